@@ -1,0 +1,60 @@
+using System.Reflection;
+
+namespace Strovia.Engine;
+
+[Flags]
+internal enum Callbacks { None = 0, Step = 1, Frame = 2, Late = 4 }
+
+/// <summary>Components that get one kind of callback, by step order and then by age. It may change while it is being walked.</summary>
+internal sealed class CallbackList
+{
+    private static readonly Dictionary<Type, Callbacks> kinds = [];
+    private readonly List<Component?> items = [];
+    private int walks, holes;
+    private readonly List<Component> late = [];
+
+    /// <summary>Which callbacks a class has of its own; the others need not be called.</summary>
+    public static Callbacks Of(Type type)
+    {
+        if (kinds.TryGetValue(type, out Callbacks found)) return found;
+        bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public, Type.EmptyTypes)!.DeclaringType != typeof(Component);
+        found = (Has(nameof(Component.OnStep)) ? Callbacks.Step : 0)
+            | (Has(nameof(Component.OnFrame)) ? Callbacks.Frame : 0)
+            | (Has(nameof(Component.OnLate)) ? Callbacks.Late : 0);
+        return kinds[type] = found;
+    }
+
+    public void Add(Component c)
+    {
+        if (walks > 0) { late.Add(c); return; }             // called from the next round on
+        int at = items.Count;
+        while (at > 0 && (items[at - 1]?.StepOrder ?? int.MaxValue) > c.StepOrder) at--;
+        items.Insert(at, c);
+    }
+
+    public void Remove(Component c)
+    {
+        if (late.Remove(c)) return;
+        int at = items.IndexOf(c);
+        if (at < 0) return;
+        if (walks == 0) { items.RemoveAt(at); return; }
+        items[at] = null;
+        holes++;
+    }
+
+    public void Call(Action<Component> callback)
+    {
+        walks++;
+        try
+        {
+            for (int i = 0; i < items.Count; i++)
+                if (items[i] is { } c) callback(c);
+        }
+        finally { walks--; }
+        if (walks > 0) return;
+        if (holes > 0) items.RemoveAll(static c => c == null);
+        holes = 0;
+        foreach (Component c in late) Add(c);
+        late.Clear();
+    }
+}

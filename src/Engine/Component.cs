@@ -1,0 +1,61 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// Something that a node does or shows. The world calls these operations; each does nothing unless a subclass says otherwise.
+/// The order: OnCreate and OnEnable when first shown, OnStart before the first step or picture, then steps and frames,
+/// OnDisable and OnDestroy at the end.
+/// </summary>
+public abstract class Component
+{
+    private bool enabled = true;
+    internal bool created, running, started, destroyed;
+
+    /// <summary>The node that carries this component; null until it is added.</summary>
+    public Node node { get; internal set; } = null!;
+
+    /// <summary>A disabled component gets no steps and no frames.</summary>
+    public bool Enabled
+    {
+        get => enabled;
+        set
+        {
+            if (enabled == value) return;
+            enabled = value;
+            if (node is { ActiveInTree: true }) World.Refresh(this);
+        }
+    }
+
+    /// <summary>Where the step of this class stands among the others: lower comes first, equal ones in order of creation.</summary>
+    public virtual int StepOrder => 100;
+
+    public virtual void OnCreate() { }
+    public virtual void OnEnable() { }
+    public virtual void OnStart() { }
+    /// <summary>50 times a game second.</summary>
+    public virtual void OnStep() { }
+    /// <summary>Once a picture, before it is drawn.</summary>
+    public virtual void OnFrame() { }
+    /// <summary>Once a picture, after all OnFrame.</summary>
+    public virtual void OnLate() { }
+    public virtual void OnDisable() { }
+    public virtual void OnDestroy() { }
+    public virtual void OnPause(bool paused) { }
+    public virtual void OnFocus(bool focused) { }
+    public virtual void OnQuit() { }
+
+    /// <summary>A copy for a cloned node, with the same settings and none of the life.</summary>
+    internal Component Copy()
+    {
+        var copy = (Component)MemberwiseClone();
+        copy.node = null!;
+        copy.created = copy.running = copy.started = copy.destroyed = false;
+        copy.OnCloned();
+        return copy;
+    }
+
+    /// <summary>Called on the copy: lists and other parts that must not be shared are made anew here.</summary>
+    protected virtual void OnCloned() { }
+
+    public T Get<T>() where T : class => node.Get<T>()!;
+    public void StartRoutine(System.Collections.IEnumerator routine) => World.StartRoutine(this, routine);
+}

@@ -1,0 +1,198 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// A named place in the tree of the scene, with components. A node made with <c>new</c> is a plan: it comes to life, and its
+/// components get their callbacks, when it is put into the scene by <see cref="World.Add"/> or under a living parent.
+/// </summary>
+public sealed class Node
+{
+    private readonly List<Node> children = [];
+    private readonly List<Component> components = [];
+    private bool active = true;
+    internal bool attached;                     // a root that stands in the scene
+
+    public Node(string name, Node? parent = null)
+    {
+        Name = name;
+        if (parent != null) SetParent(parent, false);
+    }
+
+    public string Name { get; set; }
+    public Node? Parent { get; private set; }
+    public IReadOnlyList<Node> Children => children;
+    public IReadOnlyList<Component> Components => components;
+    public bool Destroyed { get; internal set; }
+
+    /// <summary>The node's own switch; it is shown only while all its parents are active too.</summary>
+    public bool Active
+    {
+        get => active;
+        set
+        {
+            if (active == value || Destroyed) return;
+            active = value;
+            World.Spread(this);
+        }
+    }
+
+    /// <summary>In the scene, and shown with all its parents.</summary>
+    public bool ActiveInTree { get; internal set; }
+
+    // ---- Place. Rotation is a turn in the fight plane; x and y turns exist for pictures only and are not inherited. ----
+
+    public Vec3 LocalPosition;
+    public Vec3 LocalEuler;
+    public Vec3 LocalScale = Vec3.One;
+
+    public Vec3 Position
+    {
+        get => Parent == null ? LocalPosition : Parent.ToWorld(LocalPosition);
+        set => LocalPosition = Parent == null ? value : Parent.ToLocal(value);
+    }
+
+    public Vec3 Euler
+    {
+        get => Parent == null ? LocalEuler : new(LocalEuler.x, LocalEuler.y, Parent.Euler.z + Mirror(Parent) * LocalEuler.z);
+        set => LocalEuler = Parent == null ? value : new(value.x, value.y, Mirror(Parent) * (value.z - Parent.Euler.z));
+    }
+
+    /// <summary>Product of the scales from the root down to here.</summary>
+    public Vec3 Scale => Parent == null ? LocalScale : Times(Parent.Scale, LocalScale);
+
+    public Vec3 RightAxis => Turn(new(1, 0, 0), Euler.z);
+    public Vec3 UpAxis => Turn(new(0, 1, 0), Euler.z);
+
+    public Vec3 ToWorld(Vec3 local)
+    {
+        Vec3 p = LocalPosition + Turn(Times(LocalScale, local), LocalEuler.z);
+        return Parent == null ? p : Parent.ToWorld(p);
+    }
+
+    public Vec3 ToLocal(Vec3 world)
+    {
+        Vec3 p = Turn((Parent == null ? world : Parent.ToLocal(world)) - LocalPosition, -LocalEuler.z);
+        return new(Divide(p.x, LocalScale.x), Divide(p.y, LocalScale.y), Divide(p.z, LocalScale.z));
+    }
+
+    // ---- Tree ----
+
+    public Node Root => Parent == null ? this : Parent.Root;
+    public string Path => Parent == null ? Name : Parent.Path + "/" + Name;
+    public int SiblingIndex => Parent?.children.IndexOf(this) ?? 0;
+
+    public Node? Child(int index) => index >= 0 && index < children.Count ? children[index] : null;
+
+    /// <summary>The node at a path like "panel/list/item 1", hidden ones included, or null.</summary>
+    public Node? Find(string path)
+    {
+        Node? at = this;
+        ReadOnlySpan<char> rest = path.AsSpan().TrimEnd('/');
+        while (at != null && rest.Length > 0)
+        {
+            int cut = rest.IndexOf('/');
+            ReadOnlySpan<char> name = cut < 0 ? rest : rest[..cut];
+            rest = cut < 0 ? default : rest[(cut + 1)..];
+            Node? next = null;
+            foreach (Node c in at.children)
+                if (name.SequenceEqual(c.Name)) { next = c; break; }
+            at = next;
+        }
+        return at;
+    }
+
+    public void SetParent(Node? parent, bool keepWorld = true)
+    {
+        if (parent == Parent && (parent != null || !attached)) return;
+        for (Node? p = parent; p != null; p = p.Parent)
+            if (p == this) throw new InvalidOperationException($"{Name} can't be put below itself.");
+        Vec3 place = Position, turn = Euler, scale = Scale;
+        Parent?.children.Remove(this);
+        if (attached) World.Detach(this);
+        Parent = parent;
+        parent?.children.Add(this);
+        if (keepWorld)
+        {
+            Position = place;
+            Euler = turn;
+            Vec3 s = parent?.Scale ?? Vec3.One;
+            LocalScale = new(Divide(scale.x, s.x), Divide(scale.y, s.y), Divide(scale.z, s.z));
+        }
+        World.Spread(this);
+    }
+
+    public void SetSiblingIndex(int index)
+    {
+        if (Parent == null) return;
+        Parent.children.Remove(this);
+        Parent.children.Insert(Math.Clamp(index, 0, Parent.children.Count), this);
+    }
+
+    /// <summary>A copy with all children and components, as a plan: put it into the scene by giving it a parent.</summary>
+    public Node Clone()
+    {
+        var copy = new Node(Name) { active = active, LocalPosition = LocalPosition, LocalEuler = LocalEuler, LocalScale = LocalScale };
+        foreach (Component c in components) copy.Add(c.Copy());
+        foreach (Node n in children) n.Clone().SetParent(copy, false);
+        return copy;
+    }
+
+    // ---- Components ----
+
+    public T Add<T>() where T : Component, new() => Add(new T());
+
+    public T Add<T>(T component) where T : Component
+    {
+        component.node = this;
+        components.Add(component);
+        if (ActiveInTree) World.Refresh(component);
+        return component;
+    }
+
+    public T? Get<T>() where T : class
+    {
+        foreach (Component c in components)
+            if (c is T found) return found;
+        return null;
+    }
+
+    /// <summary>The component on this node or the nearest parent that has one.</summary>
+    public T? InParents<T>() where T : class
+    {
+        for (Node? n = this; n != null; n = n.Parent)
+            if (n.Get<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>All such components on this node and below it, hidden ones included, in tree order.</summary>
+    public List<T> InChildren<T>() where T : class
+    {
+        List<T> found = [];
+        Collect(found);
+        return found;
+    }
+
+    private void Collect<T>(List<T> found) where T : class
+    {
+        foreach (Component c in components)
+            if (c is T t) found.Add(t);
+        foreach (Node n in children) n.Collect(found);
+    }
+
+    internal void Unlink()
+    {
+        Parent?.children.Remove(this);
+        Parent = null;
+    }
+
+    private static float Mirror(Node n) => n.Scale.x * n.Scale.y < 0 ? -1 : 1;
+    private static Vec3 Times(Vec3 a, Vec3 b) => new(a.x * b.x, a.y * b.y, a.z * b.z);
+    private static float Divide(float a, float b) => b == 0 ? 0 : a / b;
+
+    /// <summary>Turns a vector in the fight plane. No turn leaves every bit as it is.</summary>
+    public static Vec3 Turn(Vec3 v, float degrees)
+    {
+        if (degrees == 0) return v;
+        float sin = FixedMath.SinDeg(degrees), cos = FixedMath.CosDeg(degrees);
+        return new(v.x * cos - v.y * sin, v.x * sin + v.y * cos, v.z);
+    }
+}

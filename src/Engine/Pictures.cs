@@ -1,0 +1,88 @@
+namespace Strovia.Engine;
+
+/// <summary>A picture by sheet and name; the painter knows how to draw it.</summary>
+public sealed record Sprite(string Sheet, string Name);
+
+/// <summary>How the sprites of an object are tinted or flashed. Compared by reference.</summary>
+public sealed class Look(string name, Rgba tint, float flash = 0)
+{
+    public string Name { get; } = name;
+    public Rgba Tint { get; } = tint;
+    /// <summary>0 = the picture's own colours, 1 = a silhouette in the tint's colour.</summary>
+    public float Flash { get; } = flash;
+}
+
+/// <summary>Draws a sprite at its node.</summary>
+public sealed class SpriteRenderer : Component
+{
+    public Sprite? Sprite;
+    public Rgba Color = Rgba.White;
+    /// <summary>Size in world units; zero takes the picture's own.</summary>
+    public Vec2 Size;
+    public bool Mirrored;
+    public int Order;
+    public Look? Look;
+}
+
+/// <summary>A text in the world, such as a damage number.</summary>
+public sealed class WorldText : Component
+{
+    public string Text = "";
+    public Rgba Color = Rgba.White;
+    /// <summary>Height of a line in world units.</summary>
+    public float Size = 0.5f;
+    public int Order = 100;
+}
+
+/// <summary>
+/// Which clip a picture shows, and how far it is (0 to 1). The fight sets both itself; everything else plays freely:
+/// per step in fights, per picture in menus. The simulation never reads it.
+/// </summary>
+public sealed class Animator : Component
+{
+    public string Clip = "";
+    public float Time;
+    /// <summary>Share of the clip that passes in a second; 0 holds it.</summary>
+    public float Speed;
+    public bool Loop;
+    /// <summary>Texts at times of a freely running clip, each reported once as it is passed.</summary>
+    public (float Time, string Event)[] Events = [];
+    public Action<string>? OnEvent;
+    public bool PerStep;
+
+    public void Play(string clip, float speed = 1, float from = 0, bool loop = false) => (Clip, Speed, Time, Loop) = (clip, speed, from, loop);
+
+    public override void OnStep() { if (PerStep) Advance(World.StepSeconds); }
+    public override void OnFrame() { if (!PerStep) Advance(World.FrameSeconds * World.TimeScale); }
+
+    private void Advance(float seconds)
+    {
+        if (Speed == 0 || (!Loop && Time >= 1)) return;
+        float before = Time;
+        Time += seconds * Speed;
+        foreach ((float at, string text) in Events)
+            if (at >= before && at < Time) OnEvent?.Invoke(text);
+        if (Loop) Time -= MathF.Floor(Time);
+        else if (Time > 1) Time = 1;
+    }
+}
+
+public enum MaskRule { Ignore, OutsideOnly, InsideOnly }
+
+/// <summary>
+/// A jointed fighter at its node, posed by the <see cref="Animator"/> beside it. The id is the fighter's, with its skin:
+/// "Shishima", "Gladius_skin1".
+/// </summary>
+public sealed class Figure : Component
+{
+    public string Id = "";
+    public Look? Look;
+    public int Order;
+    public MaskRule Mask;
+}
+
+/// <summary>The painted layers of an arena, by its number.</summary>
+public sealed class Scenery : Component
+{
+    public int Arena;
+}

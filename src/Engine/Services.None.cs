@@ -1,0 +1,74 @@
+namespace Strovia.Engine;
+
+public sealed class ConsoleLog : ILog
+{
+    public void Line(string text) => Console.WriteLine(text);
+    public void Error(string text) => Console.Error.WriteLine(text);
+}
+
+public sealed class Silence : IAudio
+{
+    public void OneShot(string clip, float volume, float pitch = 1) { }
+    public void StopAll() { }
+    public void Music(string track, float volume) { }
+    public void StopMusic() { }
+    public void ResumeMusic() { }
+    public bool MusicPlaying => false;
+    public float MusicVolume { set { } }
+}
+
+public sealed class NoInput : IInput
+{
+    public bool Ready => false;
+    public bool Held(int player, string action) => false;
+    public bool Pressed(int player, string action) => false;
+    public bool AnyPressed => false;
+    public DeviceKind Last(int player) => DeviceKind.None;
+    public bool HasKeyboard(int player) => false;
+    public int Joysticks => 0;
+    public Vec2 Stick(int player) => default;
+    public bool KeyPressed(string key) => false;
+    public bool KeyHeld(string key) => false;
+    public Vec2 Pointer => default;
+    public bool PointerHeld => false;
+    public bool PointerPressed => false;
+    public float Wheel => 0;
+    public string Typed => "";
+}
+
+/// <summary>Settings that last as long as the program; the file version stands on it.</summary>
+public class MemoryPrefs : IPrefs
+{
+    protected readonly Dictionary<string, object> values = new(StringComparer.Ordinal);
+
+    public int Int(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int v ? v : otherwise;
+    public float Float(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float v ? v : otherwise;
+    public string Text(string key, string otherwise = "") => values.GetValueOrDefault(key) as string ?? otherwise;
+    public void Set(string key, int value) => values[key] = value;
+    public void Set(string key, float value) => values[key] = value;
+    public void Set(string key, string value) => values[key] = value ?? "";
+    public bool Has(string key) => values.ContainsKey(key);
+    public void Delete(string key) => values.Remove(key);
+    public void DeleteAll() => values.Clear();
+    public virtual void Flush() { }
+}
+
+public sealed class NoDevice : IDevice
+{
+    public string DataFolder => Path.GetTempPath();
+    public string AppVersion => "1.0";
+    public string InstallationId => "";
+    public bool Online => false;
+    public string Clipboard { get; set; } = "";
+    public string LaunchLink => "";
+    public Vec2 Screen => new(1280, 720);
+    public bool FullScreen { get; set; }
+    public int FrameRate { get; set; } = 60;
+    public int Quality { get; set; } = 2;
+    public bool PointerVisible { get; set; } = true;
+    public DateTime Now => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Local);
+    public DateTime UtcNow => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    public void OpenUrl(string url) { }
+    public void Quit() { }
+    public void Screenshot(string fileName) { }
+}

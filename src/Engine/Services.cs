@@ -1,0 +1,92 @@
+namespace Strovia.Engine;
+
+/// <summary>What the game asks of the machine around it. Each begins as a version that does nothing, so that a fight runs without window, sound card or network.</summary>
+public static class Services
+{
+    public static IAudio Audio { get; set; } = new Silence();
+    public static IInput Input { get; set; } = new NoInput();
+    public static IPrefs Prefs { get; set; } = new MemoryPrefs();
+    public static IDevice Device { get; set; } = new NoDevice();
+    public static ILog Log { get; set; } = new ConsoleLog();
+}
+
+public interface ILog
+{
+    void Line(string text);
+    void Error(string text);
+}
+
+/// <summary>Sounds by exact name, music by name without regard to case. A missing clip is silence.</summary>
+public interface IAudio
+{
+    void OneShot(string clip, float volume, float pitch = 1);
+    void StopAll();
+    void Music(string track, float volume);
+    void StopMusic();
+    void ResumeMusic();
+    bool MusicPlaying { get; }
+    float MusicVolume { set; }
+}
+
+public enum DeviceKind { None, Keyboard, Mouse, Touch, Gamepad }
+
+/// <summary>Players 0 to 3 and the actions UP DOWN LEFT RIGHT SELECT A B X Y L R R2 S BACK PAUSE.</summary>
+public interface IInput
+{
+    bool Ready { get; }
+    bool Held(int player, string action);
+    /// <summary>Pressed since the last picture. A tap shorter than a picture counts.</summary>
+    bool Pressed(int player, string action);
+    bool AnyPressed { get; }
+    DeviceKind Last(int player);
+    bool HasKeyboard(int player);
+    int Joysticks { get; }
+    Vec2 Stick(int player);
+    /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers.</summary>
+    bool KeyPressed(string key);
+    bool KeyHeld(string key);
+    /// <summary>The mouse or finger, in window pixels from the lower left corner.</summary>
+    Vec2 Pointer { get; }
+    bool PointerHeld { get; }
+    bool PointerPressed { get; }
+    float Wheel { get; }
+    /// <summary>Characters typed since the last picture; '\b' deletes.</summary>
+    string Typed { get; }
+}
+
+/// <summary>Settings by key. A value of another type reads as the default. Flush replaces the file in one go.</summary>
+public interface IPrefs
+{
+    int Int(string key, int otherwise = 0);
+    float Float(string key, float otherwise = 0);
+    string Text(string key, string otherwise = "");
+    void Set(string key, int value);
+    void Set(string key, float value);
+    void Set(string key, string value);
+    bool Has(string key);
+    void Delete(string key);
+    void DeleteAll();
+    void Flush();
+}
+
+public interface IDevice
+{
+    string DataFolder { get; }
+    string AppVersion { get; }
+    string InstallationId { get; }
+    bool Online { get; }
+    string Clipboard { get; set; }
+    string LaunchLink { get; }
+    /// <summary>Size of the window in pixels.</summary>
+    Vec2 Screen { get; }
+    bool FullScreen { get; set; }
+    int FrameRate { get; set; }
+    int Quality { get; set; }
+    bool PointerVisible { get; set; }
+    DateTime Now { get; }
+    DateTime UtcNow { get; }
+    void OpenUrl(string url);
+    void Quit();
+    /// <summary>Saves what the window shows to a file in the data folder, after the next picture.</summary>
+    void Screenshot(string fileName);
+}

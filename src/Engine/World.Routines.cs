@@ -1,0 +1,104 @@
+using System.Collections;
+
+namespace Strovia.Engine;
+
+/// <summary>Something a waiting routine can yield: it goes on in the first picture that finds it done.</summary>
+public interface IWaitable
+{
+    bool Done { get; }
+}
+
+/// <summary>What a waiting routine may yield besides null (next picture) and another routine.</summary>
+public static class Wait
+{
+    /// <summary>Game seconds: they stand still while game time does.</summary>
+    public static IWaitable Seconds(double seconds) => new Until(World.GameClock, World.GameClock() + seconds);
+    public static IWaitable RealSeconds(double seconds) => new Until(World.RealClock, World.RealClock() + seconds);
+    public static IWaitable For(Func<bool> condition) => new Condition(condition);
+
+    private sealed record Until(Func<double> Clock, double End) : IWaitable { public bool Done => Clock() >= End; }
+    private sealed record Condition(Func<bool> Test) : IWaitable { public bool Done => Test(); }
+}
+
+public static partial class World
+{
+    private sealed class Routine(Component host, IEnumerator first)
+    {
+        public readonly Component Host = host;
+        public readonly Stack<IEnumerator> Calls = new([first]);
+        public IWaitable? Waiting;
+    }
+
+    private static readonly List<Routine> routines = [];
+    private static double gameClock, realClock;
+
+    internal static double GameClock() => gameClock;
+    internal static double RealClock() => realClock;
+
+    /// <summary>Real seconds since the start, as the pictures counted them.</summary>
+    public static double RealSeconds => realClock;
+
+    /// <summary>Runs a routine up to its first wait now, and the rest on later pictures, until its host is gone.</summary>
+    public static void StartRoutine(Component host, IEnumerator routine)
+    {
+        var r = new Routine(host, routine);
+        if (Advance(r)) routines.Add(r);
+    }
+
+    public static void StopRoutines(Component host) => routines.RemoveAll(r => r.Host == host);
+
+    /// <summary>Calls back after a while; the host's end cancels it.</summary>
+    public static void Later(Component host, double gameSeconds, Action action) => StartRoutine(host, After(Wait.Seconds(gameSeconds), action));
+    public static void LaterReal(Component host, double realSeconds, Action action) => StartRoutine(host, After(Wait.RealSeconds(realSeconds), action));
+
+    /// <summary>Calls back again and again on the game clock, until the host is gone.</summary>
+    public static void Every(Component host, double firstSeconds, double seconds, Action action) => StartRoutine(host, Again(firstSeconds, seconds, action));
+
+    private static IEnumerator After(IWaitable wait, Action action)
+    {
+        yield return wait;
+        action();
+    }
+
+    private static IEnumerator Again(double first, double seconds, Action action)
+    {
+        yield return Wait.Seconds(first);
+        while (true)
+        {
+            action();
+            yield return Wait.Seconds(seconds);
+        }
+    }
+
+    private static void RunRoutines(double realSeconds)
+    {
+        realClock += realSeconds;
+        gameClock += realSeconds * TimeScale;
+        int count = routines.Count;                         // routines started now have had their first stretch
+        for (int i = 0; i < count && i < routines.Count; i++)
+        {
+            Routine r = routines[i];
+            if (r.Waiting is { Done: false }) continue;
+            if (!Exists(r.Host) || !Advance(r)) r.Calls.Clear();
+        }
+        routines.RemoveAll(static r => r.Calls.Count == 0);
+    }
+
+    /// <summary>Runs a routine to its next wait; false when it has ended.</summary>
+    private static bool Advance(Routine r)
+    {
+        r.Waiting = null;
+        while (r.Calls.TryPeek(out IEnumerator? call))
+        {
+            if (!call.MoveNext()) { r.Calls.Pop(); continue; }
+            switch (call.Current)
+            {
+                case IEnumerator nested: r.Calls.Push(nested); continue;
+                case IWaitable wait when wait.Done: continue;
+                case IWaitable wait: r.Waiting = wait; return true;
+                default: return true;
+            }
+        }
+        return false;
+    }
+}

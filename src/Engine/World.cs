@@ -1,0 +1,225 @@
+using System.Collections;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// The one scene that the program runs: it owns the nodes, calls the components in a fixed order and ends what was destroyed.
+/// It knows no window. The program calls <see cref="Frame"/> once a picture; a run without a window calls <see cref="Step"/> in a loop.
+/// </summary>
+public static partial class World
+{
+    public const float StepSeconds = 0.02f;
+    public const int StepsPerFrame = 5;
+
+    private static readonly List<Node> roots = [];
+    private static readonly List<Component> waitingForStart = [];
+    private static readonly CallbackList steps = new(), frames = new(), lates = new();
+    private static readonly List<Node> doomed = [];
+    private static double unspent;
+
+    /// <summary>Nodes at the top of the scene.</summary>
+    public static IReadOnlyList<Node> Roots => roots;
+
+    /// <summary>Speed of game time: 0 stops steps and scaled waits, never pictures or real waits.</summary>
+    public static float TimeScale { get; set; } = 1;
+
+    /// <summary>Scaled seconds since the start.</summary>
+    public static double GameSeconds { get; private set; }
+
+    /// <summary>Real seconds that the last picture took.</summary>
+    public static float FrameSeconds { get; private set; }
+
+    /// <summary>Delivers what other threads and machines sent: network messages, HTTP answers. Runs before everything else.</summary>
+    public static event Action? Deliver;
+
+    // ---- Life of objects ----
+
+    /// <summary>False for null and for anything destroyed: the one test for "none or gone".</summary>
+    public static bool Exists(object? x) => x switch
+    {
+        null => false,
+        Component c => !c.destroyed && c.node is not { Destroyed: true },
+        Node n => !n.Destroyed,
+        _ => true,
+    };
+
+    /// <summary>Brings a node to life at the top of the scene, or below <paramref name="parent"/>.</summary>
+    public static Node Add(Node node, Node? parent = null)
+    {
+        if (parent != null) { node.SetParent(parent, false); return node; }
+        node.attached = true;
+        roots.Add(node);
+        Spread(node);
+        return node;
+    }
+
+    /// <summary>Ends a node when the current step or picture is over; until then it counts as present.</summary>
+    public static void Destroy(Node? node)
+    {
+        if (Exists(node)) doomed.Add(node!);
+    }
+
+    /// <summary>Ends a node with all below it at once.</summary>
+    public static void DestroyNow(Node? node)
+    {
+        if (!Exists(node)) return;
+        Silence(node!);
+        End(node!);
+        if (node!.attached) Detach(node);
+        node.Unlink();
+    }
+
+    internal static void Detach(Node root)
+    {
+        root.attached = false;
+        roots.Remove(root);
+    }
+
+    private static void Silence(Node node)
+    {
+        node.ActiveInTree = false;
+        foreach (Component c in node.Components.ToArray()) Refresh(c);
+        foreach (Node n in node.Children.ToArray()) Silence(n);
+    }
+
+    private static void End(Node node)
+    {
+        foreach (Node n in node.Children.ToArray()) End(n);
+        node.Destroyed = true;
+        foreach (Component c in node.Components.ToArray())
+        {
+            if (c.destroyed) continue;
+            c.destroyed = true;
+            if (c.created) c.OnDestroy();
+        }
+    }
+
+    /// <summary>Works out who is shown below a node, and tells the components: parents first, in the order they were added.</summary>
+    internal static void Spread(Node node)
+    {
+        if (node.Destroyed) return;
+        bool shown = node.Active && (node.Parent == null ? node.attached : node.Parent.ActiveInTree);
+        if (shown == node.ActiveInTree) return;
+        node.ActiveInTree = shown;
+        for (int i = 0; i < node.Components.Count && node.ActiveInTree == shown; i++) Refresh(node.Components[i]);
+        for (int i = 0; i < node.Children.Count && node.ActiveInTree == shown; i++) Spread(node.Children[i]);
+    }
+
+    /// <summary>Starts or stops a component after its node or its own switch changed.</summary>
+    internal static void Refresh(Component c)
+    {
+        bool shown = c.node.ActiveInTree && !c.destroyed;
+        if (shown && !c.created)
+        {
+            c.created = true;
+            c.OnCreate();
+            shown = c.node.ActiveInTree && !c.destroyed;    // creation may hide or end its own object
+        }
+        bool run = shown && c.Enabled;
+        if (run == c.running) return;
+        c.running = run;
+        if (run)
+        {
+            Callbacks kind = CallbackList.Of(c.GetType());
+            if ((kind & Callbacks.Step) != 0) steps.Add(c);
+            if ((kind & Callbacks.Frame) != 0) frames.Add(c);
+            if ((kind & Callbacks.Late) != 0) lates.Add(c);
+            if (!c.started && !waitingForStart.Contains(c)) waitingForStart.Add(c);
+            c.OnEnable();
+        }
+        else
+        {
+            steps.Remove(c);
+            frames.Remove(c);
+            lates.Remove(c);
+            c.OnDisable();
+        }
+    }
+
+    // ---- Time ----
+
+    /// <summary>Runs the OnStart of everything that was created and hasn't started. The match driver calls it between two game frames of one step.</summary>
+    public static void RunStarts()
+    {
+        for (int i = 0; i < waitingForStart.Count; i++)
+        {
+            Component c = waitingForStart[i];
+            if (!c.running) continue;                       // hidden again: it will register itself when shown
+            c.started = true;
+            c.OnStart();
+        }
+        waitingForStart.RemoveAll(static c => c.started || !c.running);
+    }
+
+    /// <summary>One fixed step of 0.02 game seconds, for runs without pictures.</summary>
+    public static void Step()
+    {
+        Deliver?.Invoke();
+        FixedStep();
+    }
+
+    private static void FixedStep()
+    {
+        RunStarts();
+        GameSeconds += StepSeconds;
+        steps.Call(static c => c.OnStep());
+        EndDoomed();
+    }
+
+    /// <summary>One picture: messages, fixed steps, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
+    public static void Frame(double realSeconds)
+    {
+        FrameSeconds = (float)realSeconds;
+        Deliver?.Invoke();
+        unspent += realSeconds * TimeScale;
+        int count = (int)(unspent / StepSeconds);
+        unspent = count > StepsPerFrame ? 0 : unspent - count * (double)StepSeconds;
+        for (int i = Math.Min(count, StepsPerFrame); i > 0; i--) FixedStep();
+        RunStarts();
+        frames.Call(static c => c.OnFrame());
+        RunRoutines(realSeconds);
+        RunStarts();
+        lates.Call(static c => c.OnLate());
+        EndDoomed();
+    }
+
+    private static void EndDoomed()
+    {
+        for (int i = 0; i < doomed.Count; i++) DestroyNow(doomed[i]);
+        doomed.Clear();
+    }
+
+    // ---- The program around it ----
+
+    /// <summary>Minimised or restored.</summary>
+    public static void Pause(bool paused) => Tell(c => c.OnPause(paused));
+    public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
+
+    /// <summary>The window closes: everything saves as for a pause, then quits.</summary>
+    public static void Quit()
+    {
+        Pause(true);
+        Tell(static c => c.OnQuit());
+    }
+
+    private static void Tell(Action<Component> call)
+    {
+        foreach (Node root in roots.ToArray())
+            foreach (Component c in root.InChildren<Component>())
+                if (c.running) call(c);
+    }
+
+    /// <summary>Ends everything; tests begin with it.</summary>
+    public static void Reset()
+    {
+        foreach (Node root in roots.ToArray()) DestroyNow(root);
+        waitingForStart.Clear();
+        doomed.Clear();
+        routines.Clear();
+        Deliver = null;
+        unspent = GameSeconds = 0;
+        TimeScale = 1;
+    }
+
+    public static Node? FindRoot(string name) => roots.Find(n => n.Name == name);
+}

@@ -1,0 +1,13 @@
+global using Strovia.Engine;
+global using Strovia.Game.ai;
+global using Strovia.Game.core;
+global using Strovia.Game.economy;
+global using Strovia.Game.fight;
+global using Strovia.Game.frontend;
+global using Strovia.Game.match;
+global using Strovia.Game.movescripts;
+global using Strovia.Game.online;
+global using Strovia.Game.server;
+global using Strovia.Game.stage;
+global using Strovia.Game.ui;
+global using static Strovia.Engine.World;

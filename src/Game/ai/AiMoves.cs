@@ -1,0 +1,6 @@
+namespace Strovia.Game.ai;
+
+public partial class Placeholder
+{
+
+}

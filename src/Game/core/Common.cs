@@ -1,0 +1,6 @@
+namespace Strovia.Game.core;
+
+public partial class Common : Component
+{
+
+}

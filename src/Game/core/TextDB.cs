@@ -1,0 +1,6 @@
+namespace Strovia.Game.core;
+
+public static partial class TextDB
+{
+
+}

@@ -1,0 +1,63 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Effects and looks that the fight asks for and never reads back.</summary>
+public interface IFightView
+{
+    void Effect(string name, Vec3 place, float turn, float scale);
+    void Text(string name, Vec3 place, string text, Rgba colour);
+    void Look(GameObj of, Look look);
+    void Order(GameObj of, int order);
+    void Mask(GameObj of, MaskRule rule);
+    void Shake(int steps);
+}
+
+/// <summary>The texts, bars and panels over a fight, by their path in the fight screen.</summary>
+public interface IFightHud
+{
+    void Show(string path, bool on);
+    void Text(string path, string text);
+    void Fill(string path, float share);
+    void Refresh();
+}
+
+/// <summary>What a match does to the world outside it.</summary>
+public interface IMatchServices
+{
+    void SaveRecord(bool sync);
+    void Screenshot(string name);
+    void MatchResult(string id, bool won);
+    void LoadScreen(string name);
+    Guid NewId();
+    void Log(string line);
+}
+
+/// <summary>
+/// The seam between the fight and everything that is not the fight. A fight is a pure function of its set-up, seed and inputs,
+/// so it only calls out here, and each side has a version that does nothing: that is how it runs without a window.
+/// </summary>
+public static class Outside
+{
+    public static IFightView View { get; set; } = new Nothing();
+    public static IFightHud Hud { get; set; } = new Nothing();
+    public static IMatchServices Match { get; set; } = new Nothing();
+
+    private sealed class Nothing : IFightView, IFightHud, IMatchServices
+    {
+        public void Effect(string name, Vec3 place, float turn, float scale) { }
+        public void Text(string name, Vec3 place, string text, Rgba colour) { }
+        public void Look(GameObj of, Look look) { }
+        public void Order(GameObj of, int order) { }
+        public void Mask(GameObj of, MaskRule rule) { }
+        public void Shake(int steps) { }
+        public void Show(string path, bool on) { }
+        public void Text(string path, string text) { }
+        public void Fill(string path, float share) { }
+        public void Refresh() { }
+        public void SaveRecord(bool sync) { }
+        public void Screenshot(string name) { }
+        public void MatchResult(string id, bool won) { }
+        public void LoadScreen(string name) { }
+        public Guid NewId() => Guid.NewGuid();
+        public void Log(string line) { }
+    }
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.movescripts;
+
+public abstract partial class MoveScript
+{
+
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.server;
+
+public partial class HLAuth : Component
+{
+
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.stage;
+
+public partial class StageInfo
+{
+
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.ui;
+
+public partial class HolCtrlUI : Component
+{
+
+}

@@ -1,0 +1,46 @@
+namespace Strovia.Tests;
+
+public class StageGeometryTests
+{
+    private static StageGeometry Arena()
+    {
+        var g = new StageGeometry();
+        g.AddSolid("floor left", -10, -1, 0, 0);
+        g.AddSolid("floor right", 0, -1, 10, 0);
+        g.AddSolid("step", 5, 0, 10, 1);
+        g.AddThin("shelf", -4, -2, 2);
+        return g;
+    }
+
+    [Theory]
+    [InlineData(1, 3, 0, -1, 20, 3f)]           // down onto the floor
+    [InlineData(0, 3, 0, -1, 20, 3f)]           // down onto the seam of two blocks
+    [InlineData(5, 3, 0, -1, 20, 3f)]           // down along the wall of the step
+    [InlineData(6, 3, 0, -1, 20, 2f)]
+    [InlineData(6, 1, 0, -1, 20, 0f)]           // from the surface inwards
+    [InlineData(6, 0.5f, 0, -1, 20, null)]      // from inside: what it starts in is ignored, the floor below is one with it
+    [InlineData(-3, 3, 0, -1, 20, 1f)]          // a thin top from above
+    [InlineData(-3, 1, 0, 1, 20, null)]         // and not from below
+    [InlineData(1, 0.5f, 1, 0, 50, 4f)]         // sideways into the step
+    [InlineData(1, 0, -1, 0, 50, null)]         // along the floor
+    [InlineData(1, 3, 0, -1, 2, null)]          // too short
+    [InlineData(1, 3, 0, 0, 20, null)]          // no direction
+    public void RaysHitWhereTheyEnterTheGround(float x, float y, float dx, float dy, float max, float? distance)
+    {
+        bool hit = Arena().Raycast(new(x, y), new(dx, dy), max, out Vec3 point, out float d);
+        Assert.Equal(distance.HasValue, hit);
+        if (!hit) return;
+        Assert.Equal(distance!.Value, d);
+        Assert.Equal(new Vec3(x, y) + new Vec3(dx, dy) * d, point);
+    }
+
+    [Fact]
+    public void DepthRaysTellWhetherAPointIsInTheGround()
+    {
+        StageGeometry g = Arena();
+        Assert.True(g.Raycast(new(6, .5f, -2), new(0, 0, 1), 4, out _, out _));
+        Assert.False(g.Raycast(new(-3, 2, -2), new(0, 0, 1), 4, out _, out _));
+        g.SetSolid("step", false);
+        Assert.False(g.Raycast(new(6, .5f, -2), new(0, 0, 1), 4, out _, out _));
+    }
+}

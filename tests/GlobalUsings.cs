@@ -1,0 +1,6 @@
+global using Strovia.Engine;
+global using Strovia.Game.core;
+global using Strovia.Game.fight;
+
+// The game's state is static, as one program plays one game: tests take turns.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
