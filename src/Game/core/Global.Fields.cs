@@ -48,9 +48,9 @@ public partial class Global : Component
     /// <summary>Waiting entries of PvP challengers, oldest first</summary>
     public static List<string> waitingListPVP = [];
     /// <summary>Stage id of the match; plain get and set</summary>
-    public static int stageID = 1;
+    public static int stageID { get; set; } = 1;
     /// <summary>The StageInfo of the match; plain get and set</summary>
-    public static StageInfo currentStageInfo;
+    public static StageInfo currentStageInfo { get; set; }
     /// <summary>Difficulty: 0, 1, 2 in the story (2 the hardest), the lobby's game mode online</summary>
     public static int diffID;
     /// <summary>First stage of a coop run (set by the coop stage picker and by received game status)</summary>
@@ -98,7 +98,7 @@ public partial class Global : Component
     /// <summary>The player has answered the rating request</summary>
     public static bool hasRated;
     /// <summary>Owned fighter ids</summary>
-    public static List<string> charList = [];
+    public static List<string> charList { get => throw new NotImplementedException(); set => throw new NotImplementedException(); }
     /// <summary>Owned skin ids (fighter id with "_skin" and a number)</summary>
     public static List<string> skinList = [];
     /// <summary>Owned equipment items, one entry per item full name</summary>
