@@ -36,7 +36,10 @@ public partial class uiFrameManager : Component
     public static bool interuptMatch;
     /// <summary>A checkpoint is being applied or frames re-simulated</summary>
     public static bool isRollback;
+    /// <summary>A checkpoint of the host is being adopted</summary>
     public static bool isSnapshot;
+    /// <summary>Frame of the snapshot that a player joining a running match starts from; -1 = none</summary>
+    public static int rollbackFrame = -1;
     /// <summary>Name of the team-1 fighter whose introduction sound played this round</summary>
     public static string firstCharID = "";
     /// <summary>The super knock-out effect of the current knock-out</summary>

@@ -1,0 +1,15 @@
+namespace Strovia.Game;
+
+/// <summary>Fills the registry of templates: the program and the tests call it once before they build anything.</summary>
+public static class GameTemplates
+{
+    private static bool done;
+
+    public static void Register()
+    {
+        if (done) return;
+        done = true;
+        ArenaGround.RegisterTemplates();
+        FightScreen.RegisterTemplate();
+    }
+}

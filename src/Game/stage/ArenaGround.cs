@@ -1,0 +1,6 @@
+namespace Strovia.Game.stage;
+
+public static class ArenaGround
+{
+    public static void RegisterTemplates() { }
+}
