@@ -8,6 +8,19 @@ public static class Services
     public static IPrefs Prefs { get; set; } = new MemoryPrefs();
     public static IDevice Device { get; set; } = new NoDevice();
     public static ILog Log { get; set; } = new ConsoleLog();
+    public static ILocale Locale { get; set; } = new LanguageFiles();
+}
+
+/// <summary>Texts of the player's language by their term. Upper and lower case count, and so do blanks at either end.</summary>
+public interface ILocale
+{
+    bool Has(string term);
+    /// <summary>The text in the current language; empty when there is none.</summary>
+    string Text(string term);
+    /// <summary>Code of the current language, such as "en".</summary>
+    string Language { get; set; }
+    /// <summary>Codes of all languages that the player can choose.</summary>
+    IReadOnlyList<string> Languages { get; }
 }
 
 public interface ILog

@@ -2,6 +2,13 @@ namespace Strovia.Game.core;
 
 public partial class CharInfo
 {
+    public CharInfo() { }
+    public CharInfo(string fighterID, bool isEnemy) => throw new NotImplementedException();
+    public int GetStatNoItem(int stat) => throw new NotImplementedException();
+    public int GetStat(int stat) => throw new NotImplementedException();
+    public static string GetEquipStr() => throw new NotImplementedException();
+    public static void SetEquipStr(string text) => throw new NotImplementedException();
+
     /// <summary>Level; raised to the saved backup by the session state</summary>
     public int lv = 1;
     /// <summary>Experience gathered toward the next level</summary>

@@ -2,6 +2,21 @@ namespace Strovia.Game.core;
 
 public partial class Item
 {
+    public static List<Item>[] listRarity;
+    public Item() { }
+    public Item(string itemID) => throw new NotImplementedException();
+    public static void initItemsAll() => throw new NotImplementedException();
+    public static void initItem(string itemID) => throw new NotImplementedException();
+    public int GetRarity() => baseRarity + mergeCount;
+    public void UpdateStats() => throw new NotImplementedException();
+    public static void sortItems() => throw new NotImplementedException();
+    public static int GetItemCount(string itemID) => throw new NotImplementedException();
+    public static int GetItemCount(Item item) => GetItemCount(item.fullName);
+    public static void SetItemCount(Item item, int count) => throw new NotImplementedException();
+    public int GetEquipCount() => throw new NotImplementedException();
+    public static void UpdateEquipCount(Item item) => throw new NotImplementedException();
+    public static Item GetRndItem() => throw new NotImplementedException();
+
     /// <summary>1 for every item</summary>
     public int lv;
     /// <summary>Not used (0)</summary>

@@ -1,6 +1,50 @@
 namespace Strovia.Game.stage;
 
-public partial class StageInfo
+/// <summary>
+/// What a match is about: the arena, the enemies and the rules of one stage. Only the stage id travels between screens and
+/// players; whoever needs the description builds it again. The record may be changed afterwards.
+/// </summary>
+public sealed partial class StageInfo
 {
+    /// <summary>Time limit in game seconds; 0 for none.</summary>
+    public int time;
+    /// <summary>Above 0: only fighters of this type may play.</summary>
+    public int charType;
+    /// <summary>Above 0: only fighters of this star tier may play.</summary>
+    public int charStar;
+    /// <summary>Number of the arena; 0 is the training room.</summary>
+    public int mapID;
+    /// <summary>Enemies on the field at once; the others wait in reserve.</summary>
+    public int fighterCount;
+    /// <summary>The player's fighters on the field at once; 0 takes fighterCount.</summary>
+    public int allyCount;
+    /// <summary>Fighter ids in order; the one at position i becomes "e" + i.</summary>
+    public string[] enemyList;
+    /// <summary>Title of the stage; null when it has none.</summary>
+    public string bossName;
+    /// <summary>Fighter ids of the bosses, joined by commas.</summary>
+    public string bossList;
+    /// <summary>Cutscene before the stage; null for none.</summary>
+    public string introScene;
+    /// <summary>Tug of war: both sides share one amount of health.</summary>
+    public bool isSeeSaw;
+    /// <summary>Free for all: every enemy is a team of its own.</summary>
+    public bool isFFA;
+    public bool hasBossIntro;
+    public bool sidekickIntro;
+    /// <summary>Only the captain of the player's team fights.</summary>
+    public bool justCaptain;
+    /// <summary>Factor of the enemies' damage.</summary>
+    public float dmgRatio;
+    /// <summary>Size of a boss; 0 leaves it as it is.</summary>
+    public float bossScale;
+    /// <summary>Everybody's maximum health in a tug of war.</summary>
+    public float maxHPSeesaw;
+    /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
+    public float[] hpRatio;
 
+    public StageInfo(int stageID) => throw new NotImplementedException();
+
+    /// <summary>Number of the music that an arena plays.</summary>
+    public static int GetBgmID(int mapID) => throw new NotImplementedException();
 }
