@@ -1,6 +1,92 @@
+using System.Globalization;
+
 namespace Strovia.Game.stage;
 
+/// <summary>
+/// Ground, spawn points and named places of every arena, from the geometry lines of look/arenas.txt, and the templates
+/// "stage" + number. The lines are explained in look/arenas.md, section 6.
+/// </summary>
 public static class ArenaGround
 {
-    public static void RegisterTemplates() { }
+    private const float FloorDepth = 2, WallWidth = 1, WallHeight = 12;
+    private static readonly float[] UsualSpawns = [-3.7f, 3.7f, -5, 5, -6.2f, 6.2f, -2.4f, 2.4f, -7.2f, 7.2f];
+    private static readonly string[][] FlatGround = [["solid", "-9.5", "9.5", "0"], ["wall", "-9.5"], ["wall", "9.5"]];
+
+    private static readonly SortedDictionary<int, List<string[]>> arenas = [];
+
+    public static void RegisterTemplates()
+    {
+        if (arenas.Count == 0) Read(ContentFiles.Lines("look/arenas.txt"));
+        foreach (int number in arenas.Keys)
+            Templates.Register("stage" + number, () => Build(number));
+    }
+
+    private static void Read(IEnumerable<string> lines)
+    {
+        List<string[]> arena = [];
+        bool inGeometry = false;
+        foreach (string line in lines)
+        {
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            switch (words.Length == 0 ? ";" : words[0])
+            {
+                case "arena": arenas[Whole(words[1])] = arena = []; inGeometry = false; break;
+                case "flat": arenas[Whole(words[1])] = arena = [.. FlatGround]; inGeometry = false; break;
+                case "geometry": inGeometry = true; break;
+                case "layer": inGeometry = false; break;
+                case ";": break;
+                default: if (inGeometry) arena.Add(words); break;
+            }
+        }
+    }
+
+    private static Node Build(int number)
+    {
+        var root = new Node("stage" + number);
+        var ground = new StageGeometry();
+        for (int i = 0; i < UsualSpawns.Length; i++) Place(root, "spawnPos" + i, UsualSpawns[i], 0);
+        foreach (string[] words in arenas[number])
+        {
+            string name = words[1];
+            float At(int i) => float.Parse(words[i], CultureInfo.InvariantCulture);
+            switch (words[0])
+            {
+                case "solid": ground.AddSolid("floor", At(1), At(3) - FloorDepth, At(2), At(3)); break;
+                case "thin": ground.AddThin("platform", At(1) - At(3) / 2, At(1) + At(3) / 2, At(2)); break;
+                case "wall":
+                    float inner = At(1), outer = inner + MathF.CopySign(WallWidth, inner);
+                    ground.AddSolid("side", Math.Min(inner, outer), -FloorDepth, Math.Max(inner, outer), WallHeight - FloorDepth);
+                    break;
+                case "gate":
+                    ground.AddSolid(name, At(2), At(4), At(3), At(5));
+                    ground.SetSolid(name, false);
+                    break;
+                case "spawn": Place(root, "spawnPos" + name, At(2), At(3)); break;
+                case "respawn": Place(root, "respawn" + name, At(1), At(2)); break;
+                case "mark": Place(root, name, At(2), At(3)); break;
+                case "move": break;
+                default: throw new InvalidDataException($"arena {number}: unknown geometry line \"{words[0]}\"");
+            }
+        }
+        foreach (Node place in root.Children) Mark(ground, place, place.Name);
+        root.Add(new Arena(ground));
+        root.Add(new Scenery { Arena = number });
+        return root;
+    }
+
+    /// <summary>Puts a named place under the root; a name with a slash makes the nodes on its way.</summary>
+    private static void Place(Node root, string path, float x, float y)
+    {
+        Node at = root;
+        foreach (string name in path.Split('/')) at = at.Find(name) ?? new Node(name, at);
+        at.Position = new(x, y);
+    }
+
+    private static void Mark(StageGeometry ground, Node place, string path)
+    {
+        ground.AddMarker(path, place.Position);
+        foreach (Node below in place.Children) Mark(ground, below, path + "/" + below.Name);
+    }
+
+    private static int Whole(string word) => int.Parse(word, CultureInfo.InvariantCulture);
 }

@@ -1,0 +1,15 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The root of a loaded arena: while it stands, fighters move on its ground.</summary>
+public sealed class Arena(StageGeometry ground) : Component
+{
+    public Arena() : this(new()) { }
+
+    public StageGeometry Ground { get; } = ground;
+
+    public override void OnCreate()
+    {
+        StageGeometry.Current = Ground;
+        Global.rootRoom = node;
+    }
+}
