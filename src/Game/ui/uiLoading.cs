@@ -1,0 +1,20 @@
+namespace Strovia.Game.ui;
+
+/// <summary>The waiting sign. It is shown, and takes all input, as long as somebody who asked for it still waits.</summary>
+public static class uiLoading
+{
+    public static Node instance;
+    public static readonly List<string> owners = [];
+
+    public static void showLoading(string owner)
+    {
+        if (!owners.Contains(owner)) owners.Add(owner);
+        if (!Exists(instance)) instance = Instantiate("uiLoading");
+    }
+
+    public static void hideLoading(string owner)
+    {
+        owners.Remove(owner);
+        if (owners.Count == 0) Destroy(instance);
+    }
+}
