@@ -1,47 +1,42 @@
 using System.Collections;
+using System.Globalization;
 
 namespace Strovia.Game.core;
 
-/// <summary>Services that the whole game shares: the step counter, random numbers, sounds and questions to the arena.</summary>
+/// <summary>Services that the whole game shares. One instance lives on a lasting object from the first scene on.</summary>
 public partial class Common : Component
 {
+    private const int PicturesPerSecond = 60;
+
     /// <summary>The living instance.</summary>
     public static Common common;
-    /// <summary>Engine steps since the program started. Times menus, lobbies and sounds, never the fight.</summary>
+    /// <summary>Steps since the program started. They time menus, lobbies and messages, never the fight.</summary>
     public static int frameCount;
 
+    /// <summary>Everything else in a step reads the new count.</summary>
     public override int StepOrder => 0;
 
-    // Random numbers
-    public static int rndID;
-    public static void setRndID(int value) => throw new NotImplementedException();
-    public static int Rnd(int range) => throw new NotImplementedException();
-    public static float Rnd(float range) => throw new NotImplementedException();
-    public static int Rnd(int range, GameObj obj) => throw new NotImplementedException();
-    public static float Rnd(float range, GameObj obj) => throw new NotImplementedException();
-    public static float Rnd(float range, GameObj obj, int offset) => throw new NotImplementedException();
-    public static int RndReal(int range) => throw new NotImplementedException();
+    public override void OnCreate() => common = this;
 
-    // Sound
-    public static void PlaySound(string name) => throw new NotImplementedException();
-    public static void PlaySound(string name, int blockFrames) => throw new NotImplementedException();
-    public static void PlayExplodeSound(string name) => throw new NotImplementedException();
-    public static void PlayForcedSound(string name) => throw new NotImplementedException();
-    public static void PlayMusic(string name) => throw new NotImplementedException();
-    public static void StopMusic() => throw new NotImplementedException();
-    public static void ResumeMusic() => throw new NotImplementedException();
-    public static void StopAllSounds() => throw new NotImplementedException();
+    public override void OnStart()
+    {
+        CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        Services.Audio.MusicVolume = Services.Prefs.Float("musicVolume", MusicShare);
+        Services.Device.FrameRate = PicturesPerSecond;
+    }
 
-    // The arena
-    public static int layerMask = -261;
-    public static float getWallDist(Vec3 position, Vec3 direction) => throw new NotImplementedException();
-    public static float getWallDist(Vec3 position, Vec3 direction, int mask, float distance) => throw new NotImplementedException();
-    public static Vec3 getWallPos(Vec3 position, Vec3 direction, int mask, float distance) => throw new NotImplementedException();
-    public static Vec3 getGroundPos(Vec3 position, float distance) => throw new NotImplementedException();
-    public static Vec3 snapVec(Vec3 v) => FixedMath.Snap(v);
+    public override void OnStep() => frameCount++;
 
-    // Texts, pictures, waiting
-    public static string vec3Str(Vec3 v) => throw new NotImplementedException();
-    public static Sprite loadSlicedSprite(string name, string sheet) => throw new NotImplementedException();
-    public static IEnumerator DelayAction(float seconds, Action callback) => throw new NotImplementedException();
+    /// <summary>A vector as two players write it alike: up to 7 digits, so that -19.998 doesn't become -19.998001.</summary>
+    public static string vec3Str(Vec3 v) => string.Create(CultureInfo.InvariantCulture, $"({v.x:G7},{v.y:G7},{v.z:G7})");
+
+    /// <summary>Waits in real time, however fast the fight runs, and calls back once.</summary>
+    public static IEnumerator DelayAction(float seconds, Action callback)
+    {
+        yield return Wait.RealSeconds(seconds);
+        callback();
+    }
+
+    /// <summary>A picture of a sheet; null when the sheet has none of that name.</summary>
+    public static Sprite loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
 }

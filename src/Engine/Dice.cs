@@ -1,0 +1,43 @@
+using System.Security.Cryptography;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// A random generator whose whole state is one number, so that it can be kept and given back by assignment. The runtime's own
+/// doesn't promise the same draws in its next version.
+/// </summary>
+public struct Dice(ulong state)
+{
+    public ulong State = state;
+
+    /// <summary>For what is only seen: sparks, dust, flickering signs. Nothing in the rules may depend on it.</summary>
+    public static Dice Pictures = Random();
+
+    public static Dice Random() => new(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)));
+
+    /// <summary>An integer from 0 to range - 1; 0 for an empty range.</summary>
+    public int Next(int range) => range <= 0 ? 0 : (int)((Draw() >> 32) * (ulong)range >> 32);
+
+    /// <summary>A number from 0 up to, but never, max.</summary>
+    public float Next(float max) => (Draw() >> 40) * (1f / (1 << 24)) * max;
+
+    public float Between(float low, float high) => low + Next(high - low);
+
+    /// <summary>A point in a ball of radius 1.</summary>
+    public Vec3 InBall()
+    {
+        while (true)
+        {
+            var point = new Vec3(Between(-1, 1), Between(-1, 1), Between(-1, 1));
+            if (Vec3.Dot(point, point) <= 1) return point;
+        }
+    }
+
+    private ulong Draw()
+    {
+        ulong z = State += 0x9E3779B97F4A7C15;                  // splitmix64
+        z = (z ^ (z >> 30)) * 0xBF58476D1CE4E5B9;
+        z = (z ^ (z >> 27)) * 0x94D049BB133111EB;
+        return z ^ (z >> 31);
+    }
+}

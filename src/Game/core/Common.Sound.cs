@@ -1,0 +1,69 @@
+namespace Strovia.Game.core;
+
+/// <summary>
+/// Sounds and music by name. In a fight an effect sounds once in a game frame, however many objects ask for it and however often
+/// the frame is simulated.
+/// </summary>
+public partial class Common
+{
+    private const float MusicShare = 0.7f;
+    private const int ExplosionGap = 2;
+
+    /// <summary>What has sounded in this round, by effect and game frame; emptied with the round.</summary>
+    public static readonly HashSet<(string Effect, int GameFrame)> soundMap = [];
+    /// <summary>Step from which plain effects and explosions may sound again.</summary>
+    public static int blockSoundFrame, blockExplodeSound;
+    /// <summary>The track started last, in lower case.</summary>
+    public static string oldMusicURL = "";
+    public static float targetMusicVolume;
+
+    private static readonly Dictionary<string, string> effects = new(StringComparer.Ordinal);
+
+    public static void PlaySound(string name) => PlaySound(name, -1);
+
+    /// <summary>Plays an effect and holds others back for some steps.</summary>
+    public static void PlaySound(string name, int blockFrames)
+    {
+        if (string.IsNullOrEmpty(name) || !Global.hasSound || frameCount < blockSoundFrame) return;
+        blockSoundFrame = frameCount + blockFrames;
+        PlayForcedSound(name);
+    }
+
+    public static void PlayExplodeSound(string name)
+    {
+        if (string.IsNullOrEmpty(name) || !Global.hasSound || frameCount < blockExplodeSound) return;
+        blockExplodeSound = frameCount + ExplosionGap;
+        PlayForcedSound(name);
+    }
+
+    /// <summary>Plays an effect without regard to those before it. A name without a clip is silence.</summary>
+    public static void PlayForcedSound(string name)
+    {
+        if (!Global.hasSound || FrameData.updateOnly || name == null) return;
+        if (Exists(Global.rootRoom) && Global.gameFrame >= 1 && !soundMap.Add((EffectOf(name), Global.gameFrame))) return;
+        Services.Audio.OneShot(name, Global.sfxVolume);
+    }
+
+    public static void PlayMusic(string name)
+    {
+        name = name.ToLowerInvariant();
+        if (!Global.hasMusic || (name == oldMusicURL && Services.Audio.MusicPlaying)) return;
+        oldMusicURL = name;
+        targetMusicVolume = Global.musicVolume * MusicShare;
+        Services.Audio.Music(name, targetMusicVolume);
+    }
+
+    public static void StopMusic() => Services.Audio.StopMusic();
+    public static void ResumeMusic() => Services.Audio.ResumeMusic();
+    public static void StopAllSounds() => Services.Audio.StopAll();
+
+    /// <summary>Variants 1 to 3 are one effect: "hit2" is "hit". A name that ends in 21 loses both digits, 0 always stays.</summary>
+    private static string EffectOf(string name)
+    {
+        if (effects.TryGetValue(name, out string effect)) return effect;
+        effect = name;
+        foreach (char digit in "123")
+            if (effect.EndsWith(digit)) effect = effect[..^1];
+        return effects[name] = effect;
+    }
+}

@@ -1,0 +1,39 @@
+namespace Strovia.Game.core;
+
+/// <summary>Which pictures there are: portraits, logos and draft pictures of every fighter that has a look, thumbnails of every arena.</summary>
+public static class SpriteSheets
+{
+    private static readonly HashSet<string> fighters = ReadFighters();
+    private static readonly HashSet<string> arenas = ReadArenas();
+
+    public static bool Has(string sheet, string name) => sheet switch
+    {
+        "uiCharPortraits" => Named(name, "pic", fighters),
+        "charLogo" => Named(name, "logo", fighters),
+        "charDraft" => Named(name, "draft", fighters),
+        "mapThumbnailsPVP" => Named(name, "mapThumb", arenas),
+        _ => !string.IsNullOrEmpty(name),
+    };
+
+    private static bool Named(string name, string prefix, HashSet<string> ids) =>
+        name != null && name.StartsWith(prefix, StringComparison.Ordinal) && ids.Contains(name[prefix.Length..]);
+
+    /// <summary>Fighter ids with those of their skins, which have a column of their own each.</summary>
+    private static HashSet<string> ReadFighters()
+    {
+        HashSet<string> ids = new(StringComparer.Ordinal);
+        string[] lines = ContentFiles.Lines("look/fighters.tsv");
+        int firstSkin = Array.IndexOf(lines[0].Split('\t'), "skin1");
+        foreach (string line in lines.Skip(1))
+        {
+            string[] cells = line.Split('\t');
+            ids.Add(cells[0]);
+            for (int i = firstSkin; i < cells.Length; i++)
+                if (cells[i] is not ("" or "-")) ids.Add($"{cells[0]}_skin{i - firstSkin + 1}");
+        }
+        return ids;
+    }
+
+    private static HashSet<string> ReadArenas() =>
+        [.. ContentFiles.Lines("look/arenas.txt").Where(l => l.StartsWith("arena ", StringComparison.Ordinal)).Select(l => l.Split(' ')[1])];
+}
