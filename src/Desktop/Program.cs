@@ -1,10 +1,14 @@
+using System.Globalization;
+
 namespace Strovia.Desktop;
 
 internal static class Program
 {
     private static int Main(string[] args)
     {
-        Console.WriteLine($"nothing to run yet ({args.Length} arguments)");
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        using var window = new GameWindow();
+        window.Run();
         return 0;
     }
 }
