@@ -1,0 +1,18 @@
+namespace Strovia.Game.online;
+
+public partial class MultiScore
+{
+    public static int coinEarned;
+    public static float timeUsedAll;
+    public static int myDeath;
+    public static float myDmg;
+
+    public static void resetScore()
+    {
+        timeUsedAll = myDmg = 0;
+        myDeath = 0;
+    }
+
+    public static void clearPlrInfo() { }
+    public static void sendPlrScore() { }
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.online;
+
+public partial class netplayPulse : Component
+{
+    public static void clearPulse() { }
+}

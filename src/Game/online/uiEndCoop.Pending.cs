@@ -1,0 +1,6 @@
+namespace Strovia.Game.online;
+
+public partial class uiEndCoop : Component
+{
+    public static uiEndCoop instance;
+}
