@@ -166,7 +166,7 @@ public static partial class World
         EndDoomed();
     }
 
-    /// <summary>One picture: messages, fixed steps, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
+    /// <summary>One picture: messages, fixed steps, pointer, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
     public static void Frame(double realSeconds)
     {
         FrameSeconds = (float)realSeconds;
@@ -176,11 +176,15 @@ public static partial class World
         unspent = count > StepsPerFrame ? 0 : unspent - count * (double)StepSeconds;
         for (int i = Math.Min(count, StepsPerFrame); i > 0; i--) FixedStep();
         RunStarts();
+        Layout.Run();
+        Pointer.Frame();
+        Typing.Frame();
         frames.Call(static c => c.OnFrame());
         RunRoutines(realSeconds);
         RunStarts();
         lates.Call(static c => c.OnLate());
         EndDoomed();
+        Layout.Run();
     }
 
     private static void EndDoomed()

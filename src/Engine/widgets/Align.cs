@@ -1,0 +1,3 @@
+namespace Strovia.Engine;
+
+public enum Align { Left, Center, Right }

@@ -1,0 +1,37 @@
+namespace Strovia.Engine;
+
+/// <summary>A surface with controls over the scene. Higher orders lie on top, of equal ones the one shown last.</summary>
+public sealed class Canvas : Component
+{
+    private static readonly List<Canvas> shown = [];
+
+    public int Order;
+
+    /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
+    public bool TakesAllInput;
+
+    /// <summary>All canvases on display, the lowest first.</summary>
+    public static IReadOnlyList<Canvas> Shown => shown;
+
+    public static bool IsInputTaken
+    {
+        get
+        {
+            foreach (Canvas c in shown)
+                if (c.TakesAllInput) return true;
+            return false;
+        }
+    }
+
+    /// <summary>Canvases within canvases are laid out by the outer one.</summary>
+    public bool IsInner => node.Parent?.InParents<Canvas>() != null;
+
+    public override void OnEnable()
+    {
+        int at = shown.Count;
+        while (at > 0 && shown[at - 1].Order > Order) at--;
+        shown.Insert(at, this);
+    }
+
+    public override void OnDisable() => shown.Remove(this);
+}

@@ -1,0 +1,32 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// Sets the shown children of its node in rows from the upper left, and makes the node as high as they need. Children hidden by
+/// a scale of zero keep their place.
+/// </summary>
+public sealed class Grid : Component
+{
+    public int Columns = 1;
+    public Vec2 Cell, Gap;
+    /// <summary>Each row starts this much further left than the one above, along the slant of the panels.</summary>
+    public float Lean;
+
+    internal void Arrange()
+    {
+        int count = 0;
+        for (int i = 0; i < node.Children.Count; i++)
+        {
+            Node child = node.Children[i];
+            if (!child.Active || child.Get<Rect>() is not { } rect) continue;
+            int column = count % Columns, row = count / Columns;
+            count++;
+            rect.AnchorMin = rect.AnchorMax = new(0, 1);
+            rect.Size = Cell;
+            rect.Position = new(
+                column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * Lean,
+                -row * (Cell.y + Gap.y) - Cell.y * (1 - rect.Pivot.y));
+        }
+        int rows = (count + Columns - 1) / Columns;
+        if (Get<Rect>() is { } own) own.Size = own.Size with { y = Math.Max(0, rows * (Cell.y + Gap.y) - Gap.y) };
+    }
+}

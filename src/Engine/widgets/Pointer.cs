@@ -1,0 +1,115 @@
+namespace Strovia.Engine;
+
+/// <summary>Turns the mouse or finger into presses, drags and clicks of what lies on top.</summary>
+public static class Pointer
+{
+    /// <summary>A press so soon after a click whose control has gone is the second half of a double click: it must not hit what lay below.</summary>
+    private const double DoubleClickSeconds = .3;
+    /// <summary>Further than this, in canvas units, a press on a list scrolls it.</summary>
+    private const float ScrollStart = 12;
+
+    private static Node? clicked;
+    private static double clickedAt = double.MinValue;
+    private static Vec2 start;
+    private static PointerArea? area;
+    private static ScrollView? list;
+    private static bool isDown, isScrolling;
+
+    /// <summary>In canvas units.</summary>
+    public static Vec2 Position { get; private set; }
+
+    /// <summary>The usable control under the pointer.</summary>
+    public static Selectable? Hovered { get; private set; }
+
+    /// <summary>The control that was pressed and not released yet.</summary>
+    public static Selectable? Held { get; private set; }
+
+    /// <summary>The uppermost thing at a point, through all canvases.</summary>
+    public static Node? TopAt(Vec2 canvasPoint)
+    {
+        for (int i = Canvas.Shown.Count - 1; i >= 0; i--)
+            if (Hit(Canvas.Shown[i].node, canvasPoint, Canvas.Shown[i]) is { } top) return top;
+        return null;
+    }
+
+    internal static void Frame()
+    {
+        IInput input = Services.Input;
+        Vec2 before = Position;
+        Position = Layout.ToCanvas(input.Pointer);
+        bool isTaken = Canvas.IsInputTaken;
+        Node? top = isTaken ? null : TopAt(Position);
+        Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
+        if (isTaken) LetGo();
+        else if (input.PointerPressed) Press(top);
+        else if (isDown && Position != before) Drag(Position - before);
+        if (isDown && !input.PointerHeld) Release();
+        if (input.Wheel != 0) top?.InParents<ScrollView>()?.Scroll(-60 * input.Wheel);
+    }
+
+    private static Node? Hit(Node node, Vec2 at, Canvas canvas)
+    {
+        if (!node.Active || node.Get<CanvasGroup>() is { BlocksPointer: false }) return null;
+        if (node.Get<Canvas>() is { } other && other != canvas) return null;
+        Rect? rect = node.Get<Rect>();
+        bool isInside = rect != null && rect.Contains(at);
+        if (!isInside && rect != null && node.Get<Clip>() != null) return null;
+        for (int i = node.Children.Count - 1; i >= 0; i--)
+            if (Hit(node.Children[i], at, canvas) is { } found) return found;
+        return isInside && (node.Get<Image>() is { BlocksPointer: true } || node.Get<Selectable>() != null || node.Get<PointerArea>() != null) ? node : null;
+    }
+
+    private static void Press(Node? top)
+    {
+        LetGo();
+        if (World.RealSeconds - clickedAt < DoubleClickSeconds && clicked is not { ActiveInTree: true }) return;
+        isDown = true;
+        start = Position;
+        if (top == null || !Modal.Admits(top))
+        {
+            Modal.Top?.node.Parent?.Get<Dropdown>()?.Close();
+            return;
+        }
+        Held = Hovered;
+        list = top.InParents<ScrollView>();
+        area = top.InParents<PointerArea>();
+        area?.OnDown(Position);
+        if (Held != null) Selection.Current = Held.node;
+        else if (Selection.Current?.Get<TextField>() != null) Selection.Current = null;
+        (Held as Slider)?.DragTo(Position);
+    }
+
+    private static void Drag(Vec2 moved)
+    {
+        if (World.Exists(area)) area!.OnDrag(Position, moved);
+        if (Held is Slider slider) { slider.DragTo(Position); return; }
+        if (!World.Exists(list)) return;
+        float way = list!.Horizontal ? Position.x - start.x : Position.y - start.y;
+        if (!isScrolling && Math.Abs(way) < ScrollStart) return;
+        isScrolling = true;
+        Held = null;
+        list.Scroll(list.Horizontal ? -moved.x : moved.y);
+    }
+
+    private static void Release()
+    {
+        Selectable? control = Held;
+        PointerArea? surface = area;
+        bool isClick = !isScrolling;
+        LetGo();
+        if (World.Exists(surface)) surface!.OnUp(Position, isClick && surface.Get<Rect>() is { } r && r.Contains(Position));
+        if (control is Slider slider) slider.EndDrag();
+        if (control == null || control != Hovered || !control.IsInteractable) return;
+        clicked = control.node;
+        clickedAt = World.RealSeconds;
+        control.Press();
+    }
+
+    private static void LetGo()
+    {
+        Held = null;
+        area = null;
+        list = null;
+        isDown = isScrolling = false;
+    }
+}

@@ -1,0 +1,70 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// Place of a control in its parent, in canvas units, y up. Anchors are fractions of the parent's size; Size adds to the
+/// distance between them. Position is the way from the pivot's share of the space between the anchors to the pivot.
+/// </summary>
+public sealed class Rect : Component
+{
+    public Vec2 AnchorMin = new(.5f, .5f), AnchorMax = new(.5f, .5f), Pivot = new(.5f, .5f);
+    public Vec2 Position, Size;
+
+    /// <summary>At least this much must fit in: where there is less room, the node shrinks with all it holds.</summary>
+    public Vec2 Room;
+
+    private Vec3 placed;
+    private bool isPlaced;
+
+    /// <summary>Width and height as last laid out, in the node's own units.</summary>
+    public Vec2 Extent { get; internal set; }
+
+    /// <summary>Sets the distances from the anchors to the edges: to the lower left corner and to the upper right one.</summary>
+    public void SetOffsets(Vec2 lowerLeft, Vec2 upperRight)
+    {
+        Size = upperRight - lowerLeft;
+        Position = new(lowerLeft.x + Size.x * Pivot.x, lowerLeft.y + Size.y * Pivot.y);
+    }
+
+    /// <summary>A point of the canvas by its share of width and height: (0, 0) is the lower left corner.</summary>
+    public Vec2 Point(float x, float y)
+    {
+        Vec3 p = node.ToWorld(new((x - Pivot.x) * Extent.x, (y - Pivot.y) * Extent.y));
+        return new(p.x, p.y);
+    }
+
+    public Vec2 Middle => Point(.5f, .5f);
+
+    public bool Contains(Vec2 canvasPoint)
+    {
+        Vec3 scale = node.Scale;
+        if (scale.x == 0 || scale.y == 0) return false;
+        Vec3 p = node.ToLocal(canvasPoint);
+        float x = p.x + Pivot.x * Extent.x, y = p.y + Pivot.y * Extent.y;
+        return x >= 0 && y >= 0 && x < Extent.x && y < Extent.y;
+    }
+
+    /// <summary>Works out size and place. Whoever moved the node itself since the last time has moved the control.</summary>
+    internal void Place(Rect? parent)
+    {
+        Vec2 space = parent?.Extent ?? default, origin = parent?.Pivot ?? default;
+        Vec2 span = AnchorMax - AnchorMin;
+        Extent = new(span.x * space.x + Size.x, span.y * space.y + Size.y);
+        if (isPlaced && node.LocalPosition != placed)
+            Position += new Vec2(node.LocalPosition.x - placed.x, node.LocalPosition.y - placed.y);
+        if (Room != default) Shrink();
+        placed = new(
+            (AnchorMin.x + span.x * Pivot.x - origin.x) * space.x + Position.x,
+            (AnchorMin.y + span.y * Pivot.y - origin.y) * space.y + Position.y,
+            node.LocalPosition.z);
+        node.LocalPosition = placed;
+        isPlaced = true;
+    }
+
+    private void Shrink()
+    {
+        float scale = Math.Min(1, Math.Min(Extent.x / Room.x, Extent.y / Room.y));
+        if (scale <= 0) return;
+        node.LocalScale = new(scale, scale, 1);
+        Extent *= 1 / scale;
+    }
+}

@@ -1,0 +1,65 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// Shows a part of "Viewport/Content", which may be larger than the view. The content's own position is the state, so whoever
+/// moves it scrolls; it never leaves the view, and a control selected by keys is brought into it.
+/// </summary>
+public sealed class ScrollView : Component
+{
+    public bool Horizontal;
+    private Node? seen;
+
+    private Rect? Content => node.Find("Viewport/Content")?.Get<Rect>();
+    private Rect? Viewport => node.Find("Viewport")?.Get<Rect>();
+
+    /// <summary>How much longer the content is than the view, in canvas units.</summary>
+    public float Hidden => Content is { } c && Viewport is { } v ? Math.Max(0, Horizontal ? c.Extent.x - v.Extent.x : c.Extent.y - v.Extent.y) : 0;
+
+    /// <summary>The share of the content that fits into the view.</summary>
+    public float Seen => Content is { } c && Viewport is { } v ? Math.Min(1, Horizontal ? v.Extent.x / Math.Max(1, c.Extent.x) : v.Extent.y / Math.Max(1, c.Extent.y)) : 1;
+
+    /// <summary>0 = top or left, 1 = bottom or right.</summary>
+    public float Position
+    {
+        get => Hidden > 0 && Content is { } c ? (Horizontal ? -c.Position.x : c.Position.y) / Hidden : 0;
+        set => Put(value * Hidden);
+    }
+
+    /// <summary>Moves the content up or to the left by canvas units.</summary>
+    public void Scroll(float by)
+    {
+        if (Content is { } c) Put((Horizontal ? -c.Position.x : c.Position.y) + by);
+    }
+
+    public override void OnLate()
+    {
+        Scroll(0);
+        Node? selected = Selection.Current;
+        if (selected == seen) return;
+        seen = selected;
+        if (selected != null) Show(selected);
+    }
+
+    /// <summary>Scrolls just far enough to see a node of the content.</summary>
+    public void Show(Node target)
+    {
+        if (Content is not { } content || Viewport is not { } view || target.Get<Rect>() is not { } rect) return;
+        bool isInside = false;
+        for (Node? n = target; n != null && !isInside; n = n.Parent) isInside = n == content.node;
+        if (!isInside) return;
+        Vec3 low = view.node.ToLocal(rect.Point(0, 0)), high = view.node.ToLocal(rect.Point(1, 1));
+        Vec2 corner = new(view.Pivot.x * view.Extent.x, view.Pivot.y * view.Extent.y);
+        float before = Horizontal ? low.x + corner.x : view.Extent.y - high.y - corner.y;
+        float after = Horizontal ? high.x + corner.x - view.Extent.x : -low.y - corner.y;
+        const float Margin = 12;
+        if (before < Margin) Scroll(before - Margin);
+        else if (after > -Margin) Scroll(after + Margin);
+    }
+
+    private void Put(float way)
+    {
+        if (Content is not { } c) return;
+        way = Math.Clamp(way, 0, Hidden);
+        c.Position = Horizontal ? c.Position with { x = -way } : c.Position with { y = way };
+    }
+}

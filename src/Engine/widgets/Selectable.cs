@@ -1,0 +1,27 @@
+namespace Strovia.Engine;
+
+/// <summary>Base of all controls that can be selected and pressed.</summary>
+public abstract class Selectable : Component
+{
+    public bool Interactable = true;
+    /// <summary>Neighbours for the direction keys; where none is given, the nearest control on that side is.</summary>
+    public Node? Up, Down, Left, Right;
+
+    /// <summary>Usable now: its own switch, its groups and its canvas allow it, and no panel lies over it that keeps the input.</summary>
+    public bool IsInteractable
+    {
+        get
+        {
+            if (!Interactable || !Modal.Admits(node)) return false;
+            for (Node? n = node; n != null; n = n.Parent)
+                if (n.Get<CanvasGroup>() is { Interactable: false } || n.Get<Canvas>() is { Enabled: false }) return false;
+            return true;
+        }
+    }
+
+    public override void OnEnable() => Selection.Enabled(this);
+    public override void OnDisable() => Selection.Disabled(this);
+
+    /// <summary>What a click of the pointer, or the select key, does.</summary>
+    public virtual void Press() { }
+}

@@ -1,0 +1,81 @@
+namespace Strovia.Engine;
+
+/// <summary>The one control that keys and gamepads act on. It moves only when somebody sets it.</summary>
+public static class Selection
+{
+    private static readonly List<Selectable> all = [];
+    private static Node? current;
+
+    /// <summary>All controls on display, in the order they came.</summary>
+    public static IReadOnlyList<Selectable> All => all;
+
+    /// <summary>The control is shown as the one in use. Off while the player points with mouse or finger.</summary>
+    public static bool IsVisible { get; set; } = true;
+
+    public static Node? Current
+    {
+        get => World.Exists(current) ? current : null;
+        set
+        {
+            if (value == current) return;
+            Node? before = Current;
+            current = value;
+            before?.Get<TextField>()?.End();
+        }
+    }
+
+    internal static void Enabled(Selectable s) => all.Add(s);
+    internal static void Disabled(Selectable s) => all.Remove(s);
+
+    /// <summary>The control that a direction key leads to: the one its template names, else the nearest usable one on that side.</summary>
+    public static Node? Neighbour(Node from, Side side)
+    {
+        Selectable? control = from.Get<Selectable>();
+        Node? named = side switch { Side.Up => control?.Up, Side.Down => control?.Down, Side.Left => control?.Left, _ => control?.Right };
+        return World.Exists(named) ? named : Nearest(from, side);
+    }
+
+    /// <summary>
+    /// Straight ahead counts once, sideways three times, each measured between the edges: so rows and columns are followed even
+    /// where they lean.
+    /// </summary>
+    private static Node? Nearest(Node from, Side side)
+    {
+        if (from.Get<Rect>() is not { } own) return null;
+        Box start = Box.Of(own, side);
+        Node? best = null;
+        float least = float.MaxValue;
+        foreach (Selectable other in all)
+        {
+            if (other.node == from || other.Get<Rect>() is not { } rect) continue;
+            Box box = Box.Of(rect, side);
+            float forward = box.Forward - start.Forward;
+            if (forward <= 1 || !other.IsInteractable) continue;
+            float ahead = Math.Max(0, forward - box.Depth - start.Depth);
+            float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
+            if (ahead == 0 && aside > forward) continue;         // beside it rather than ahead of it
+            float cost = ahead + 3 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
+            if (cost >= least) continue;
+            least = cost;
+            best = other.node;
+        }
+        return best;
+    }
+
+    /// <summary>Middle and half sizes of a control, seen in a direction.</summary>
+    private readonly record struct Box(float Forward, float Across, float Depth, float Width)
+    {
+        public static Box Of(Rect rect, Side side)
+        {
+            Vec2 middle = rect.Middle, corner = rect.Point(1, 1);
+            float halfX = Math.Abs(corner.x - middle.x), halfY = Math.Abs(corner.y - middle.y);
+            return side switch
+            {
+                Side.Up => new(middle.y, middle.x, halfY, halfX),
+                Side.Down => new(-middle.y, middle.x, halfY, halfX),
+                Side.Right => new(middle.x, middle.y, halfX, halfY),
+                _ => new(-middle.x, middle.y, halfX, halfY),
+            };
+        }
+    }
+}

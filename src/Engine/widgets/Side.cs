@@ -1,0 +1,3 @@
+namespace Strovia.Engine;
+
+public enum Side { Up, Down, Left, Right }

@@ -1,0 +1,38 @@
+namespace Strovia.Engine;
+
+public sealed class Slider : Selectable
+{
+    private float value;
+    public float Min, Max = 1;
+    public bool WholeNumbers;
+    public event Action<float>? Changed;
+    public event Action? DragEnded;
+
+    public float Value
+    {
+        get => value;
+        set
+        {
+            float v = Fit(value);
+            if (v == this.value) return;
+            this.value = v;
+            Changed?.Invoke(v);
+        }
+    }
+
+    /// <summary>How far the value is on its way from Min to Max.</summary>
+    public float Share => Max > Min ? (value - Min) / (Max - Min) : 0;
+
+    public void SetSilently(float v) => value = Fit(v);
+    public void EndDrag() => DragEnded?.Invoke();
+
+    /// <summary>The grip follows the pointer.</summary>
+    internal void DragTo(Vec2 canvasPoint)
+    {
+        if (Get<Rect>() is not { Extent.x: > 0 } rect) return;
+        float along = (node.ToLocal(canvasPoint).x + rect.Pivot.x * rect.Extent.x) / rect.Extent.x;
+        Value = Min + (Max - Min) * Math.Clamp(along, 0, 1);
+    }
+
+    private float Fit(float v) => Math.Clamp(WholeNumbers ? MathF.Round(v) : v, Min, Max);
+}

@@ -1,0 +1,27 @@
+namespace Strovia.Engine;
+
+/// <summary>A line that can be typed into while it is selected.</summary>
+public sealed class TextField : Selectable
+{
+    private string value = "";
+    public int MaxLength = 40;
+    public bool Secret, DigitsOnly;
+    public event Action<string>? Changed;
+    /// <summary>Return was pressed, or the field lost the selection.</summary>
+    public event Action<string>? Ended;
+    public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
+    public void SetSilently(string v) => value = v ?? "";
+    public void End() => Ended?.Invoke(value);
+
+    /// <summary>Takes typed characters; '\b' deletes the last one.</summary>
+    public void Type(string typed)
+    {
+        string text = value;
+        foreach (char c in typed)
+        {
+            if (c == '\b') text = text.Length > 0 ? text[..^(text.Length > 1 && char.IsLowSurrogate(text[^1]) ? 2 : 1)] : text;
+            else if (!char.IsControl(c) && text.Length < MaxLength && (!DigitsOnly || char.IsAsciiDigit(c))) text += c;
+        }
+        Value = text;
+    }
+}
