@@ -1,44 +1,75 @@
+using System.Globalization;
+
 namespace Strovia.Game.core;
 
+/// <summary>One kind of item at one merge level. Its id is kind and level: "Bat_2".</summary>
 public partial class Item
 {
-    public static List<Item>[] listRarity;
-    public Item() { }
-    public Item(string itemID) => throw new NotImplementedException();
-    public static void initItemsAll() => throw new NotImplementedException();
-    public static void initItem(string itemID) => throw new NotImplementedException();
-    public int GetRarity() => baseRarity + mergeCount;
-    public void UpdateStats() => throw new NotImplementedException();
-    public static void sortItems() => throw new NotImplementedException();
-    public static int GetItemCount(string itemID) => throw new NotImplementedException();
-    public static int GetItemCount(Item item) => GetItemCount(item.fullName);
-    public static void SetItemCount(Item item, int count) => throw new NotImplementedException();
-    public int GetEquipCount() => throw new NotImplementedException();
-    public static void UpdateEquipCount(Item item) => throw new NotImplementedException();
-    public static Item GetRndItem() => throw new NotImplementedException();
-
-    /// <summary>1 for every item</summary>
-    public int lv;
-    /// <summary>Not used (0)</summary>
+    public int lv = 1;
+    /// <summary>Not used.</summary>
     public float xp;
-    /// <summary>The kind's stats at merge level 0, by stat index (0 physical damage, 1 maximum HP, 2 magic damage, 3 luck)</summary>
+    /// <summary>What the kind gives at merge level 0: physical damage, health, magic damage, luck.</summary>
     public int[] baseStats = new int[4];
-    /// <summary>The stats at the record's merge level; this is what an equipped item adds to a fighter (CharInfo.GetStat</summary>
+    /// <summary>What it gives at its own merge level.</summary>
     public int[] updatedStats = new int[4];
-    /// <summary>The translation of the localisation term "item" + kind; the kind name when there is none</summary>
     public string displayName = "";
-    /// <summary>The kind name</summary>
+    /// <summary>The kind.</summary>
     public string name = "";
-    /// <summary>The item id: kind "_" merge level</summary>
+    /// <summary>The item id.</summary>
     public string fullName = "";
-    /// <summary>0 for the regular kinds; specials: 1 Petrol, 2 Acid, 3 Shard, 4 Zapper, 5 SwordMX, 6 Crow</summary>
+    /// <summary>Changes the look and effect of critical hits: 1 petrol, 2 acid, 3 ice, 4 electricity, 5 sword, 6 crows; 0 for none.</summary>
     public int element;
-    /// <summary>0 for the regular kinds, 4 for the specials</summary>
     public int baseRarity;
-    /// <summary>Merge level, 0 to 3 for the regular kinds</summary>
+    /// <summary>Merge level.</summary>
     public int mergeCount;
-    /// <summary>Copies owned (in the owned list)</summary>
+    /// <summary>Copies owned.</summary>
     public int dupeCount;
-    /// <summary>Copies currently equipped by the player's fighters</summary>
+    /// <summary>Copies that fighters wear.</summary>
     public int equipCount;
+
+    /// <summary>An empty record for the save store to fill.</summary>
+    public Item() { }
+
+    /// <summary>Builds the record of an item id. Without a readable level it is level 0.</summary>
+    public Item(string itemID)
+    {
+        string id = itemID.StartsWith("item", StringComparison.Ordinal) ? itemID[4..] : itemID;
+        string[] parts = id.Split('_');
+        name = parts[0];
+        if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int level)) mergeCount = level;
+        fullName = $"{name}_{mergeCount}";
+        displayName = Services.Locale.Text("item" + name) is { Length: > 0 } translated ? translated : name;
+        foreach (RecordTable<Item>.Row kind in kinds)
+            if (id.StartsWith(kind.Key, StringComparison.Ordinal)) kind.ApplyTo(this);
+        UpdateStats();
+    }
+
+    public int GetRarity() => baseRarity + mergeCount;
+
+    /// <summary>
+    /// Each merge level adds 1 to the next stat that the kind is good at, going round. Passing a weakness makes it worse, and the
+    /// stat after it stronger.
+    /// </summary>
+    public void UpdateStats()
+    {
+        updatedStats = [.. baseStats];
+        if (!Array.Exists(baseStats, s => s > 0)) return;
+        int at = -1;
+        for (int level = 1; level <= mergeCount; level++)
+            for (int step = 0; step < baseStats.Length; step++)
+            {
+                at = Next(at);
+                if (baseStats[at] > 0)
+                {
+                    updatedStats[at]++;
+                    break;
+                }
+                if (baseStats[at] == 0) continue;
+                updatedStats[at]--;
+                do at = Next(at); while (baseStats[at] <= 0);
+                updatedStats[at]++;
+            }
+    }
+
+    private int Next(int stat) => (stat + 1) % baseStats.Length;
 }

@@ -1,14 +1,90 @@
 namespace Strovia.Game.core;
 
 /// <summary>Names and titles that the screens show, built from game data and the texts of the player's language.</summary>
-public static partial class TextDB
+public static class TextDB
 {
-    public static string GetDisplayName(string name) => throw new NotImplementedException();
-    public static string GetSubtitle(string name) => throw new NotImplementedException();
-    public static string GetTypeName(int type) => throw new NotImplementedException();
-    public static string GetTypeDisplayName(int type) => throw new NotImplementedException();
-    public static string GetTeamName(int teamID) => throw new NotImplementedException();
-    public static string GetStageRule(StageInfo info, int stageID) => throw new NotImplementedException();
-    public static string GetRivalText(string name) => throw new NotImplementedException();
-    public static string GetMapName(int mapID) => throw new NotImplementedException();
+    private const int LabelNames = 3;
+    private const int StagesPerFloor = 5;
+
+    private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
+
+    /// <summary>Name of a fighter. A skin may have one of its own.</summary>
+    public static string GetDisplayName(string name)
+    {
+        string id = name.StartsWith("char", StringComparison.Ordinal) ? name[4..] : name;
+        if (Services.Locale.Has("charName" + id)) return Services.Locale.Text("charName" + id);
+        string baseName = CharInfo.BaseName(id);
+        return baseName != "" && Services.Locale.Has("charName" + baseName) ? Services.Locale.Text("charName" + baseName) : baseName;
+    }
+
+    public static string GetSubtitle(string name)
+    {
+        string term = $"char{name}Nickname";
+        return Services.Locale.Has(term) ? Services.Locale.Text(term) : "not found";
+    }
+
+    /// <summary>English name of a fighter type, as pictures and nodes are called.</summary>
+    public static string GetTypeName(int type) => IsType(type) ? typeNames[type] : "Unknown";
+
+    public static string GetTypeDisplayName(int type) => IsType(type) ? Services.Locale.Text("type" + typeNames[type]) : "UNKNOWN";
+
+    private static bool IsType(int type) => type > 0 && type < typeNames.Length;
+
+    /// <summary>Label of a team before a story fight; empty elsewhere.</summary>
+    public static string GetTeamName(int teamID)
+    {
+        if (!Global.isStory) return "";
+        StageInfo stage = Global.currentStageInfo;
+        return teamID switch
+        {
+            1 => Label(Global.teamListStory.Take(stage.isFFA || stage.justCaptain ? 1 : LabelNames)),
+            2 => Label(stage.enemyList.Take(LabelNames)),
+            _ => "",
+        };
+    }
+
+    private static string Label(IEnumerable<string> fighters) => string.Join(' ', fighters.Select(GetDisplayName)).ToUpperInvariant();
+
+    /// <summary>The rule of a stage in a few words.</summary>
+    public static string GetStageRule(StageInfo info, int stageID)
+    {
+        ILocale text = Services.Locale;
+        if (info.isSeeSaw) return text.Text("ruleTugOfWar");
+        if (info.isFFA) return text.Text("ruleFFA");
+        if (info.charType > 0) return GetTypeName(uiTeamStart.GetNextType(info.charType)) + text.Text("ruleTypeCaptain");
+        if (info.charStar > 0) return uiTeamStart.GetNextStar(info.charStar) + text.Text("ruleStarCaptain");
+        if (info.justCaptain) return "Just Captain";
+        if (stageID % StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return text.Text("ruleBossFight");
+        if (info.fighterCount > 0 && info.allyCount == 0)
+            return info.fighterCount + text.Text("ruleVS") + info.fighterCount + text.Text("ruleTag");
+        return text.Text(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
+    }
+
+    /// <summary>What the arcade calls a fight against this fighter.</summary>
+    public static string GetRivalText(string name) => Services.Locale.Text("rival" + CharInfo.BaseName(name));
+
+    public static string GetMapName(int mapID)
+    {
+        int arena = NamesakeOf(mapID);
+        string term = $"stage{arena}Name";
+        if (Services.Locale.Has(term)) return Services.Locale.Text(term);
+        Services.Log.Line(term + " missing");
+        return "UNKNOWN";
+    }
+
+    /// <summary>The arena whose name and picture a variant shares.</summary>
+    public static int NamesakeOf(int mapID) => mapID switch
+    {
+        51 => 2,
+        52 => 8,
+        53 => 15,
+        54 => 12,
+        56 => 22,
+        57 => 23,
+        58 => 6,
+        59 => 9,
+        60 => 16,
+        61 => 19,
+        _ => mapID,
+    };
 }

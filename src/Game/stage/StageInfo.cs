@@ -19,11 +19,11 @@ public sealed partial class StageInfo
     /// <summary>The player's fighters on the field at once; 0 takes fighterCount.</summary>
     public int allyCount;
     /// <summary>Fighter ids in order; the one at position i becomes "e" + i.</summary>
-    public string[] enemyList;
+    public string[] enemyList = [];
     /// <summary>Title of the stage; null when it has none.</summary>
     public string bossName;
     /// <summary>Fighter ids of the bosses, joined by commas.</summary>
-    public string bossList;
+    public string bossList = "";
     /// <summary>Cutscene before the stage; null for none.</summary>
     public string introScene;
     /// <summary>Tug of war: both sides share one amount of health.</summary>
@@ -35,16 +35,11 @@ public sealed partial class StageInfo
     /// <summary>Only the captain of the player's team fights.</summary>
     public bool justCaptain;
     /// <summary>Factor of the enemies' damage.</summary>
-    public float dmgRatio;
+    public float dmgRatio = 1;
     /// <summary>Size of a boss; 0 leaves it as it is.</summary>
     public float bossScale;
     /// <summary>Everybody's maximum health in a tug of war.</summary>
     public float maxHPSeesaw;
     /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
-    public float[] hpRatio;
-
-    public StageInfo(int stageID) => throw new NotImplementedException();
-
-    /// <summary>Number of the music that an arena plays.</summary>
-    public static int GetBgmID(int mapID) => throw new NotImplementedException();
+    public float[] hpRatio = [1];
 }

@@ -1,0 +1,42 @@
+namespace Strovia.Game.core;
+
+public partial class CharInfo
+{
+    private static readonly List<RecordTable<CharInfo>.Row> roster = new RecordTable<CharInfo>("tables/roster.txt").Rows;
+
+    /// <summary>An empty record for the save store to fill.</summary>
+    public CharInfo() { }
+
+    /// <summary>
+    /// The record of a fighter by its id, with or without skin. Bosses depend on the stage and mode of the moment, so an opponent's
+    /// record is built anew for each match.
+    /// </summary>
+    public CharInfo(string fighterID, bool isEnemy = false)
+    {
+        name = BaseName(fighterID);
+        soundName = "char" + name;
+        this.isEnemy = isEnemy;
+        foreach (RecordTable<CharInfo>.Row row in roster)
+            if (IsMeant(row.Key) && Array.TrueForAll(row.When, Holds)) row.ApplyTo(this);
+        aiStates ??= [GameObj.AI_BASIC];
+    }
+
+    /// <summary>"charGladius_skin1" and "Gladius" are both Gladius.</summary>
+    public static string BaseName(string fighterID)
+    {
+        string id = fighterID.StartsWith("char", StringComparison.Ordinal) ? fighterID[4..] : fighterID;
+        int skin = id.IndexOf('_');
+        return skin < 0 ? id : id[..skin];
+    }
+
+    private bool IsMeant(string prefix) => name.StartsWith(prefix, StringComparison.Ordinal)
+        && !(prefix == "Paul" && name.StartsWith("Pauline", StringComparison.Ordinal));
+
+    private bool Holds(string condition) => condition switch
+    {
+        "enemy" => isEnemy,
+        "enemyOrEnding" => isEnemy || Exists(uiEndCoop.instance),
+        "campaign" => Global.isStoryOrCoop(),
+        _ => condition == $"stage{Global.stageID}",
+    };
+}

@@ -1,0 +1,45 @@
+namespace Strovia.Game.core;
+
+public partial class CharInfo
+{
+    /// <summary>On the team tour the lower tiers get more out of their points.</summary>
+    private static readonly float[] tourFactor = [1, 1.3f, 1.2f, 1.1f, 1];
+
+    /// <summary>Upgrade points of a stat, as they count in the present mode.</summary>
+    public int GetStatNoItem(int stat) => Math.Max(0, Points(stat));
+
+    /// <summary>The points with those of the worn items: what the fight reckons with.</summary>
+    public int GetStat(int stat)
+    {
+        int sum = Points(stat);
+        foreach (Item item in itemList)
+            if (item != null) sum += item.updatedStats[stat];
+        return Math.Max(0, sum);
+    }
+
+    private int Points(int stat) =>
+        Global.isCoop ? (int)Math.Round((double)(stats[stat] * tourFactor[starCount]), MidpointRounding.ToEven) : stats[stat];
+
+    /// <summary>Who wears what: "Steve,Bat_0,,Shoe_2|Vudad,,,".</summary>
+    public static string GetEquipStr()
+    {
+        string text = string.Join('|', Global.charList.Select(id =>
+            id + string.Concat(Global.getCharInfo(id).itemList.Select(item => "," + item?.fullName))));
+        Services.Log.Line("getEquipStr " + text);
+        return text;
+    }
+
+    /// <summary>Puts on what such a text says, as far as the player owns it.</summary>
+    public static void SetEquipStr(string text)
+    {
+        Services.Log.Line("setEquipStr " + text);
+        foreach (string entry in text.Split('|'))
+        {
+            string[] parts = entry.Split(',');
+            CharInfo info = Global.getCharInfo(parts[0]);
+            if (info == null || info.starCount <= 0) continue;
+            for (int slot = 0; slot < info.itemList.Length && slot + 1 < parts.Length; slot++)
+                info.itemList[slot] = Global.GetMyItem(parts[slot + 1]) ?? info.itemList[slot];
+        }
+    }
+}

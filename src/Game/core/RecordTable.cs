@@ -1,0 +1,73 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Strovia.Game.core;
+
+/// <summary>
+/// A data file whose rows set fields of a record: a key, then field=value or the name of a switch ("=no" turns it off). Indented
+/// lines go on with the row above; one that begins with "when" and some words applies only when they hold. Values are numbers,
+/// fractions, texts, lists with commas, or constants of <see cref="GameObj"/> such as ST_ATTACK.
+/// </summary>
+public sealed class RecordTable<T>
+{
+    public sealed record Row(string Key, string[] When)
+    {
+        private readonly List<(FieldInfo Field, object Value)> values = [];
+
+        internal void Add(string assignment)
+        {
+            int cut = assignment.IndexOf('=');
+            string name = cut < 0 ? assignment : assignment[..cut];
+            FieldInfo field = typeof(T).GetField(name) ?? throw new InvalidDataException($"{Key}: there is no {name}");
+            values.Add((field, Parse(field.FieldType, cut < 0 ? "yes" : assignment[(cut + 1)..])));
+        }
+
+        public void ApplyTo(T record)
+        {
+            foreach ((FieldInfo field, object value) in values)
+                field.SetValue(record, value is Array list ? list.Clone() : value);
+        }
+    }
+
+    /// <summary>In the order of the file; a row's "when" lines follow it as rows of their own.</summary>
+    public readonly List<Row> Rows = [];
+
+    public RecordTable(string file)
+    {
+        Row row = null;
+        foreach (string line in ContentFiles.Lines(file))
+        {
+            if (string.IsNullOrWhiteSpace(line) || line[0] == ';') continue;
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            int first = 0;
+            if (line[0] != ' ') Rows.Add(row = new Row(words[first++], []));
+            else if (words[0] == "when")
+            {
+                first = Array.FindIndex(words, w => w.EndsWith(':')) + 1;
+                Rows.Add(row = new Row(row!.Key, [.. words[1..first].Select(w => w.TrimEnd(':'))]));
+            }
+            foreach (string word in words[first..]) row.Add(word);
+        }
+    }
+
+    private static object Parse(Type type, string text)
+    {
+        if (type == typeof(string)) return text;
+        if (type == typeof(bool)) return text != "no";
+        if (type == typeof(int)) return Whole(text);
+        if (type == typeof(float)) return Real(text);
+        string[] parts = text.Split(',');
+        if (type == typeof(Vec3)) return new Vec3(Real(parts[0]), Real(parts[1]));
+        if (type == typeof(int[])) return Array.ConvertAll(parts, Whole);
+        if (type == typeof(float[])) return Array.ConvertAll(parts, Real);
+        return parts;
+    }
+
+    private static int Whole(string text) => char.IsAsciiLetter(text[0])
+        ? (int)typeof(GameObj).GetField(text)!.GetRawConstantValue()!
+        : int.Parse(text, CultureInfo.InvariantCulture);
+
+    private static float Real(string text) => text.IndexOf('/') is > 0 and int cut
+        ? Real(text[..cut]) / Real(text[(cut + 1)..])
+        : float.Parse(text, CultureInfo.InvariantCulture);
+}

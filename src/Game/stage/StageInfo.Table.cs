@@ -1,0 +1,38 @@
+namespace Strovia.Game.stage;
+
+public sealed partial class StageInfo
+{
+    private const int HardDifficulty = 2;
+
+    private static readonly ILookup<string, RecordTable<StageInfo>.Row> stages =
+        new RecordTable<StageInfo>("tables/stages.txt").Rows.ToLookup(r => r.Key);
+
+    /// <summary>Describes a stage for the present mode, difficulty and language. An unknown id gives a match against Joe.</summary>
+    public StageInfo(int stageID)
+    {
+        fighterCount = Global.isCoop ? 3 : 2;
+        if (stageID is (>= 1 and <= 65) or 225) bossName = $"storyStage{stageID}";
+        foreach (RecordTable<StageInfo>.Row row in stages[$"{stageID}"])
+            if (row.When.Length == 0 || Global.diffID == HardDifficulty) row.ApplyTo(this);
+        if (bossName != null) bossName = Services.Locale.Text(bossName);
+        if (enemyList.Length > 0) return;
+        mapID = 1;
+        enemyList = ["Joe"];
+    }
+
+    /// <summary>Number of the music that an arena plays: its own, or that of an arena like it.</summary>
+    public static int GetBgmID(int mapID) => mapID switch
+    {
+        9 or 59 or 61 => 19,
+        10 or 58 => 6,
+        13 or 54 => 12,
+        15 or 53 => 4,
+        18 => 17,
+        51 => 2,
+        52 => 8,
+        56 => 22,
+        57 => 23,
+        60 => 16,
+        _ => mapID,
+    };
+}
