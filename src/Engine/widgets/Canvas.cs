@@ -31,6 +31,7 @@ public sealed class Canvas : Component
         int at = shown.Count;
         while (at > 0 && shown[at - 1].Order > Order) at--;
         shown.Insert(at, this);
+        if (!IsInner) Layout.PlaceAll(this);                // whoever starts or copies something below finds it in its place
     }
 
     public override void OnDisable() => shown.Remove(this);

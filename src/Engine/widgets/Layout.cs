@@ -20,31 +20,34 @@ public static class Layout
 
     public static Vec2 ToCanvas(Vec2 pixels) => pixels * (1 / Scale);
 
-    /// <summary>Places everything on all canvases. The world does it before and after the callbacks of each picture.</summary>
+    /// <summary>Places everything that is shown. The world does it before and after the callbacks of each picture.</summary>
     public static void Run()
     {
-        Vec2 size = Services.Device.Screen * (1 / Scale);
         for (int i = 0; i < Canvas.Shown.Count; i++)
-        {
-            Canvas canvas = Canvas.Shown[i];
-            if (canvas.IsInner) continue;
-            Rect whole = canvas.Get<Rect>() ?? canvas.node.Add<Rect>();
-            whole.Pivot = default;
-            whole.Extent = size;
-            PlaceChildren(canvas.node, whole);
-        }
+            if (!Canvas.Shown[i].IsInner) Place(Canvas.Shown[i], false);
     }
 
-    private static void PlaceChildren(Node node, Rect? parent)
+    /// <summary>Places everything on a canvas, hidden things too.</summary>
+    internal static void PlaceAll(Canvas canvas) => Place(canvas, true);
+
+    private static void Place(Canvas canvas, bool hiddenToo)
+    {
+        Rect whole = canvas.Get<Rect>() ?? canvas.node.Add<Rect>();
+        whole.Pivot = default;
+        whole.Extent = Services.Device.Screen * (1 / Scale);
+        PlaceChildren(canvas.node, whole, hiddenToo);
+    }
+
+    private static void PlaceChildren(Node node, Rect? parent, bool hiddenToo)
     {
         node.Get<Grid>()?.Arrange();
         for (int i = 0; i < node.Children.Count; i++)
         {
             Node child = node.Children[i];
-            if (!child.Active) continue;
+            if (!child.Active && !hiddenToo) continue;
             Rect? rect = child.Get<Rect>();
             rect?.Place(parent);
-            PlaceChildren(child, rect);
+            PlaceChildren(child, rect, hiddenToo);
         }
     }
 }

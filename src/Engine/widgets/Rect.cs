@@ -13,7 +13,6 @@ public sealed class Rect : Component
     public Vec2 Room;
 
     private Vec3 placed;
-    private bool isPlaced;
 
     /// <summary>Width and height as last laid out, in the node's own units.</summary>
     public Vec2 Extent { get; internal set; }
@@ -49,15 +48,11 @@ public sealed class Rect : Component
         Vec2 space = parent?.Extent ?? default, origin = parent?.Pivot ?? default;
         Vec2 span = AnchorMax - AnchorMin;
         Extent = new(span.x * space.x + Size.x, span.y * space.y + Size.y);
-        if (isPlaced && node.LocalPosition != placed)
-            Position += new Vec2(node.LocalPosition.x - placed.x, node.LocalPosition.y - placed.y);
+        Vec2 anchor = new((AnchorMin.x + span.x * Pivot.x - origin.x) * space.x, (AnchorMin.y + span.y * Pivot.y - origin.y) * space.y);
+        if (node.LocalPosition != placed) Position = new(node.LocalPosition.x - anchor.x, node.LocalPosition.y - anchor.y);
         if (Room != default) Shrink();
-        placed = new(
-            (AnchorMin.x + span.x * Pivot.x - origin.x) * space.x + Position.x,
-            (AnchorMin.y + span.y * Pivot.y - origin.y) * space.y + Position.y,
-            node.LocalPosition.z);
+        placed = new(anchor.x + Position.x, anchor.y + Position.y, node.LocalPosition.z);
         node.LocalPosition = placed;
-        isPlaced = true;
     }
 
     private void Shrink()

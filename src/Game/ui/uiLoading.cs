@@ -4,6 +4,7 @@ namespace Strovia.Game.ui;
 public static class uiLoading
 {
     public static Node instance;
+    /// <summary>Names of pending operations, each once however often it asked.</summary>
     public static readonly List<string> owners = [];
 
     public static void showLoading(string owner)
@@ -15,6 +16,6 @@ public static class uiLoading
     public static void hideLoading(string owner)
     {
         owners.Remove(owner);
-        if (owners.Count == 0) Destroy(instance);
+        if (owners.Count == 0) DestroyNow(instance);        // at once: a new owner may come in the same step
     }
 }

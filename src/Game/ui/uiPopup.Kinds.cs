@@ -2,24 +2,160 @@ namespace Strovia.Game.ui;
 
 public sealed partial class uiPopup
 {
-    public static void ShowPopupOK(string title, string body) => throw new NotImplementedException();
-    public static void ShowPopupType(string title, string body, int iconType) => throw new NotImplementedException();
-    public static void ShowPopupStar(string title, string body) => throw new NotImplementedException();
-    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupCoins(PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupGems(PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupReset(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupSkin(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupValueDraft(PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
-    public static void ShowPopupRareDraft(PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
-    public static void ShowBuyCharacter(string charID, int gems, PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
-    public static void ShowPopupYesNo(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupLag(PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
-    public static void ShowPopupRate(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel) => throw new NotImplementedException();
-    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes, PopUpDelegateCheckBox no) => throw new NotImplementedException();
-    public static void ShowPopupDelete(PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
-    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText ok) => throw new NotImplementedException();
-    public static void ShowPopupMini(string body) => throw new NotImplementedException();
-    public static void ShowPopupBuyPrompt(string body, string txtBuy, float x, float y, float z, bool upsidedown, PopUpDelegate callback) => throw new NotImplementedException();
-    public static void ShowPopupExitGame(PopUpDelegate yes, PopUpDelegate no) => throw new NotImplementedException();
+    // ---- Messages ----
+
+    public static void ShowPopupOK(string title, string body) => ShowMessage("uiPopupOK", title, body);
+    public static void ShowPopupStar(string title, string body) => ShowMessage("uiPopupStar", title, body);
+
+    public static void ShowPopupType(string title, string body, int iconType)
+    {
+        Log(title, body);
+        Open("uiPopupType", p =>
+        {
+            FillTexts(p, title, body);
+            p.Find("panel/img").Get<Image>().Sprite = Common.loadSlicedSprite("iconType" + iconType, "mainUI1");
+        }, null);
+    }
+
+    private static void ShowMessage(string kind, string title, string body)
+    {
+        Log(title, body);
+        Open(kind, p => FillTexts(p, title, body), null);
+    }
+
+    // ---- Questions. The buttons keep the labels of their kind, whatever labels the caller names. ----
+
+    public static void ShowPopupYesNo(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    {
+        Log(title, body);
+        Open("uiPopupYesNo", p => FillTexts(p, title, body), () => KeepAnswers(yes, no));
+    }
+
+    public static void ShowPopupRate(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    {
+        Log(title, body);
+        Open("uiPopupRate", p => FillTexts(p, title, body), () => KeepAnswers(yes, no));
+    }
+
+    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    {
+        Log(title, body);
+        Open("uiPopupBoost", p =>
+        {
+            p.SetText("panel/txtLevel", "Lv." + lv);
+            p.SetText("panel/txtNumber", number.ToString());
+        }, () => KeepAnswers(yes, no));
+    }
+
+    public static void ShowPopupCoins(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupCoins", yes, no);
+    public static void ShowPopupGems(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupGems", yes, no);
+    public static void ShowPopupReset(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupReset", yes, no, number);
+    public static void ShowPopupSkin(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupSkin", yes, no, number);
+    public static void ShowPopupValueDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftCoins", yes, no);
+    public static void ShowPopupRareDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftGems", yes, no);
+    public static void ShowPopupLag(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupLag", yes, no);
+    public static void ShowPopupDelete(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDelete", yes, no);
+
+    private static void Ask(string kind, PopUpDelegate yes, PopUpDelegate no, int? price = null) =>
+        Open(kind, p => { if (price is { } n) p.SetText("panel/txtNumber", n.ToString()); }, () => KeepAnswers(yes, no));
+
+    public static void ShowBuyCharacter(string charID, int gems, PopUpDelegate yes, PopUpDelegate no) => Open("uiPopupBuyCharacter", p =>
+    {
+        p.SetText("panel/txtBody", gems.ToString());
+        p.Find("panel/pic").Get<Image>().Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
+    }, () => KeepAnswers(yes, no), needsCanvas: true);
+
+    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes, PopUpDelegateCheckBox no)
+    {
+        Log(title, body, txtcheckbox);
+        Open("uiPopupYesNoCheckBox", p =>
+        {
+            FillTexts(p, title, body);
+            p.SetText("panel/Toggle/txtQuestion", txtcheckbox);
+        }, () => (btnYesCallbackCheckbox, btnNoCallbackCheckbox) = (yes, no));
+    }
+
+    /// <summary>Belongs to the title's own layer and never makes a canvas.</summary>
+    public static void ShowPopupExitGame(PopUpDelegate yes, PopUpDelegate no)
+    {
+        Common.PlaySound("sfxClick1");
+        if (Exists(root)) root.Find("uiPopupExitGame").Active = true;
+        KeepAnswers(yes, no);
+    }
+
+    /// <summary>A hint that points at something and offers to buy.</summary>
+    public static void ShowPopupBuyPrompt(string body, string txtBuy, float x, float y, float z, bool upsidedown, PopUpDelegate callback)
+    {
+        Log(body, txtBuy);
+        Open("uiPopupBuyPrompt", p =>
+        {
+            foreach (string name in (string[])["panelUp", "panelDown"])
+            {
+                Node panel = p.Find(name);
+                panel.Active = upsidedown == (name == "panelUp");
+                panel.LocalPosition = new(x, y, z);
+                panel.SetText("txtBody", body);
+                panel.SetText("btnBuyGems/txt", txtBuy);
+            }
+        }, () => btnYesCallback = callback);
+    }
+
+    private static void FillTexts(Node popup, string title, string body)
+    {
+        popup.SetText("panel/txtHeader", title);
+        popup.SetText("panel/txtBody", body);
+    }
+
+    private static void Log(params string[] texts)
+    {
+        foreach (string text in texts) Services.Log.Line(text);
+    }
+
+    // ---- Their buttons ----
+
+    public static void BtnPopupOKClose() => CloseMessage("uiPopupOK");
+    public static void BtnPopupTypeClose() => CloseMessage("uiPopupType");
+    public static void BtnPopupStarClose() => CloseMessage("uiPopupStar");
+
+    private static void CloseMessage(string kind)
+    {
+        Common.PlaySound("sfxClick1");
+        Close(kind);
+    }
+
+    public static void btnPopupDeleteYES() => Answer("uiPopupDelete", "sfxClick1", btnYesCallback);
+    public static void btnPopupDeleteNO() => Answer("uiPopupDelete", "sfxClick2", btnNoCallback);
+    public static void btnPopupExitGameYes() => Answer("uiPopupExitGame", "sfxClick1", btnYesCallback);
+    public static void btnPopupExitGameNo() => Answer("uiPopupExitGame", "sfxClick2", btnNoCallback);
+    public static void BtnBuy() => Answer("uiPopupBuyPrompt", "sfxClick1", btnYesCallback);
+
+    private static void Answer(string kind, string sound, PopUpDelegate answer)
+    {
+        Common.PlaySound(sound);
+        if (Exists(root)) root.Find(kind)?.Show(false);
+        answer?.Invoke();
+        KeepAnswers(null, null);
+    }
+
+    public static void BtnPopupBuyPromptClose()
+    {
+        Common.PlaySound("sfxClick2");
+        Close("uiPopupBuyPrompt");
+    }
+
+    public static void BtnPopupCheckBoxYes()
+    {
+        Common.PlaySound("sfxClick1");
+        bool isOn = root.Find("uiPopupYesNoCheckBox/panel/Toggle").Get<Toggle>().On;
+        root.Find("uiPopupYesNoCheckBox").Active = false;
+        btnYesCallbackCheckbox?.Invoke(isOn);
+    }
+
+    public static void BtnPopupCheckBoxNo()
+    {
+        Common.PlaySound("sfxClick2");
+        bool isOn = root.Find("uiPopupYesNoCheckBox/panel/Toggle").Get<Toggle>().On;
+        Close("uiPopupYesNoCheckBox");
+        btnNoCallbackCheckbox?.Invoke(isOn);
+    }
 }

@@ -1,19 +1,124 @@
+using System.Collections;
+
 namespace Strovia.Game.ui;
 
-/// <summary>The popups of all screens: one layer, one child for each kind, one set of answers.</summary>
+/// <summary>The popups of all screens: one layer, one child for each kind, one set of answers that each new popup replaces.</summary>
 public sealed partial class uiPopup : Component
 {
     public delegate void PopUpDelegate();
     public delegate void PopUpDelegateCheckBox(bool isOn);
     public delegate void PopUpDelegateText(string text);
 
-    public static string password = "";
+    public const string PathInCanvas = "Canvas/iPhoneXScaling/uiPopup";
+
+    /// <summary>The current layer: that of a screen, or of the canvas made for popups.</summary>
     public static Node root;
+    /// <summary>The canvas made last for popups.</summary>
+    public static Node uiPopupCanvasObj;
     public static PopUpDelegate btnYesCallback, btnNoCallback;
     public static PopUpDelegateCheckBox btnYesCallbackCheckbox, btnNoCallbackCheckbox;
     public static PopUpDelegateText btnPasswordOKCallback;
-    public static Node uiPopupCanvasObj;
 
     /// <summary>Whether a popup of the current layer is open.</summary>
-    public static bool isShowing() => throw new NotImplementedException();
+    public static bool isShowing() => Exists(root) && HasOpen(root);
+
+    internal static bool HasOpen(Node layer)
+    {
+        for (int i = 0; i < layer?.Children.Count; i++)
+            if (layer.Children[i].Active) return true;
+        return false;
+    }
+
+    public override void OnStart() => root = node;
+
+    public override void OnFrame()
+    {
+        if (!Exists(root) && IsVisible(node)) root = node;
+        node.Find("uiPopupPassword/btnOK")?.Show(password.Length >= CodeLength);
+        if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
+            node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == "DELETE");
+    }
+
+    public override void OnDestroy() => root = null;
+
+    /// <summary>
+    /// Opens a kind in the current layer. Without one that can be seen, a canvas is made first and the popup follows in the next
+    /// picture, when that canvas has started.
+    /// </summary>
+    private static void Open(string kind, Action<Node> fill, Action keepAnswers, bool needsCanvas = false)
+    {
+        if (Exists(root) && IsVisible(root) && !(needsCanvas && !Exists(uiPopupCanvasObj))) Show();
+        else
+        {
+            if (Exists(root) || !Exists(uiPopupCanvasObj)) MakeCanvas();
+            uiPopupCanvasObj.Get<uiPopupCanvas>().StartRoutine(ShowSoon());
+        }
+
+        IEnumerator ShowSoon()
+        {
+            yield return null;
+            root = uiPopupCanvasObj.Find(PathInCanvas);
+            Show();
+        }
+
+        void Show()
+        {
+            Node popup = root.Find(kind);
+            popup.Active = true;
+            fill?.Invoke(popup);
+            keepAnswers?.Invoke();
+        }
+    }
+
+    private static void MakeCanvas()
+    {
+        Destroy(uiPopupCanvasObj);
+        root = null;
+        uiPopupCanvas.canDestroyWhenNotShowing = false;     // left over from an answer in a screen's own layer
+        uiPopupCanvasObj = Instantiate("uiPopupCanvas");
+    }
+
+    private static bool IsVisible(Node layer)
+    {
+        if (!layer.ActiveInTree) return false;
+        for (Node n = layer; n != null; n = n.Parent)
+            if (n.Get<Canvas>() is { Enabled: false }) return false;
+        return true;
+    }
+
+    private static void KeepAnswers(PopUpDelegate yes, PopUpDelegate no) => (btnYesCallback, btnNoCallback) = (yes, no);
+
+    public static void BtnPopupYes()
+    {
+        Common.PlaySound("sfxClick1");
+        HideAll();
+        PopUpDelegate answer = btnYesCallback;
+        Services.Log.Line("btnPopupYes callback=" + answer?.GetType().Name);
+        answer?.Invoke();
+        if (btnYesCallback == answer) btnYesCallback = null;    // it may have opened the next question
+        btnNoCallback = null;
+        uiPopupCanvas.canDestroyWhenNotShowing = true;
+    }
+
+    public static void BtnPopupNo()
+    {
+        Common.PlaySound("sfxClick2");
+        HideAll();
+        btnNoCallback?.Invoke();
+        KeepAnswers(null, null);
+        uiPopupCanvas.canDestroyWhenNotShowing = true;
+    }
+
+    private static void HideAll()
+    {
+        if (!Exists(root)) return;
+        foreach (Node kind in root.Children.ToArray()) kind.Active = false;
+    }
+
+    /// <summary>Hides one kind. The canvas stays as long as another is open in it.</summary>
+    private static void Close(string kind)
+    {
+        if (Exists(root)) root.Find(kind)?.Show(false);
+        uiPopupCanvas.canDestroyWhenNotShowing = true;
+    }
 }

@@ -1,0 +1,13 @@
+namespace Strovia.Game.ui;
+
+/// <summary>What screens do with their nodes all the time.</summary>
+public static class NodeTools
+{
+    public static void Show(this Node node, bool isOn) => node.Active = isOn;
+
+    /// <summary>Writes a text at a path below the node; a missing one is skipped.</summary>
+    public static void SetText(this Node node, string path, string text)
+    {
+        if (node.Find(path)?.Get<Text>() is { } found) found.Value = text ?? "";
+    }
+}

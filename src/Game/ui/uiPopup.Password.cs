@@ -1,0 +1,62 @@
+namespace Strovia.Game.ui;
+
+/// <summary>The keypad for the code of a locked room.</summary>
+public sealed partial class uiPopup
+{
+    private const int CodeLength = 4;
+
+    /// <summary>The code typed so far; it outlives the keypad.</summary>
+    public static string password = "";
+
+    private static TextField CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
+
+    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText ok)
+    {
+        password = defaultPassword ?? "";
+        Log(title);
+        Open("uiPopupPassword", p =>
+        {
+            p.SetText("panel/txtHeader", title);
+            CodeField.SetSilently(password);
+        }, () => btnPasswordOKCallback = ok);
+    }
+
+    /// <summary>A digit, or a negative number for the key that deletes.</summary>
+    public static void BtnPopupPasswordPress(int number)
+    {
+        Common.PlaySound("sfxClick1");
+        if (number < 0)
+        {
+            if (password.Length == 0) return;
+            password = password[..^1];
+        }
+        else if (password.Length < CodeLength) password += number;
+        CodeField?.SetSilently(password);
+    }
+
+    /// <summary>Typed into the field itself.</summary>
+    public static void OnPasswordEntered(string pw)
+    {
+        password = pw;
+        CodeField?.SetSilently(pw);
+        ShowPlaceholder(false);
+    }
+
+    public static void OnPasswordDeselect(string pw) => ShowPlaceholder(true);
+
+    private static void ShowPlaceholder(bool isOn) => CodeField?.node.Find("Text Area/Placeholder")?.Show(isOn);
+
+    public static void BtnPopupPasswordOK()
+    {
+        Common.PlaySound("sfxClick1");
+        Close("uiPopupPassword");
+        btnPasswordOKCallback?.Invoke(password);
+    }
+
+    public static void BtnPopupPasswordClose()
+    {
+        Common.PlaySound("sfxClick2");
+        Close("uiPopupPassword");
+        uiLobbyFusion.isPWLocked = false;
+    }
+}

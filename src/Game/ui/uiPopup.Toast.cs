@@ -1,0 +1,34 @@
+using System.Collections;
+
+namespace Strovia.Game.ui;
+
+/// <summary>A short notice that goes by itself.</summary>
+public sealed partial class uiPopup
+{
+    private const int PraiseHoldOff = 200;
+    private const double ToastSeconds = 5;
+    private static int toasts;
+
+    public static void ShowPopupMini(string body)
+    {
+        Log(body);
+        if (body.StartsWith("Thanks", StringComparison.Ordinal) && uiPopupShop.blockPraiseFrame < Common.frameCount)
+            Common.PlaySound("announcerPraise" + Common.Rnd(7));
+        uiPopupShop.blockPraiseFrame = Common.frameCount + PraiseHoldOff;
+        Open("uiPopupMini", p =>
+        {
+            p.Active = false;                               // it pops up anew
+            p.Active = true;
+            p.SetText("panel/txtBody", body);
+            root.Get<uiPopup>().StartRoutine(HideLater(++toasts));
+        }, null);
+    }
+
+    private static IEnumerator HideLater(int toast)
+    {
+        yield return Wait.RealSeconds(ToastSeconds);
+        if (toast == toasts && Exists(root) && root.Find("uiPopupMini") is { Active: true }) BtnPopupMiniClose();
+    }
+
+    public static void BtnPopupMiniClose() => CloseMessage("uiPopupMini");
+}

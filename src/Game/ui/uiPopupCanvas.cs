@@ -1,0 +1,14 @@
+namespace Strovia.Game.ui;
+
+/// <summary>The canvas that is made for popups goes when its last one is answered.</summary>
+public sealed class uiPopupCanvas : Component
+{
+    public static bool canDestroyWhenNotShowing;
+
+    public override void OnFrame()
+    {
+        if (!canDestroyWhenNotShowing) return;
+        canDestroyWhenNotShowing = false;
+        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) Destroy(node);
+    }
+}
