@@ -1,0 +1,106 @@
+using System.Numerics;
+using System.Text;
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Drawing;
+
+/// <summary>
+/// Writes texts that change: every letter is baked once for each size and width of line, then drawn as a picture. It looks
+/// like <see cref="Pen.Text"/>, which is for texts that are baked as a whole.
+/// </summary>
+internal sealed class Lettering : IDisposable
+{
+    private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge);
+
+    private static readonly int[] Sizes = [16, 22, 30, 42, 58, 80, 110, 150, 210];
+    private const float EdgeSteps = 64;
+    private static readonly Rgba Ink = Rgba.Hex("#1B1430");
+
+    private readonly Atlas atlas = new(1024, hasMipmaps: false);
+    private readonly Dictionary<Key, Picture> letters = [];
+    private readonly Dictionary<(int Sign, bool IsBody), float> widths = [];
+    private readonly Dictionary<int, bool> inHeadline = [];
+
+    public float Width(string text, float size, bool isBody = false)
+    {
+        isBody = NeedsBody(text, isBody);
+        float width = 0;
+        foreach (Rune sign in text.EnumerateRunes()) width += WidthOf(sign.Value, isBody);
+        return width * size;
+    }
+
+    /// <summary>
+    /// The place turns units of the text, whose base line begins at the origin, into window pixels. Align 0 starts there, .5 is
+    /// centred, 1 ends there. Outline and drop are in the same units as the size.
+    /// </summary>
+    public void Draw(QuadBatch batch, string text, in Matrix3x2 place, float size, Rgba colour, float align = 0,
+        float outline = 0, float drop = 0, bool isBody = false, float maxWidth = float.MaxValue, Rgba? edge = null)
+    {
+        isBody = NeedsBody(text, isBody);
+        float width = Width(text, size, isBody), squeeze = MathF.Min(1, maxWidth / MathF.Max(width, .001f));
+        Matrix3x2 line = Matrix3x2.CreateScale(squeeze * size, MathF.Min(1, squeeze / .75f) * size)
+            * Matrix3x2.CreateTranslation(-width * squeeze * align, 0) * place;
+        int baked = BakedSize(new Vector2(line.M21, line.M22).Length());
+        Tint edgeTint = Tint.Of((edge ?? Ink) with { a = (edge ?? Ink).a * colour.a });
+        if (outline > 0 || drop > 0)
+        {
+            int steps = (int)MathF.Round(outline / size * EdgeSteps);
+            if (drop > 0) Write(batch, text, isBody, baked, steps, Matrix3x2.CreateTranslation(0, drop / size) * line, edgeTint);
+            if (outline > 0) Write(batch, text, isBody, baked, steps, line, edgeTint);
+        }
+        Write(batch, text, isBody, baked, 0, line, Tint.Of(colour));
+    }
+
+    private void Write(QuadBatch batch, string text, bool isBody, int size, int edge, in Matrix3x2 line, in Tint tint)
+    {
+        float x = 0;
+        foreach (Rune sign in text.EnumerateRunes())
+        {
+            if (!Rune.IsWhiteSpace(sign)) batch.Draw(Letter(new(sign.Value, isBody, size, edge)), Matrix3x2.CreateTranslation(x, 0) * line, tint);
+            x += WidthOf(sign.Value, isBody);
+        }
+    }
+
+    private static int BakedSize(float pixels)
+    {
+        foreach (int size in Sizes)
+            if (size >= pixels * .95f) return size;
+        return Sizes[^1];
+    }
+
+    private Picture Letter(Key key)
+    {
+        if (letters.TryGetValue(key, out Picture? letter)) return letter;
+        using SKPath path = Pen.Letters(char.ConvertFromUtf32(key.Sign), 1, key.IsBody, out _);
+        float edge = key.Edge / EdgeSteps;
+        SKRect area = path.TightBounds;
+        area.Inflate(edge, edge);
+        letter = atlas.Bake(area, key.Size, pen =>
+        {
+            if (edge > 0) pen.Line(path, SKColors.White, edge * 2);
+            pen.Fill(path, SKColors.White);
+        });
+        return letters[key] = letter;
+    }
+
+    private float WidthOf(int sign, bool isBody)
+    {
+        if (!widths.TryGetValue((sign, isBody), out float width))
+            widths[(sign, isBody)] = width = Pen.Width(char.ConvertFromUtf32(sign), 1, isBody);
+        return width;
+    }
+
+    /// <summary>No word mixes two fonts.</summary>
+    private bool NeedsBody(string text, bool isBody)
+    {
+        if (isBody) return true;
+        foreach (Rune sign in text.EnumerateRunes())
+        {
+            if (!inHeadline.TryGetValue(sign.Value, out bool has)) inHeadline[sign.Value] = has = Fonts.HeadlineHas(sign.Value);
+            if (!has) return true;
+        }
+        return false;
+    }
+
+    public void Dispose() => atlas.Dispose();
+}

@@ -1,0 +1,22 @@
+using System.Numerics;
+
+namespace Strovia.Desktop.Drawing;
+
+/// <summary>
+/// A piece of a page, and the area that it shows in the units it was painted in. Whoever draws it says where these units lie
+/// on the screen, so a picture keeps its place whatever margin or resolution it was baked with.
+/// </summary>
+internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
+{
+    /// <summary>Corners on the page, as shares of its size.</summary>
+    public Vector2 From { get; } = new(Pixels.Left / (float)Page.Width, Pixels.Top / (float)Page.Height);
+    public Vector2 To { get; } = new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
+
+    /// <summary>The part between two shares of its width and height.</summary>
+    public Picture Part(float left, float top, float right, float bottom) => this with
+    {
+        Pixels = new((int)MathF.Round(Pixels.Left + Pixels.Width * left), (int)MathF.Round(Pixels.Top + Pixels.Height * top),
+            (int)MathF.Round(Pixels.Left + Pixels.Width * right), (int)MathF.Round(Pixels.Top + Pixels.Height * bottom)),
+        Area = new(Area.Left + Area.Width * left, Area.Top + Area.Height * top, Area.Left + Area.Width * right, Area.Top + Area.Height * bottom),
+    };
+}
