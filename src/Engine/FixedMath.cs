@@ -9,7 +9,7 @@ public static class FixedMath
     private const double HalfPi = Math.PI / 2;
 
     /// <summary>The nearest multiple of <paramref name="step"/>, halves to the even one. All positions pass through the 0.001 grid.</summary>
-    public static float Snap(float value, float step = 0.001f) => (float)Math.Round((double)(value / step), MidpointRounding.ToEven) * step;
+    public static float Snap(float value, float step = 0.001f) => (int)Math.Round((double)(value / step), MidpointRounding.ToEven) * step;
 
     public static Vec3 Snap(Vec3 v, float step = 0.001f) => new(Snap(v.x, step), Snap(v.y, step), v.z);
 

@@ -11,7 +11,8 @@ public static class SpriteSheets
         "uiCharPortraits" => Named(name, "pic", fighters),
         "charLogo" => Named(name, "logo", fighters),
         "charDraft" => Named(name, "draft", fighters),
-        "mapThumbnailsPVP" => Named(name, "mapThumb", arenas),
+        "mapThumbnailsPVP" => name?.StartsWith("mapThumb", StringComparison.Ordinal) == true
+            && int.TryParse(name["mapThumb".Length..], out int arena) && arenas.Contains($"{TextDB.NamesakeOf(arena)}"),
         _ => !string.IsNullOrEmpty(name),
     };
 

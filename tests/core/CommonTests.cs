@@ -1,0 +1,186 @@
+namespace Strovia.Tests.core;
+
+public class RandomTableTests
+{
+    public RandomTableTests()
+    {
+        World.Reset();
+        Global.isAsync = false;
+        Global.gameFrame = 0;
+    }
+
+    [Fact]
+    public void TheTableHasItsKnownShape()
+    {
+        Assert.Equal([0.72, 0.85, 0.05, 0.81, 0.64, 0.06, 0.79, 0.97, 0.46, 0.58, 0.06, 0.05], Common.rndList[..12]);
+        Assert.Equal([0.60, 0.56, 0.58, 0.78, 0.46, 0.09, 0.18, 0.43, 0.13, 0.14], Common.rndList[^10..]);
+        Assert.Equal([130, 359, 366, 402, 430, 725, 830, 842, 899], Enumerable.Range(0, 1000).Where(i => Common.rndList[i] == 0));
+        Assert.Equal([91, 106, 104, 92, 93, 111, 101, 89, 103, 110], Common.rndList.GroupBy(v => (int)(v * 10 + 1e-9)).OrderBy(g => g.Key).Select(g => g.Count()));
+        Assert.Equal(499.36, Common.rndList.Sum(), 6);
+    }
+
+    [Theory]
+    [InlineData(0.29, 100, 28, 29)]
+    [InlineData(0.57, 100, 56, 57)]
+    [InlineData(0.58, 100, 57, 58)]
+    [InlineData(0.58, 50, 28, 29)]
+    public void OnlySynchronousDrawsOfAnObjectMendTheRoundingOfADouble(double entry, int range, int plain, int synchronous)
+    {
+        int index = Array.IndexOf(Common.rndList, entry);
+        Common.setRndID(index - 1);
+        Assert.Equal(plain, Common.Rnd(range));
+        Assert.Equal(synchronous, Common.Rnd(range, new Thing { rndID = index }));
+        Global.isAsync = true;
+        Assert.Equal(plain, Common.Rnd(range, new Thing { rndID = index - 1 }));
+    }
+
+    [Fact]
+    public void TheGlobalCursorGoesRound()
+    {
+        Common.setRndID(999);
+        Assert.Equal(72, Common.Rnd(100));
+        Assert.Equal(0, Common.Rnd(0));
+        Assert.Equal(1, Common.rndID);
+    }
+
+    [Fact]
+    public void AnObjectDrawsTheSameAllFrameAndGoesOnInTheNext()
+    {
+        var thing = new Thing { rndID = -3 };
+        Assert.Equal(8.1f, Common.Rnd(10f, thing));
+        Assert.Equal(8.1f, Common.Rnd(10f, thing));
+        Assert.Equal(3, thing.rndID);
+        Global.gameFrame = 1;
+        Assert.Equal(6.4f, Common.Rnd(10f, thing));
+        Assert.Equal(0.6f, Common.Rnd(10f, thing, 1));
+    }
+
+    [Theory]
+    [InlineData(998, 5, 999, 4)]
+    [InlineData(-5, 0, 6, 6)]
+    [InlineData(int.MaxValue, 0, 352, 352)]                // what a broken or hostile message may carry still finds an entry
+    [InlineData(int.MinValue, 0, 353, 353)]
+    public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int after, int entry)
+    {
+        Global.isAsync = true;
+        var thing = new Thing { rndID = cursor };
+        Assert.Equal((float)Common.rndList[entry] * 10, Common.Rnd(10f, thing, offset));
+        Assert.Equal(after, thing.rndID);
+    }
+
+    [Fact]
+    public void TheFreeGeneratorRepeatsItselfFromTheSameState()
+    {
+        Common.dice = new Dice(7);
+        int[] first = [.. Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10))];
+        Common.dice = new Dice(7);
+        Assert.Equal(first, Enumerable.Range(0, 2000).Select(_ => Common.RndReal(10)));
+        Assert.All(first.GroupBy(v => v), g => Assert.InRange(g.Count(), 140, 260));
+        Assert.Equal(10, first.Distinct().Count());
+    }
+
+    private sealed class Thing : GameObj;
+}
+
+public class GroundQueryTests
+{
+    public GroundQueryTests()
+    {
+        World.Reset();
+        StageGeometry.Current = new StageGeometry();
+        StageGeometry.Current.AddSolid("floor", -10, -1, 10, 0.0015f);
+        StageGeometry.Current.AddSolid("wall", 8, 0, 10, 5);
+    }
+
+    [Fact]
+    public void GroundIsOnTheGridOrTheFarEnd()
+    {
+        Assert.Equal(new Vec3(1234 * 0.001f, 0.002f), Common.getGroundPos(new(1.2345f, 3), 10));
+        Assert.Equal(new Vec3(1.2345f, 2), Common.getGroundPos(new(1.2345f, 3), 1));
+        Assert.Equal(new Vec3(1.2345f, 4), Common.getGroundPos(new(1.2345f, 3), -1));
+    }
+
+    [Fact]
+    public void AMissedWallIsAsFarAsTheDirectionIsLong()
+    {
+        Assert.Equal(7, Common.getWallDist(new(1, 2), new(3, 0)));
+        Assert.Equal(50, Common.getWallDist(new(1, 2), new(-1, 0)));
+        Assert.Equal(new Vec3(8, 2), Common.getWallPos(new(1, 2), new(2, 0), Common.layerMask, distance: 12));
+        Assert.Equal(new Vec3(-23, 2), Common.getWallPos(new(1, 2), new(-2, 0), Common.layerMask, distance: 12));
+        Assert.Equal(12, Common.getWallDist(new(1, 2), new(0, 0), Common.layerMask, 12));
+    }
+
+    [Fact]
+    public void VectorsAreWrittenAlikeEverywhere() => Assert.Equal("(-19.998,0.5,0)", Common.vec3Str(Common.snapVec(new(-19.998f, 0.5f))));
+}
+
+public class SoundTests : IDisposable
+{
+    private readonly Recorder heard = new();
+
+    public SoundTests()
+    {
+        World.Reset();
+        Services.Audio = heard;
+        Global.hasSound = Global.hasMusic = true;
+        Global.rootRoom = new Node("stage1");
+        Global.gameFrame = 10;
+        Common.soundMap.Clear();
+        Common.frameCount = Common.blockExplodeSound = Common.blockSoundFrame = 0;
+        Common.oldMusicURL = "";
+    }
+
+    public void Dispose()
+    {
+        Services.Audio = new Silence();
+        Global.rootRoom = null;
+        Global.gameFrame = -1;
+    }
+
+    [Fact]
+    public void VariantsOfAnEffectSoundOnceInAGameFrame()
+    {
+        foreach (string name in (string[])["sfxClick1", "sfxClick2", "charAprilGrab0", "charAprilGrab1", "hit21", "hit", "hit12"]) Common.PlayForcedSound(name);
+        Assert.Equal("sfxClick1 charAprilGrab0 charAprilGrab1 hit21 hit12", heard.Names);
+        Global.gameFrame = 11;
+        Common.PlaySound("sfxClick3");
+        Global.gameFrame = 10;                              // simulated again
+        Common.PlaySound("sfxClick3");
+        Assert.EndsWith("hit12 sfxClick3", heard.Names);
+    }
+
+    [Fact]
+    public void MenusMayRepeatThemselvesAndExplosionsMayNot()
+    {
+        Global.gameFrame = -1;
+        for (int i = 0; i < 3; i++, Common.frameCount++)
+        {
+            Common.PlaySound("click");
+            Common.PlayExplodeSound("boom");
+        }
+        Assert.Equal("click boom click click boom", heard.Names);
+    }
+
+    [Fact]
+    public void ARunningTrackIsNotStartedAgain()
+    {
+        Common.PlayMusic("bgmTitle");
+        Common.PlayMusic("bgmtitle");
+        Common.StopMusic();
+        Common.PlayMusic("bgmTitle");
+        Assert.Equal("bgmtitle bgmtitle", heard.Names);
+    }
+
+    private sealed class Recorder : IAudio
+    {
+        private readonly List<string> names = [];
+        public string Names => string.Join(' ', names);
+        public bool MusicPlaying { get; private set; }
+        public float MusicVolume { set { } }
+        public void OneShot(string clip, float volume, float pitch = 1) => names.Add(clip);
+        public void StopAll() { }
+        public void Music(string track, float volume) { names.Add(track); MusicPlaying = true; }
+        public void StopMusic() => MusicPlaying = false;
+        public void ResumeMusic() => MusicPlaying = true;
+    }
+}

@@ -1,0 +1,176 @@
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.core;
+
+public class RosterTests
+{
+    public RosterTests()
+    {
+        World.Reset();
+        Global.isStory = Global.isCoop = Global.isArcade = false;
+        Global.stageID = 1;
+        Global.diffID = 0;
+    }
+
+    [Fact]
+    public void ALaterRowWinsOverAnEarlierOneThatAlsoFits()
+    {
+        var spawn = new CharInfo("BalorSpawn");
+        Assert.Equal((6, 4, 0.03f, new Vec3(0.054f, 0.15f)), (spawn.type, spawn.starCount, spawn.walkSpeed, spawn.jumpVel));
+        Assert.Equal((1 / 150f, 1 / 300f), (spawn.chargeSpeedX, spawn.chargeSpeedY));
+        Assert.Equal((15, 0, false, true), (spawn.aiCounter, spawn.aiBlockPercent, spawn.hasSuper, spawn.hasJumpY));
+        Assert.Equal([GameObj.AI_BALORSPAWN], spawn.aiStates);
+        Assert.Equal((1, 2), (new CharInfo("Pauline").type, new CharInfo("Pauline").starCount));
+        Assert.Equal((5, 1), (new CharInfo("Paul_skin1").type, new CharInfo("Paul").starCount));
+    }
+
+    [Fact]
+    public void ASkinAndAStrangerHaveRecordsToo()
+    {
+        var skin = new CharInfo("charGladius_skin1");
+        Assert.Equal(("Gladius", "charGladius", 2), (skin.name, skin.soundName, skin.starCount));
+        Assert.Equal("charDuberry", new CharInfo("DuberryClone").soundName);
+        var stranger = new CharInfo("Nobody");
+        Assert.Equal((0, 0, 0.065f, 1 / 70f), (stranger.type, stranger.starCount, stranger.walkSpeed, stranger.chargeSpeedX));
+        Assert.Equal([GameObj.AI_BASIC], stranger.aiStates);
+    }
+
+    [Fact]
+    public void BossesAreStrongerWhereTheyRule()
+    {
+        Assert.Equal(3, new CharInfo("Royal", true).starCount);
+        Assert.Equal(2, new CharInfo("Royal").starCount);
+        Global.stageID = 60;
+        Assert.Equal(0.01f, new CharInfo("Queen", true).chargeSpeedX);
+        Global.isStory = true;
+        Assert.Equal(1 / 75f, new CharInfo("Queen", true).chargeSpeedX);
+        Assert.Equal(0.01f, new CharInfo("Queen").chargeSpeedX);
+        Global.stageID = 59;
+        Assert.Equal(0.01f, new CharInfo("Queen", true).chargeSpeedX);
+        var zarurar = new CharInfo("Zarurar", true);
+        Assert.Equal((GameObj.AI_ZARURAR, GameObj.ST_BOSSHURT, new Vec3(0.09f, 0.22f)), (zarurar.aiStates[0], zarurar.hurtState, zarurar.jumpVel));
+        Assert.Equal(GameObj.AI_BASIC, new CharInfo("Zarurar").aiStates[0]);
+    }
+
+    [Theory]
+    [InlineData("Paul", 5, 6)]                              // 6.5 goes to the even number
+    [InlineData("Paul", 2, 3)]
+    [InlineData("Vedari", 15, 16)]
+    [InlineData("Queen", 15, 15)]
+    public void TheTeamTourHelpsLowerTiers(string fighter, int points, int counted)
+    {
+        var info = new CharInfo(fighter) { stats = [points, -3, 0, 0] };
+        Assert.Equal(points, info.GetStatNoItem(0));
+        Global.isCoop = true;
+        Assert.Equal(counted, info.GetStatNoItem(0));
+        Global.isCoop = false;
+        info.itemList[1] = new Item("Soda_0");
+        Assert.Equal(points + 1, info.GetStat(0));
+        Assert.Equal(0, info.GetStat(1));                   // the sum is held at 0, not its parts
+    }
+}
+
+public class ItemTests
+{
+    [Theory]
+    [InlineData("Bat_2", "Bat_2", 2, 0, "4,0,0,0")]
+    [InlineData("itemBat_2", "Bat_2", 2, 0, "4,0,0,0")]
+    [InlineData("Petrol", "Petrol_0", 4, 1, "0,1,2,-1")]
+    [InlineData("Bat_x", "Bat_0", 0, 0, "2,0,0,0")]
+    [InlineData("Nothing_3", "Nothing_3", 3, 0, "0,0,0,0")]
+    [InlineData("Soda_3", "Soda_3", 3, 0, "3,2,0,0")]
+    [InlineData("Cereal_3", "Cereal_3", 3, 0, "4,3,0,-2")]
+    [InlineData("Puffer_2", "Puffer_2", 2, 0, "-3,4,3,0")]
+    [InlineData("Ring_3", "Ring_3", 3, 0, "4,-3,0,4")]
+    [InlineData("Glove_2", "Glove_2", 2, 0, "4,0,-2,2")]
+    [InlineData("Dice_3", "Dice_3", 3, 0, "0,4,-3,4")]
+    [InlineData("Sunglasses_1", "Sunglasses_1", 1, 0, "2,-1,2,0")]
+    [InlineData("Hat_3", "Hat_3", 3, 0, "0,3,4,-2")]
+    public void AnItemIdSaysEverything(string id, string fullName, int rarity, int element, string stats)
+    {
+        var item = new Item(id);
+        Assert.Equal((fullName, rarity, element, stats), (item.fullName, item.GetRarity(), item.element, string.Join(',', item.updatedStats)));
+    }
+
+    [Fact]
+    public void TheCatalogueIsFilledOnce()
+    {
+        Item.initItemsAll();
+        Item.initItemsAll();
+        Assert.Equal([20, 20, 20, 20, 6], Item.listRarity.Select(l => l.Count));
+    }
+}
+
+public class StageTests
+{
+    private static readonly int[] stageIDs = [.. Enumerable.Range(1, 65), 199, .. Enumerable.Range(201, 25), .. Enumerable.Range(401, 12), .. Enumerable.Range(500, 7)];
+
+    public StageTests()
+    {
+        World.Reset();
+        Global.isStory = Global.isCoop = false;
+        Global.diffID = 0;
+    }
+
+    [Fact]
+    public void HardStagesChangeTheirRow()
+    {
+        var easy = new StageInfo(5);
+        Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2", $"{string.Join(',', easy.enemyList)} {string.Join(',', easy.hpRatio)} {easy.sidekickIntro} {easy.fighterCount}");
+        Global.diffID = 2;
+        Global.isCoop = true;
+        var hard = new StageInfo(5);
+        Assert.Equal("McDoogle,Daisy,Bild 1.8 False 3", $"{string.Join(',', hard.enemyList)} {string.Join(',', hard.hpRatio)} {hard.sidekickIntro} {hard.fighterCount}");
+        Assert.Equal((1.8f, 0.85f, true), (hard.dmgRatio, hard.bossScale, hard.hasBossIntro));
+        Assert.Equal((52, "Kites and Clementines"), (new StageInfo(3).mapID, new StageInfo(3).bossName));
+    }
+
+    [Theory]
+    [InlineData(0, 1, "Joe")]
+    [InlineData(66, 1, "Joe")]
+    [InlineData(200, 1, "Joe")]
+    [InlineData(199, 0, "Contestant")]
+    [InlineData(399, 55, "")]
+    public void StagesWithoutARowAreAMatchAgainstJoe(int id, int arena, string enemies)
+    {
+        var stage = new StageInfo(id);
+        Assert.Equal((arena, enemies, null, ""), (stage.mapID, string.Join(',', stage.enemyList), stage.bossName, stage.bossList));
+        Assert.Equal([1f], stage.hpRatio);
+    }
+
+    [Fact]
+    public void ARecordIsItsOwn()
+    {
+        new StageInfo(5).enemyList[0] = "Shadow";
+        Assert.Equal("McDoogle", new StageInfo(5).enemyList[0]);
+    }
+
+    [Fact]
+    public void EveryStageHasEnemiesThatTheGameKnows()
+    {
+        Global.isStory = true;
+        string[] tierless = ["Deliveron", "Beadle"];
+        string[] simple = ["Deliveron", "Beadle"];          // they only hover and shoot, by rules of their own
+        List<string> wrong = [];
+        for (Global.diffID = 0; Global.diffID <= 2; Global.diffID += 2)
+            foreach (int id in stageIDs)
+            {
+                var stage = new StageInfo(id);
+                if (!SpriteSheets.Has("mapThumbnailsPVP", $"mapThumb{stage.mapID}")) wrong.Add($"{id}: no arena {stage.mapID}");
+                if (TextDB.GetMapName(stage.mapID) == "UNKNOWN") wrong.Add($"{id}: no name for arena {stage.mapID}");
+                if (id <= 65 && string.IsNullOrEmpty(stage.bossName)) wrong.Add($"{id}: no title");
+                foreach (string enemy in stage.enemyList)
+                {
+                    var info = new CharInfo(enemy, true);
+                    if (info.type == 0 || (info.starCount == 0) != tierless.Contains(enemy)) wrong.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
+                    if (CharacterNumber(info.name) == 0) wrong.Add($"{id}: {enemy} has no number");
+                    if (info.aiPoke == 0 && !simple.Contains(enemy)) wrong.Add($"{id}: {enemy} has no move for the computer");
+                    if (!SpriteSheets.Has("uiCharPortraits", "pic" + enemy)) wrong.Add($"{id}: {enemy} has no look");
+                }
+            }
+        Assert.Equal([], wrong.Distinct());
+    }
+
+    private static int CharacterNumber(string name) =>
+        (int)(typeof(GameObj).GetField("CH_" + name.ToUpperInvariant())?.GetRawConstantValue() ?? 0);
+}
