@@ -3,12 +3,29 @@ namespace Strovia.Game.fight;
 /// <summary>Effects and looks that the fight asks for and never reads back.</summary>
 public interface IFightView
 {
+    /// <param name="scale">Size; negative when the effect faces left.</param>
     void Effect(string name, Vec3 place, float turn, float scale);
+
+    /// <summary>An effect that drifts away, world units a step.</summary>
+    void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift) => Effect(name, place, turn, scale);
+
     void Text(string name, Vec3 place, string text, Rgba colour);
     void Look(GameObj of, Look look);
     void Order(GameObj of, int order);
     void Mask(GameObj of, MaskRule rule);
     void Shake(int steps);
+
+    /// <summary>A fighter may look battered now: dents of a machine, clothes too small for a giant. His health and scale tell which.</summary>
+    void Damage(GameObj of) { }
+
+    /// <summary>A fighter called by a shadow looks like one, and rises out of the floor.</summary>
+    void ShadowClone(GameObj clone, GameObj of) { }
+
+    /// <summary>A fighter's pet stays at his side for a moment instead of floating after him.</summary>
+    void HoldPet(GameObj of) { }
+
+    /// <summary>A thing of the arena, by its path, moves once: doors that open.</summary>
+    void Play(string path) { }
 }
 
 /// <summary>The texts, bars and panels over a fight, by their path in the fight screen.</summary>
