@@ -18,6 +18,9 @@ public static class Pointer
     /// <summary>In canvas units.</summary>
     public static Vec2 Position { get; private set; }
 
+    /// <summary>How far it came since the last picture.</summary>
+    public static Vec2 Moved { get; private set; }
+
     /// <summary>The usable control under the pointer.</summary>
     public static Selectable? Hovered { get; private set; }
 
@@ -37,12 +40,13 @@ public static class Pointer
         IInput input = Services.Input;
         Vec2 before = Position;
         Position = Layout.ToCanvas(input.Pointer);
+        Moved = Position - before;
         bool isTaken = Canvas.IsInputTaken;
         Node? top = isTaken ? null : TopAt(Position);
         Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
         if (isTaken) LetGo();
         else if (input.PointerPressed) Press(top);
-        else if (isDown && Position != before) Drag(Position - before);
+        else if (isDown && Moved != default) Drag(Moved);
         if (isDown && !input.PointerHeld) Release();
         if (input.Wheel != 0) top?.InParents<ScrollView>()?.Scroll(-60 * input.Wheel);
     }

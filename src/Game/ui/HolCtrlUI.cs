@@ -1,25 +1,215 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Drives the menus by keyboard and gamepad, and knows which device is in use.</summary>
+/// <summary>Drives the menus by keyboard and gamepad. The scene holds one; everything it knows is shared.</summary>
 public sealed partial class HolCtrlUI : Component
 {
+    private const float ClickBlockSeconds = 0.3f;
+
+    private static readonly (Side Side, string Action, string Letter, string Arrow)[] directions =
+    [
+        (Side.Up, "UP", "W", "Up"),
+        (Side.Down, "DOWN", "S", "Down"),
+        (Side.Left, "LEFT", "A", "Left"),
+        (Side.Right, "RIGHT", "D", "Right"),
+    ];
+
+    /// <summary>The shared mark of the selected control, where a screen has one.</summary>
     public static Node uiCursorObj;
+    /// <summary>The player points with mouse or finger: every question for keys and gamepads is answered with no.</summary>
     public static bool isScreenToched;
+    /// <summary>The input player who moved or pressed last.</summary>
     public static int _playerNo;
     /// <summary>Real seconds until which presses are refused, so that a double press counts once.</summary>
     public static float blockFastClicks;
 
-    public static bool IsGamepadsPressed(int PlayerId) => throw new NotImplementedException();
-    public static bool IsKeyboardPressed(int PlayerId) => throw new NotImplementedException();
-    public static bool IsKeyboardOrGamepadsPressed(int PlayerId) => throw new NotImplementedException();
-    public static bool IsGamepadsPressed() => throw new NotImplementedException();
-    public static bool IsKeyboardPressed() => throw new NotImplementedException();
-    public static bool IsKeyboardOrGamepadsPressed() => throw new NotImplementedException();
-    public static bool RewairedPlayer_GetAnyButton(int controllerID) => throw new NotImplementedException();
-    public static bool RewairedPlayer_GetButton(int controllerID, string name) => throw new NotImplementedException();
-    public static bool RewairedPlayer_GetButtonDown(int controllerID, string name) => throw new NotImplementedException();
-    public static bool GetButton(string key) => throw new NotImplementedException();
-    public static bool GetButtonDown(string key) => throw new NotImplementedException();
-    public static bool HasMouseMoved() => throw new NotImplementedException();
-    public static Selectable selectFirstSelectable() => throw new NotImplementedException();
+    private static Node cursorSoughtFor;
+
+    internal static float Now => (float)RealSeconds;
+    internal static void BlockFastClicks() => blockFastClicks = Now + ClickBlockSeconds;
+
+    public override void OnFrame()
+    {
+        WatchDevices();
+        if (!IsMenuOpen()) return;
+        Node selected = Selection.Current;
+        if (selected is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0))) selectFirstSelectable();
+        if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
+        if (Selection.Current?.Get<Selectable>() == null) return;
+        if (Navigate(Selection.Current)) PlaceCursor();
+    }
+
+    private static void WatchDevices()
+    {
+        IInput input = Services.Input;
+        if (input.PointerPressed) isScreenToched = true;
+        if (input.AnyPressed) isScreenToched = false;
+        Selection.IsVisible = !isScreenToched;
+        if (HasMouseMoved()) Services.Device.PointerVisible = true;
+        if (!Exists(UIGame.instance) || !input.Ready) return;
+        for (int p = 0; p < PlayerCount; p++)
+            if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;
+    }
+
+    /// <summary>In a fight the keys belong to the fighters, unless it is paused or a panel lies over it.</summary>
+    private static bool IsMenuOpen()
+    {
+        if (Canvas.IsInputTaken) return false;
+        if (Exists(uiTeamSelectPVP.Instance) || isPopup.IsShowing()) return true;
+        if (!Exists(UIGame.instance)) return !Exists(uiFade.instance);
+        return TimeScale == 0 || (!Global.isStory && UIGame.instance.node.Find("iPhoneXScaling/uiPause") is { ActiveInTree: true });
+    }
+
+    private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
+
+    /// <summary>Chooses where a screen begins: the control marked for it, else the one furthest to the upper right.</summary>
+    public static Selectable selectFirstSelectable()
+    {
+        if (!HasDevice) return null;
+        Selectable choice = null;
+        foreach (Selectable s in Selection.All)
+            if (s.node.Get<HLSetFocus>() != null && IsUsable(s)) choice = s;
+        if (choice == null)
+            foreach (Selectable s in Selection.All)
+                if (IsUsable(s) && (choice == null || s.node.Position.x > choice.node.Position.x || s.node.Position.y > choice.node.Position.y)) choice = s;
+        if (choice != null) Selection.Current = choice.node;
+        return choice;
+    }
+
+    private static bool IsUsable(Selectable s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true };
+    private static bool IsUsable(Node n) => IsUsable(n?.Get<Selectable>());
+
+    // ---- Moving and pressing ----
+
+    /// <summary>False when the lobby's list turned a page: the cursor then waits for the next picture.</summary>
+    private static bool Navigate(Node origin)
+    {
+        if (!Services.Input.Ready) return true;
+        for (int p = 0; p < PlayerCount; p++)
+        {
+            bool isStepping = false;
+            foreach (var (side, action, letter, arrow) in directions)
+            {
+                if (!IsAsked(p, action, letter, arrow)) continue;
+                if (side == Side.Up && IsPageButton(Selection.Current)) { ShowEndOfRoomList(); return false; }
+                if (side is Side.Left or Side.Right && origin.Get<Slider>() is { } slider)
+                {
+                    StepSlider(slider, side);
+                    isStepping = true;
+                    break;
+                }
+                Move(p, side, ref origin);
+            }
+            if (!isStepping && IsSubmitAsked(p)) Submit(p);
+        }
+        return true;
+    }
+
+    /// <summary>A letter key moves fighters, not the selection. While somebody types, only arrows and gamepads move it.</summary>
+    private static bool IsAsked(int player, string action, string letter, string arrow)
+    {
+        IInput input = Services.Input;
+        return (input.Pressed(player, action) && !input.KeyPressed(letter) && !IsTyping(player)) || (input.HasKeyboard(player) && input.KeyPressed(arrow));
+    }
+
+    private static bool IsSubmitAsked(int player)
+    {
+        IInput input = Services.Input;
+        if (input.HasKeyboard(player) && input.KeyPressed("Enter")) return true;
+        return !IsTyping(player) && (input.Pressed(player, "SELECT") || (input.HasKeyboard(player) && input.KeyPressed("N")));
+    }
+
+    private static bool IsTyping(int player) => Services.Input.Last(player) != DeviceKind.Gamepad && Selection.Current?.Get<TextField>() != null;
+
+    private static void StepSlider(Slider slider, Side side)
+    {
+        float step = slider.WholeNumbers ? 1 : 0.1f;
+        slider.Value += side == Side.Left ? -step : step;
+        Common.PlaySound("click");
+    }
+
+    private static void Move(int player, Side side, ref Node origin)
+    {
+        Node next = Selection.Neighbour(origin, side);
+        if (next?.Get<Selectable>() != null && !IsUsable(next))
+        {
+            origin = next;                                      // step over what can't be used now
+            next = Selection.Neighbour(origin, side);
+        }
+        bool isFirst = IsUsable(next);
+        if (!isFirst && next != null) next = Selection.Neighbour(next, side);
+        if (!IsUsable(next)) return;
+        Common.PlaySound("click");
+        _playerNo = player;
+        Selection.Current = next;
+        if (isFirst && Exists(uiWorldMap.instance)) ShowStage(next);
+    }
+
+    /// <summary>On the story map a stage is shown as soon as the selection stands on it, without the announcer.</summary>
+    private static void ShowStage(Node stage)
+    {
+        uiWorldMap.mute = true;
+        stage.Get<Button>()?.Click();
+        uiWorldMap.mute = false;
+    }
+
+    private static void Submit(int player)
+    {
+        Node selected = Selection.Current;
+        if (Exists(uiFade.instance) || blockFastClicks >= Now || !IsUsable(selected)) return;
+        _playerNo = player;
+        BlockFastClicks();
+        if (selected.Get<TextField>() is { } field) field.End();
+        selected.Get<Selectable>().Press();
+        if (Exists(selected) && selected.ActiveInTree) selected.Get<HLSelectNext>()?.SelectNext();
+    }
+
+    private static bool IsPageButton(Node n) => Exists(uiLobbyFusion.Instance) && n != null
+        && (n.Name.StartsWith("btnNextPage", StringComparison.Ordinal) || n.Name.StartsWith("btnPrevPage", StringComparison.Ordinal));
+
+    private static void ShowEndOfRoomList()
+    {
+        const float PageHeight = 500;
+        Node content = uiLobbyFusion.Instance.node.Find("iPhoneXScaling/ScrollView/Viewport/Content");
+        if (content == null || content.Children.Count == 0) return;
+        Selection.Current = content.Children[^1];
+        if (content.Get<Rect>() is { } rect) rect.Position += new Vec2(0, PageHeight);
+    }
+
+    // ---- Cursors ----
+
+    private static void PlaceCursor()
+    {
+        Node selected = Selection.Current;
+        if (!Exists(uiCursorObj) && cursorSoughtFor != selected)
+        {
+            cursorSoughtFor = selected;                         // looking through the scene takes time: once for each selection
+            uiCursorObj = FindShown("cursor") ?? FindShown("uiStageCursor");
+        }
+        if (selected == null) return;
+        if (selected.Get<CursorSelect>() is { } own)
+        {
+            own.Place(HasDevice);
+            if (Exists(uiCursorObj)) uiCursorObj.Active = false;
+        }
+        else if (Exists(uiCursorObj))
+        {
+            if (HasDevice) uiCursorObj.Active = true;
+            uiCursorObj.Position = selected.Position;
+        }
+    }
+
+    private static Node FindShown(string name)
+    {
+        foreach (Canvas canvas in Canvas.Shown)
+            if (FindBelow(canvas.node, name) is { } found) return found;
+        return null;
+    }
+
+    private static Node FindBelow(Node node, string name)
+    {
+        if (node.Name == name) return node;
+        foreach (Node child in node.Children)
+            if (child.Active && FindBelow(child, name) is { } found) return found;
+        return null;
+    }
 }

@@ -1,0 +1,6 @@
+namespace Strovia.Game.frontend;
+
+public partial class uiTypes : Component
+{
+    public static uiTypes instance;
+}

@@ -1,0 +1,7 @@
+namespace Strovia.Game.frontend;
+
+public partial class uiWorldMap : Component
+{
+    public static uiWorldMap instance;
+    public static bool mute;
+}

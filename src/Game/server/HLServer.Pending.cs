@@ -1,0 +1,6 @@
+namespace Strovia.Game.server;
+
+public partial class HLServer
+{
+    public static bool isDebug;
+}

@@ -1,0 +1,53 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Where the selection begins on a screen or panel: on this control, or in group mode on the first usable button below.</summary>
+public sealed class HLSetFocus : Component
+{
+    private static readonly string[] buttonActions = ["UP", "DOWN", "LEFT", "RIGHT", "A", "B", "X", "Y", "L", "R", "SELECT", "BACK", "PAUSE"];
+
+    public bool useGroupMode;
+    public Node[] buttons;
+    public int framecount;
+
+    public override void OnEnable() => setFocus(node);
+
+    public override void OnFrame()
+    {
+        framecount++;
+        Node selected = Selection.Current;
+        bool isLost = selected is { ActiveInTree: false } || selected?.Get<Button>() is { IsInteractable: false };
+        bool isWanted = selected == null && didPressGamepadButton();
+        if (isLost || (useGroupMode && framecount == 1) || isWanted) setFocusGroup();
+        if (!useGroupMode && (framecount == 1 || isWanted)) setFocus(node);
+    }
+
+    public void setFocus() => setFocus(node);
+
+    /// <summary>Only gamepads are led to a control; a keyboard's player keeps the selection. What lies under an open panel is left alone.</summary>
+    public void setFocus(Node obj)
+    {
+        if (HLServer.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);
+        if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj)) return;
+        Selection.Current = obj;
+        if (HLServer.isDebug) Services.Log.Line($"setFocus {obj.Name} from {node.Name}");
+    }
+
+    public void setFocusGroup()
+    {
+        if (buttons is not { Length: > 0 }) buttons = [.. node.InChildren<Button>().Select(b => b.node)];
+        foreach (Node button in buttons)
+        {
+            if (!Exists(button) || !button.ActiveInTree || button.Get<Button>() is not { IsInteractable: true }) continue;
+            setFocus(button);
+            return;
+        }
+    }
+
+    public static bool didPressGamepadButton()
+    {
+        if (!Services.Input.Ready || Services.Input.Joysticks == 0) return false;
+        foreach (string action in buttonActions)
+            if (HolCtrlUI.GetButtonDown(action)) return true;
+        return false;
+    }
+}

@@ -1,0 +1,67 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Which devices are in use, and what is held on them.</summary>
+public sealed partial class HolCtrlUI
+{
+    internal const int PlayerCount = 4;
+
+    private static bool LastUsed(int player, DeviceKind kind) => Services.Input.Ready && !isScreenToched && Services.Input.Last(player) == kind;
+
+    public static bool IsGamepadsPressed(int PlayerId) => LastUsed(PlayerId, DeviceKind.Gamepad);
+    public static bool IsKeyboardPressed(int PlayerId) => LastUsed(PlayerId, DeviceKind.Keyboard);
+    public static bool IsKeyboardOrGamepadsPressed(int PlayerId) => IsKeyboardPressed(PlayerId) || IsGamepadsPressed(PlayerId);
+
+    public static bool IsGamepadsPressed()
+    {
+        for (int p = 0; p < PlayerCount; p++)
+            if (IsGamepadsPressed(p)) return true;
+        return false;
+    }
+
+    public static bool IsKeyboardOrGamepadsPressed()
+    {
+        for (int p = 0; p < PlayerCount; p++)
+            if (IsKeyboardOrGamepadsPressed(p)) return true;
+        return false;
+    }
+
+    /// <summary>True only when all four players used the keyboard last.</summary>
+    public static bool IsKeyboardPressed()
+    {
+        for (int p = 0; p < PlayerCount; p++)
+            if (!IsKeyboardPressed(p)) return false;
+        return true;
+    }
+
+    public static bool RewairedPlayer_GetAnyButton(int controllerID)
+    {
+        foreach (string action in Actions)
+            if (RewairedPlayer_GetButton(controllerID, action)) return true;
+        return false;
+    }
+
+    public static bool RewairedPlayer_GetButton(int controllerID, string name) => IsPlayer(controllerID) && Services.Input.Held(controllerID, name);
+    public static bool RewairedPlayer_GetButtonDown(int controllerID, string name) => IsPlayer(controllerID) && Services.Input.Pressed(controllerID, name);
+
+    private static bool IsPlayer(int id) => Services.Input.Ready && id is >= 0 and < PlayerCount;
+
+    private static readonly string[] Actions =
+        ["UP", "DOWN", "LEFT", "RIGHT", "SELECT", "A", "B", "X", "Y", "L", "R", "R2", "S", "BACK", "PAUSE"];
+
+    /// <summary>Held on any gamepad. Without one it is always false, for the keyboard too.</summary>
+    public static bool GetButton(string key)
+    {
+        for (int p = 0; p < Math.Min(PlayerCount, Services.Input.Joysticks); p++)
+            if (RewairedPlayer_GetButton(p, key)) return true;
+        return false;
+    }
+
+    public static bool GetButtonDown(string key)
+    {
+        for (int p = 0; p < Math.Min(PlayerCount, Services.Input.Joysticks); p++)
+            if (RewairedPlayer_GetButtonDown(p, key)) return true;
+        return false;
+    }
+
+    public static bool HasMouseMoved() => Pointer.Moved != default;
+}
