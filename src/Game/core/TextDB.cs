@@ -17,9 +17,11 @@ public static class TextDB
         return baseName != "" && Services.Locale.Has("charName" + baseName) ? Services.Locale.Text("charName" + baseName) : baseName;
     }
 
+    /// <summary>Nickname of a fighter. A skin has that of its fighter, unless it has its own.</summary>
     public static string GetSubtitle(string name)
     {
         string term = $"char{name}Nickname";
+        if (!Services.Locale.Has(term)) term = $"char{CharInfo.BaseName(name)}Nickname";
         return Services.Locale.Has(term) ? Services.Locale.Text(term) : "not found";
     }
 

@@ -2,5 +2,5 @@ namespace Strovia.Game.server;
 
 public partial class HLServer
 {
-    public static bool isDebug;
+    public static bool gotServerWallet, isDebug;
 }

@@ -1,0 +1,7 @@
+namespace Strovia.Game.server;
+
+/// <summary>Says that the server hasn't answered yet.</summary>
+public class DevText : Component
+{
+    public override void OnFrame() => Get<Text>().Value = HLServer.gotServerWallet ? "" : Services.Locale.Text("Waiting for Server..");
+}

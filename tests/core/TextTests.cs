@@ -1,0 +1,70 @@
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.core;
+
+public class TextTests
+{
+    /// <summary>Whom an arcade run can lead to.</summary>
+    private const string Rivals = "Shishima Charlotte Vudad Contestant Paul Zambar Bison Vovad Pauline Steve Flint Jennifer Angelica Betty Zivid Gladius "
+        + "Araknis Scarlett Willow Benny Sifu Otus Executor Clementine Rusty Simon Messenger Duberry Salt RatKing April Daisy Buffy Bild Hamlet Revoduva "
+        + "Hanger Joe Balor Gou Slither Polar Supervisor Bouncer OBoy Redoz Rizadizuz Shadow Davoz McDoogle Obsidion Prawn Nameless Queen Emperor Alpha "
+        + "Damien Raven Hammer";
+
+    public TextTests()
+    {
+        World.Reset();
+        Global.isStory = true;
+        Global.isCoop = false;
+        Global.diffID = 0;
+    }
+
+    [Fact]
+    public void EveryFighterItemTypeAndRuleHasItsText()
+    {
+        string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f => f != "ShadowClone")];
+        Item.initItemsAll();
+        string[] terms =
+        [
+            .. fighters.SelectMany(f => new[] { "charName" + f, $"char{f}Nickname" }),
+            .. Rivals.Split(' ').Select(f => "rival" + f),
+            .. Item.listRarity.SelectMany(l => l).Select(i => "item" + i.name),
+            .. Enumerable.Range(1, 7).Select(t => "type" + TextDB.GetTypeName(t)),
+            "ruleTugOfWar", "ruleFFA", "ruleTypeCaptain", "ruleStarCaptain", "ruleBossFight", "ruleVS", "ruleTag", "ruleTeamBattle", "ruleTimeBattle",
+        ];
+        Assert.Equal([], terms.Where(t => Services.Locale.Text(t) == ""));
+    }
+
+    [Fact]
+    public void NamesFallBackFromTheSkinToTheFighter()
+    {
+        Assert.Equal("Express Shishima", TextDB.GetDisplayName("charShishima_skin1"));
+        Assert.Equal(TextDB.GetDisplayName("Shishima"), TextDB.GetDisplayName("Shishima_skin9"));
+        Assert.Equal("Nobody", TextDB.GetDisplayName("charNobody_skin2"));
+        Assert.Equal(TextDB.GetSubtitle("Shishima"), TextDB.GetSubtitle("Shishima_skin1"));
+        Assert.Equal(("not found", "", "Unknown", "UNKNOWN", "UNKNOWN"),
+            (TextDB.GetSubtitle("Nobody"), TextDB.GetRivalText("Nobody"), TextDB.GetTypeName(0), TextDB.GetTypeDisplayName(8), TextDB.GetMapName(99)));
+        Assert.Equal(TextDB.GetMapName(9), TextDB.GetMapName(59));
+    }
+
+    [Fact]
+    public void TeamsAreCalledByTheirFirstFighters()
+    {
+        Global.teamListStory = ["Steve", "Shishima_skin1", "Joe", "Paul"];
+        Global.currentStageInfo = new StageInfo(1) { enemyList = ["Joe", "Balor"] };
+        Assert.Equal(("STEVE EXPRESS SHISHIMA JOE", "JOE BALOR", ""), (TextDB.GetTeamName(1), TextDB.GetTeamName(2), TextDB.GetTeamName(3)));
+        Global.currentStageInfo.isFFA = true;
+        Assert.Equal("STEVE", TextDB.GetTeamName(1));
+        Global.isStory = false;
+        Assert.Equal("", TextDB.GetTeamName(1));
+    }
+
+    [Theory]
+    [InlineData(10, "Boss Fight")]
+    [InlineData(12, "2 vs 2 Tag Team")]
+    [InlineData(7, "Free for All")]
+    [InlineData(6, "Tug of War")]
+    [InlineData(18, "Just Captain")]
+    [InlineData(33, "Race the Clock")]
+    [InlineData(53, "Team Battle")]
+    public void AStageSaysItsRule(int id, string rule) => Assert.Equal(rule, TextDB.GetStageRule(new StageInfo(id) { fighterCount = 2 }, id));
+}
