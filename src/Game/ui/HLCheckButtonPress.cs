@@ -1,0 +1,135 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Presses its button when a key or gamepad button is pressed, wherever the selection is.</summary>
+public sealed class HLCheckButtonPress : Component
+{
+    /// <summary>One way to press: a flag, what counts as pressed and what as held. Keys always count while held.</summary>
+    private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string Press, string Hold, params string[] Keys);
+
+    private static readonly Way[] ways =
+    [
+        new(c => c.PressTop, "Y", "Y"),
+        new(c => c.PressLeft, "X", "X"),
+        new(c => c.PressX, "X", "X"),
+        new(c => c.PressB, "B", "B"),
+        new(c => c.PressY, "Y", "Y"),
+        new(c => c.PressA, "A", "A"),
+        new(c => c.PressL, "L", "L"),
+        new(c => c.PressR, "R", "R"),
+        new(c => c.PressMenu, "PAUSE", "PAUSE"),
+        new(c => c.PressSelect, "SELECT", "A", "N"),
+        new(c => c.PressEsc, null, null, "Escape"),
+        new(c => c.PressBack, "BACK", "B", "Escape", "M"),
+        new(c => c.PressDirUp, "UP", "UP"),
+        new(c => c.PressDirDown, "DOWN", "DOWN"),
+        new(c => c.PressDirLeft, "LEFT", "LEFT"),
+        new(c => c.PressDirRight, "RIGHT", "RIGHT"),
+    ];
+
+    public bool PressTop, PressLeft, PressX, PressB, PressY, PressA, PressL, PressR, PressMenu, PressSelect, PressEsc, PressBack;
+    public bool PressDirUp, PressDirDown, PressDirLeft, PressDirRight;
+    /// <summary>Presses the button when the game is sent to the background.</summary>
+    public bool PressDeviceHomeButton;
+    public bool isDebug;
+    /// <summary>Fires even right after another press.</summary>
+    public bool ignoreBlockFastClick;
+    /// <summary>Belongs to something that lies over a screen, and works while that is shown.</summary>
+    public bool isAPopup;
+    /// <summary>0 = on pressing; else only after being held that many seconds.</summary>
+    public float requiredHoldTime;
+    public float pressStartTime;
+    public Node controler;
+    public Vec3 orgScale;
+
+    public override void OnStart()
+    {
+        controler = node.Find("controller");
+        if (controler == null) return;
+        orgScale = controler.LocalScale;
+        controler.LocalScale = default;
+    }
+
+    public override void OnFrame()
+    {
+        if (!Services.Input.Ready || Selection.Current?.Get<TextField>() != null) return;
+        ShowSign();
+        if (Exists(uiFade.instance) || Canvas.IsInputTaken) return;
+        if (IsAsked(isHolding: false) && MayFire()) Fire();
+        else Hold();
+    }
+
+    private void ShowSign()
+    {
+        if (!Exists(controler)) return;
+        bool isShown = Services.Input.Joysticks > 0;
+        controler.LocalScale = isShown ? orgScale : default;
+        if (isDebug) Services.Log.Line(node.Name + " isHiddenWhenNoGamepadConnected " + (isShown ? "show" : "hide"));
+    }
+
+    private bool IsAsked(bool isHolding)
+    {
+        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
+            if (IsAsked(p, isHolding)) return true;
+        return false;
+    }
+
+    private bool IsAsked(int player, bool isHolding)
+    {
+        IInput input = Services.Input;
+        foreach (Way way in ways)
+        {
+            if (!way.IsOn(this)) continue;
+            if (way.Press != null && (isHolding ? input.Held(player, way.Hold) : input.Pressed(player, way.Press))) return true;
+            foreach (string key in way.Keys)
+                if (input.KeyHeld(key)) return true;
+        }
+        return false;
+    }
+
+    private bool MayFire() =>
+        IsOnTop()
+        && !(node.Name == "ServerList" && Exists(uiTeamSelectPVP.Instance))
+        && (ignoreBlockFastClick || !isPressedUI())
+        && (isAPopup || !isPopupVisable());
+
+    private void Fire()
+    {
+        pressStartTime = HolCtrlUI.Now;
+        if (requiredHoldTime != 0) return;
+        if (Get<Button>() is { IsInteractable: true } button)
+        {
+            HolCtrlUI.BlockFastClicks();
+            button.Click();
+        }
+        if (Get<Toggle>() is { IsInteractable: true } toggle)
+        {
+            HolCtrlUI.BlockFastClicks();
+            toggle.On = !toggle.On;
+        }
+    }
+
+    private void Hold()
+    {
+        if (requiredHoldTime == 0 || HolCtrlUI.Now - pressStartTime < requiredHoldTime) return;
+        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
+            if (IsAsked(p, isHolding: true) && IsOnTop() && (isAPopup || !isPopupVisable()) && Get<Button>() is { IsInteractable: true } button) button.Click();
+    }
+
+    public override void OnPause(bool paused)
+    {
+        if (paused && PressDeviceHomeButton && GetTopLayer()?.Name == node.Root.Name) Get<Button>()?.Click();
+    }
+
+    private bool IsOnTop() => GetTopLayer() is not { } top || top.Name == node.Root.Name;
+
+    /// <summary>The screen that lies uppermost where this button is.</summary>
+    public Node GetTopLayer() => Pointer.TopAt(new(node.Position.x, node.Position.y))?.Root;
+
+    /// <summary>Something lies over the screen, so its own shortcuts rest.</summary>
+    public static bool isPopupVisable() =>
+        uiPause.isShowing() || isPopup.IsShowing() || uiPopupShop.isShowing || uiPopup.isShowing() || Exists(uiTypes.instance)
+        || (Exists(UIGame.instance) && TimeScale == 0);
+
+    /// <summary>A control was pressed a moment ago.</summary>
+    public static bool isPressedUI() => HolCtrlUI.blockFastClicks > HolCtrlUI.Now;
+}

@@ -1,0 +1,112 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// Hides its object where it makes no sense: on other platforms and builds for good, by device and settings for a while. What is
+/// hidden for a while keeps its place, at a scale of zero.
+/// </summary>
+public sealed class HLHidden : Component
+{
+    public enum ACTIVE { MOBILE, KEYBOARD, GAMEPAD }
+
+    private const int ShownOften = 3;
+#if DEBUG
+    private const bool IsDevelopment = true;
+#else
+    private const bool IsDevelopment = false;
+#endif
+
+    public static ACTIVE currentActive, prevActive;
+    public static event Action OnResetShouldHide;
+
+    public bool isHiddenForNonSwitch, isHiddenForAndroid, isHiddenForNonSteam, isHiddenForNonChina, isHiddenForNonEditor;
+    public bool isHiddenForDevelopment, isHiddenForNonDevelopment, isHiddenWhenisDebug, isHiddenWhenNotisDebug;
+    public bool isHiddenWhenhasSound, isHiddenWhenhasMusic, isHiddenWhenKeyboard, isHiddenWhenNotKeyboard, isHiddenWhenShownThreeTimes;
+    public bool isShowKeyboardAndGamepad, isHiddenWhenNoGamepadConnected, isHiddenWhenGamepadConnected;
+    public bool isDebug;
+    public Vec3 orgScale;
+    /// <summary>Setting that counts how often the object was made.</summary>
+    public string playerPrefName;
+
+    private int timesShown;
+
+    public bool shouldHide { get; set; }
+
+    public static void ResetShouldHide() => OnResetShouldHide?.Invoke();
+
+    private void Reset() => shouldHide = false;
+
+    public override void OnCreate()
+    {
+        orgScale = node.LocalScale;
+        playerPrefName = node.Root.Name + "_" + node.Name;
+        timesShown = Services.Prefs.Int(playerPrefName) + 1;
+        Services.Prefs.Set(playerPrefName, timesShown);
+        if (isDebug) Services.Log.Line($"{playerPrefName} {orgScale}");
+        OnResetShouldHide += Reset;
+    }
+
+    public override void OnDestroy() => OnResetShouldHide -= Reset;
+
+    public override void OnStart()
+    {
+        if (isDebug && !IsDevelopment) Services.Log.Line("in non debug build");
+        string reason =
+            isHiddenForNonSwitch ? " isNonSwitchHidden"
+            : isHiddenForAndroid ? " isAndroidHidden"
+            : isHiddenForNonSteam ? " isSteamHidden"
+            : isHiddenForNonChina ? " isNonChinaHidden"
+            : isHiddenForNonEditor ? " isHiddenForEditor"
+            : (IsDevelopment ? isHiddenForDevelopment : isHiddenForNonDevelopment) ? " isHiddenForDevelopment"
+            : null;
+        if (reason != null)
+        {
+            if (isDebug) Services.Log.Line(node.Name + reason);
+            node.Active = false;
+        }
+        OnFrame();
+    }
+
+    public override void OnFrame()
+    {
+        WatchDevices();
+        if (HLServer.isDebug ? isHiddenWhenisDebug : isHiddenWhenNotisDebug) node.Active = false;
+        HideBySettings();
+        HideByDevice();
+        node.LocalScale = shouldHide ? default : orgScale;
+    }
+
+    private static void WatchDevices()
+    {
+        IInput input = Services.Input;
+        if (input.Joysticks > 0 && (input.Last(0) == DeviceKind.Gamepad && input.AnyPressed || IsOffCentre(input.Stick(0)))) currentActive = ACTIVE.GAMEPAD;
+        else if (input.Joysticks == 0 && currentActive == ACTIVE.GAMEPAD) currentActive = ACTIVE.MOBILE;
+        if (HolCtrl.isAnyKeyboardPressed())
+        {
+            currentActive = ACTIVE.KEYBOARD;
+            if (prevActive != ACTIVE.KEYBOARD) ResetShouldHide();
+        }
+        prevActive = currentActive;
+    }
+
+    private static bool IsOffCentre(Vec2 stick) => stick.x * stick.x + stick.y * stick.y >= 1e-10f;
+
+    /// <summary>These only ever hide; a rule for devices or a change of device shows again.</summary>
+    private void HideBySettings()
+    {
+        bool isKeyboard = HolCtrlUI.IsKeyboardPressed();
+        if (isHiddenWhenhasSound && Global.hasSound
+            || isHiddenWhenhasMusic && Global.hasMusic
+            || isHiddenWhenKeyboard && isKeyboard
+            || isHiddenWhenNotKeyboard && !isKeyboard
+            || isHiddenWhenShownThreeTimes && timesShown > ShownOften) shouldHide = true;
+    }
+
+    private void HideByDevice()
+    {
+        bool hasSelection = Selection.Current is { ActiveInTree: true };
+        bool isSkills = Get<HLShowButton>() is { isSkills: true };
+        if (isShowKeyboardAndGamepad && (hasSelection || !isSkills)) shouldHide = !hasSelection || !HolCtrlUI.IsKeyboardOrGamepadsPressed();
+        if (isHiddenWhenNoGamepadConnected) shouldHide = !HolCtrlUI.IsKeyboardOrGamepadsPressed();
+        if (isHiddenWhenGamepadConnected && (hasSelection || !isSkills)) shouldHide = !hasSelection || HolCtrlUI.IsGamepadsPressed();
+    }
+}

@@ -1,0 +1,12 @@
+namespace Strovia.Game.ui;
+
+/// <summary>A hint for beginners: gone once the player has got beyond the first floors.</summary>
+public sealed class NoobHint : Component
+{
+    private const int LastStage = 10;
+
+    public override void OnStart()
+    {
+        if (Global.unlockedStageID[0] > LastStage || Global.unlockedStageID[1] > LastStage) node.Active = false;
+    }
+}

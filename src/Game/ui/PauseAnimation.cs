@@ -1,0 +1,15 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Holds an animation back at the start.</summary>
+public sealed class PauseAnimation : Component
+{
+    public Animator animator;
+    public int delayInFrames;
+
+    public override void OnStart()
+    {
+        if (!Exists(animator)) return;
+        animator.Speed = 0;
+        Later(this, delayInFrames / (double)Services.Device.FrameRate, () => animator.Speed = 1);
+    }
+}
