@@ -1,25 +1,40 @@
 namespace Strovia.Engine;
 
-/// <summary>One file a language, texts/en.tsv: a term, a tab and its text on each line below the heading.</summary>
+/// <summary>
+/// One file a language, texts/en.tsv: a term, a tab and its text on each line below the heading. What a language lacks is English.
+/// The choice is kept in the preferences.
+/// </summary>
 public sealed class LanguageFiles : ILocale
 {
-    private const string Fallback = "en";
+    private const string Fallback = "en", Preference = "language";
     private readonly Dictionary<string, Dictionary<string, string>> read = new(StringComparer.Ordinal);
     private string[]? languages;
-    private string language = Fallback;
+    private string? language;
 
     public IReadOnlyList<string> Languages => languages ??= FindLanguages();
 
     public string Language
     {
-        get => language;
-        set { if (Languages.Contains(value)) language = value; }
+        get
+        {
+            if (language != null) return language;
+            string kept = Services.Prefs.Text(Preference);
+            return language = Languages.Contains(kept) ? kept : Fallback;
+        }
+        set
+        {
+            if (!Languages.Contains(value)) return;
+            Services.Prefs.Set(Preference, language = value);
+            Changed?.Invoke();
+        }
     }
 
-    public bool Has(string term) => Terms(language).ContainsKey(term) || Terms(Fallback).ContainsKey(term);
+    public event Action? Changed;
+
+    public bool Has(string term) => Terms(Language).ContainsKey(term) || Terms(Fallback).ContainsKey(term);
 
     public string Text(string term) =>
-        Terms(language).TryGetValue(term, out string? text) || Terms(Fallback).TryGetValue(term, out text) ? text : "";
+        Terms(Language).TryGetValue(term, out string? text) || Terms(Fallback).TryGetValue(term, out text) ? text : "";
 
     private Dictionary<string, string> Terms(string code)
     {

@@ -19,6 +19,8 @@ public interface ILocale
     string Text(string term);
     /// <summary>Code of the current language, such as "en".</summary>
     string Language { get; set; }
+    /// <summary>The player chose another language: texts on display are to be read again.</summary>
+    event Action? Changed;
     /// <summary>Codes of all languages that the player can choose.</summary>
     IReadOnlyList<string> Languages { get; }
 }

@@ -25,7 +25,10 @@ public partial class Common : Component
         Services.Device.FrameRate = PicturesPerSecond;
     }
 
-    public override void OnStep() => frameCount++;
+    public override void OnStep()
+    {
+        if (common == this) frameCount++;                   // a second instance must not count the same step again
+    }
 
     /// <summary>A vector as two players write it alike: up to 7 digits, so that -19.998 doesn't become -19.998001.</summary>
     public static string vec3Str(Vec3 v) => string.Create(CultureInfo.InvariantCulture, $"({v.x:G7},{v.y:G7},{v.z:G7})");
