@@ -1,0 +1,21 @@
+using System.Globalization;
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Drawing;
+
+/// <summary>Reads the tables and lists of the look's data files.</summary>
+internal static class DataFile
+{
+    public static string[] Lines(string name) => ContentFiles.Lines("look/" + name);
+
+    /// <summary>The rows of a table whose first line names the columns.</summary>
+    public static IEnumerable<Dictionary<string, string>> Rows(string name)
+    {
+        string[] lines = Lines(name), columns = lines[0].Split('\t');
+        return lines.Skip(1).Select(line => columns.Zip(line.Split('\t')).ToDictionary(cell => cell.First, cell => cell.Second));
+    }
+
+    public static float Number(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+    public static float[] Numbers(string list) => [.. list.Split(',').Select(Number)];
+    public static string[] Words(string text) => text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+}

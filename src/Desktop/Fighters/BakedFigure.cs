@@ -1,0 +1,96 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>Parts that always move together, as one picture. The silhouette is white: it is drawn in ink, or flashes.</summary>
+internal sealed record Limb(Joint Joint, When When, Coat Coat, bool IsSoft, bool IsFarArm, int Layer, Vector2[] Outline, Picture? Silhouette, Picture Picture);
+
+/// <summary>A fighter in one skin, baked into an atlas, with its skeleton and its clips.</summary>
+internal sealed class BakedFigure : IDisposable
+{
+    private const float PixelsPerLocalUnit = 127;   // the nearest zoom in a window 1080 pixels high
+
+    private readonly Atlas atlas = new(1024);
+    private readonly Dictionary<string, Clip?> clips = [];
+
+    public BakedFigure(Fighter fighter)
+    {
+        Fighter = fighter;
+        var outfit = new Outfit(fighter);
+        Bones = outfit.Bones;
+        // All silhouettes first: drawing changes the page only once for them.
+        List<List<Piece>> groups = Groups(outfit.Pieces);
+        Picture?[] silhouettes = [.. groups.Select(BakeSilhouette)];
+        Limbs = [.. groups.Select((group, i) => Bake(group, silhouettes[i]))];
+        LimbsFarArmFirst = [.. Limbs.OrderBy(limb => limb.IsFarArm ? limb.Layer + 44 : limb.Layer)];
+    }
+
+    public Fighter Fighter { get; }
+    public Skeleton Bones { get; }
+
+    /// <summary>In drawing order, with the far arm behind the body; and with it before the body.</summary>
+    public Limb[] Limbs { get; }
+    public Limb[] LimbsFarArmFirst { get; }
+
+    /// <summary>The clip of that name; one that doesn't exist is null, and the old pose stays.</summary>
+    public Clip? Clip(string name)
+    {
+        if (!clips.TryGetValue(name, out Clip? clip)) clips[name] = clip = ClipNames.Find(name, Fighter);
+        return clip;
+    }
+
+    /// <summary>Neighbours that move together and are shown together become one picture; faces may lie between, as only one is shown.</summary>
+    private static List<List<Piece>> Groups(IEnumerable<Piece> pieces)
+    {
+        List<List<Piece>> groups = [];
+        foreach (Piece piece in pieces)
+        {
+            int i = groups.Count - 1;
+            while (i >= 0 && !Joins(groups[i][0], piece) && Excludes(groups[i][0].When, piece.When)) i--;
+            if (i >= 0 && Joins(groups[i][0], piece)) groups[i].Add(piece);
+            else groups.Add([piece]);
+        }
+        return groups;
+    }
+
+    private static bool Joins(Piece a, Piece b) => (a.Joint, a.When, a.Coat, a.IsSoft, a.IsFarArm, Band(a)) == (b.Joint, b.When, b.Coat, b.IsSoft, b.IsFarArm, Band(b));
+
+    /// <summary>The far arm is drawn between layers 30 and 40, or between 74 and 80.</summary>
+    private static int Band(Piece piece) => piece.Layer < 30 ? 0 : piece.Layer < 74 ? 1 : 2;
+
+    private static bool Excludes(When a, When b)
+    {
+        When faceA = a & When.AnyFace, faceB = b & When.AnyFace;
+        return faceA != 0 && faceB != 0 && faceA != faceB;
+    }
+
+    private Picture? BakeSilhouette(List<Piece> group) =>
+        group[0].Coat == Coat.OnlySurface || !group.Any(piece => piece.Bodies.Any(body => body.HasLine)) ? null
+            : Bake(group, (painter, piece) => painter.Silhouette(piece, SKColors.White));
+
+    private Limb Bake(List<Piece> group, Picture? silhouette)
+    {
+        Piece first = group[0];
+        Vector2[] outline = first.IsSoft || first.Joint == Joint.Skirt
+            ? [.. group.SelectMany(piece => piece.Bodies).Where(body => !body.Path.IsEmpty).SelectMany(body => Forms.Outline(body.Path))] : [];
+        Picture picture = Bake(group, static (painter, piece) => painter.Picture(piece));
+        return new(first.Joint, first.When, first.Coat, first.IsSoft, first.IsFarArm, first.Layer, outline, silhouette, picture);
+    }
+
+    private Picture Bake(List<Piece> group, Action<PiecePainter, Piece> draw)
+    {
+        float scale = Fighter.Scale, line = PiecePainter.SilhouetteLine / scale;
+        SKRect area = group.SelectMany(Reach).Aggregate(SKRect.Union);
+        area.Inflate(line, line);
+        return atlas.Bake(area, PixelsPerLocalUnit * scale, pen => group.ForEach(piece => draw(new PiecePainter(pen, scale), piece)));
+    }
+
+    private static IEnumerable<SKRect> Reach(Piece piece) => piece.Bodies.SelectMany(body =>
+        body.Path.IsEmpty ? body.Marks.Select(mark => Wider(mark.Path.TightBounds, .05f))
+            : body.Marks.Where(mark => mark.Kind == 'l').Select(mark => Wider(mark.Path.TightBounds, .05f)).Append(body.Path.TightBounds));
+
+    private static SKRect Wider(SKRect area, float by) => new(area.Left - by, area.Top - by, area.Right + by, area.Bottom + by);
+
+    public void Dispose() => atlas.Dispose();
+}

@@ -1,0 +1,84 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>Draws baked fighters: first the silhouettes of all parts in ink, then part after part.</summary>
+internal sealed class FigurePainter(QuadBatch batch)
+{
+    private const int SkirtBands = 4;
+    private static readonly Tint ink = Tint.Of(Colours.Ink);
+
+    /// <param name="place">Turns local units, y upward from the floor point, into window pixels.</param>
+    /// <param name="tint">Multiplies the colours.</param>
+    /// <param name="flash">Colour that covers the figure as far as it is opaque.</param>
+    public void Draw(BakedFigure figure, Pose pose, in Matrix3x2 place, in Tint tint, in Tint? flash = null)
+    {
+        Skeleton bones = figure.Bones;
+        bones.Take(pose);
+        Matrix3x2 rig = Matrix3x2.CreateScale(figure.Fighter.Scale) * place;
+        When now = Now(pose) | (place.M11 < 0 ? When.FacesLeft : When.FacesRight);
+        Limb[] limbs = pose[Column.FarArmFirst] > 0 ? figure.LimbsFarArmFirst : figure.Limbs;
+
+        Tint shadedInk = ink * tint;
+        foreach (Limb limb in limbs)
+            if (limb.Silhouette != null && (limb.When & now) == limb.When) Draw(limb, limb.Silhouette, bones, rig, shadedInk);
+        foreach (Limb limb in limbs)
+        {
+            if ((limb.When & now) != limb.When) continue;
+            Draw(limb, limb.Picture, bones, rig, tint);
+            if (flash is { } colour && limb.Silhouette != null) Draw(limb, limb.Silhouette, bones, rig, colour);
+        }
+    }
+
+    private static When Now(Pose pose) =>
+        (pose.Face switch
+        {
+            "fight" => When.Fight, "grit" => When.Grit, "shout" => When.Shout, "wide" => When.Wide, "hurt" => When.Hurt,
+            "ko" => When.Ko, "happy" => When.Happy, "smug" => When.Smug, _ => When.Blink,
+        })
+        | (pose.NearHand == "fist" ? When.NearFist : When.NearOpen)
+        | (pose.FarHand == "fist" ? When.FarFist : When.FarOpen);
+
+    private void Draw(Limb limb, Picture picture, Skeleton bones, in Matrix3x2 rig, in Tint tint)
+    {
+        Matrix3x2 joint = bones[limb.Joint];
+        if (bones.StaysAboveFloor && (limb.IsSoft || limb.Joint == Joint.Skirt && bones.Lies)) joint *= Pressed(limb, joint);
+        if (limb.Joint == Joint.Skirt) DrawSkirt(picture, bones, joint * rig, tint);
+        else batch.Draw(picture, joint * rig, tint);
+    }
+
+    /// <summary>Soft parts that would sink into the floor are squeezed toward their joint.</summary>
+    private static Matrix3x2 Pressed(Limb limb, in Matrix3x2 joint)
+    {
+        float lowest = MathF.Min(0, Skeleton.Lowest(limb.Outline, joint)), height = joint.M32;
+        return lowest < -.02f && height > .04f
+            ? Matrix3x2.CreateScale(1, height / (height - lowest), new(0, height))
+            : Matrix3x2.Identity;
+    }
+
+    /// <summary>Skirts reach from the hips to the floor, widen with the step and swing with the legs.</summary>
+    private void DrawSkirt(Picture picture, Skeleton bones, in Matrix3x2 place, in Tint tint)
+    {
+        SKRect area = picture.Area;
+        float length = bones.SkirtLength / bones.LegLength, unit = bones.LegLength;
+        float y = area.Bottom, top = MathF.Max(0, area.Bottom);
+        var (left, right) = Edge(y, place);
+        for (int i = 0; i <= SkirtBands; i++)
+        {
+            // The first band lies above the hips and keeps its shape.
+            float next = i == 0 ? MathF.Min(0, area.Bottom) : area.Top * i / SkirtBands;
+            if (next >= y && i < SkirtBands) continue;
+            var (nextLeft, nextRight) = Edge(next, place);
+            batch.DrawBand(picture, (next - area.Top) / area.Height, (y - area.Top) / area.Height, nextLeft, nextRight, right, left, tint);
+            (y, left, right) = (next, nextLeft, nextRight);
+        }
+
+        (Vector2 Left, Vector2 Right) Edge(float y, in Matrix3x2 place)
+        {
+            float down = MathF.Max(0, -y / unit), spread = 1 + down * bones.SkirtSpread, sway = down * bones.SkirtSway;
+            float height = y > 0 ? y : y * length;
+            return (Vector2.Transform(new(area.Left * spread + sway, height), place), Vector2.Transform(new(area.Right * spread + sway, height), place));
+        }
+    }
+}
