@@ -11,5 +11,6 @@ public static class GameTemplates
         done = true;
         ArenaGround.RegisterTemplates();
         FightScreen.RegisterTemplate();
+        ScreenTemplates.Register();
     }
 }

@@ -8,6 +8,8 @@ public sealed class Grid : Component
 {
     public int Columns = 1;
     public Vec2 Cell, Gap;
+    /// <summary>Room at the left and at the top, for rings around the first controls.</summary>
+    public Vec2 Margin;
     /// <summary>Each row starts this much further left than the one above, along the slant of the panels.</summary>
     public float Lean;
 
@@ -23,10 +25,10 @@ public sealed class Grid : Component
             rect.AnchorMin = rect.AnchorMax = new(0, 1);
             rect.Size = Cell;
             rect.Position = new(
-                column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * Lean,
-                -row * (Cell.y + Gap.y) - Cell.y * (1 - rect.Pivot.y));
+                Margin.x + column * (Cell.x + Gap.x) + Cell.x * rect.Pivot.x - row * Lean,
+                -Margin.y - row * (Cell.y + Gap.y) - Cell.y * (1 - rect.Pivot.y));
         }
         int rows = (count + Columns - 1) / Columns;
-        if (Get<Rect>() is { } own) own.Size = own.Size with { y = Math.Max(0, rows * (Cell.y + Gap.y) - Gap.y) };
+        if (Get<Rect>() is { } own) own.Size = own.Size with { y = 2 * Margin.y + Math.Max(0, rows * (Cell.y + Gap.y) - Gap.y) };
     }
 }

@@ -1,13 +1,17 @@
 namespace Strovia.Engine;
 
+/// <summary>
+/// A text on a canvas. One that is too long for its rectangle is squeezed, then set smaller; with <see cref="Wrap"/> it goes on in
+/// the next line first.
+/// </summary>
 public sealed class Text : Component
 {
     public string Value = "";
     public Rgba Color = Rgba.White;
     public float Size = 22;
     public Align Align = Align.Center;
-    /// <summary>Style of the widget kit: "headline", "button", "label", "body", "small", "giant".</summary>
-    public string Style = "label";
-    /// <summary>Too long texts go on in the next line instead of being squeezed.</summary>
+    public TextStyle Style = TextStyle.Label;
     public bool Wrap;
+    /// <summary>A picture before the first letter, as high as the capitals.</summary>
+    public Sprite? Icon;
 }

@@ -1,0 +1,165 @@
+namespace Strovia.Game.ui;
+
+public sealed partial class Kit
+{
+    /// <summary>A thick slanted button. Its colour says what it does; the text is the child "txt".</summary>
+    public Button Button(string name, float x, float y, float width, float height, Action click = null, Rgba? colour = null, string text = null,
+        float size = 0, string icon = null, bool leftAligned = false, string note = null)
+    {
+        Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
+        Kit inside = Inside(node, x, y, width, height);
+        if (size == 0) size = height * .46f;
+        float edge = height * .25f, baseLine = y + height / 2 + size * CapitalsBelowMiddle - (note == null ? 0 : size * .24f);
+        string words = TextOf(name, text);
+        if (words.Length == 0 && icon != null) inside.Icon("icon", icon, x + width / 2, y + height / 2, height * .26f);
+        else if (leftAligned) inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - edge, size, Align.Left, TextStyle.Button, text: words, icon: icon);
+        else inside.Text("txt", x + width / 2, baseLine, width - 2 * edge, size, Align.Center, TextStyle.Button, text: words, icon: icon);
+        if (note != null)
+            inside.Text("txtNote", x + height * .34f + (icon == null ? 0 : size * 1.64f), baseLine + size * .47f, width - height, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
+        return Press(node, click);
+    }
+
+    /// <summary>A small button that only shows a sign.</summary>
+    public Button IconButton(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null) =>
+        Button(name, x, y, width, height, click, colour, "", icon: icon);
+
+    /// <summary>A square button: sign above label.</summary>
+    public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null, string text = null)
+    {
+        Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
+        Kit inside = Inside(node, x, y, width, height);
+        inside.Icon("icon", icon, x + width / 2, y + height * .38f, height * .25f);
+        inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button, text: TextOf(name, text));
+        return Press(node, click);
+    }
+
+    /// <summary>At the upper left of every screen but the first. The back keys press it too.</summary>
+    public Button BackButton(Action click, string name = "btnBack")
+    {
+        Button back = Left.Top.Button(name, 20, 18, 150, 52, click, size: 23, icon: "back");
+        back.node.Add(new HLCheckButtonPress { PressBack = true });
+        return back;
+    }
+
+    /// <summary>Buttons tucked behind the panel below them; the open one stands higher. Build them before the panel.</summary>
+    public Button[] Tabs(float x, float bottom, float width, int open, Action<int> choose, params (string Name, string Icon)[] tabs)
+    {
+        var made = new Button[tabs.Length];
+        for (int i = tabs.Length - 1; i >= 0; i--)
+        {
+            int tab = i;
+            bool isOpen = i == open;
+            made[i] = Button(tabs[i].Name, x + i * (width + 8), bottom - (isOpen ? 58 : 50), width, isOpen ? 64 : 54,
+                () => choose(tab), isOpen ? Tones.Go : Tones.Quiet, size: 22, icon: tabs[i].Icon);
+        }
+        return made;
+    }
+
+    /// <summary>Options side by side, of which one is chosen.</summary>
+    public Button[] Options(float x, float y, float width, float height, int chosen, Action<int> choose, params string[] names)
+    {
+        float each = (width - 12 * (names.Length - 1)) / names.Length;
+        var made = new Button[names.Length];
+        for (int i = 0; i < names.Length; i++)
+        {
+            int option = i;
+            made[i] = Button(names[i], x + i * (each + 12), y, each, height, () => { Choose(made, option); choose(option); }, size: height * .38f);
+        }
+        Choose(made, chosen);
+        return made;
+    }
+
+    /// <summary>Marks one of several buttons as the chosen one.</summary>
+    public static void Choose(Button[] options, int chosen)
+    {
+        for (int i = 0; i < options.Length; i++) options[i].Get<Skin>().IsChosen = i == chosen;
+    }
+
+    public Toggle Toggle(string name, float x, float y, bool isOn = false, Action<bool> changed = null)
+    {
+        Node node = Place(name, x, y, 92, 42);
+        node.Add(new Image());
+        node.Add(new Skin { Kind = SkinKind.Toggle, Color = Tones.Green, Radius = 12 });
+        var toggle = new Toggle();
+        toggle.SetSilently(isOn);
+        if (changed != null) toggle.Changed += changed;
+        return node.Add(toggle);
+    }
+
+    public Slider Slider(string name, float x, float y, float width, float value = 0, Action<float> changed = null)
+    {
+        Node node = Place(name, x, y - 12, width, 44);
+        node.Add(new Image());
+        node.Add(new Skin { Kind = SkinKind.Slider, Color = Tones.Cyan });
+        var slider = new Slider();
+        slider.SetSilently(value);
+        if (changed != null) slider.Changed += changed;
+        return node.Add(slider);
+    }
+
+    /// <summary>Shows one of several options; pressed, it lists them all below.</summary>
+    public Dropdown Dropdown(string name, float x, float y, float width, float height, IEnumerable<string> options, int value = 0, Action<int> changed = null)
+    {
+        Node node = Pressable(name, x, y, width, height, Tones.Quiet);
+        Kit inside = Inside(node, x, y, width, height);
+        Text label = inside.Text("Label", x + height * .4f, y + height * .66f, width - height * 1.5f, height * .42f, text: "");
+        inside.Icon("Arrow", "up", x + width - height * .55f, y + height / 2, height * .2f).node.LocalEuler = new(0, 0, 180);
+        var dropdown = new Dropdown { Options = [.. options], MakeList = d => ListOf(d, width, height) };
+        dropdown.SetSilently(value);
+        if (changed != null) dropdown.Changed += changed;
+        node.Add<DropdownLabel>();
+        return node.Add(dropdown);
+    }
+
+    private static Node ListOf(Dropdown dropdown, float width, float height)
+    {
+        const float Gap = 4;
+        int count = dropdown.Options.Count;
+        var list = new Node(Engine.Dropdown.ListName);
+        list.Add(new Rect { AnchorMin = new(.5f, 0), AnchorMax = new(.5f, 0), Pivot = new(.5f, 1), Size = new(width, count * (height + Gap) + Gap), Position = new(-8, -8) });
+        list.Add<Image>();
+        list.Add(new Skin { Color = Tones.Navy, Slant = .03f });
+        list.Add<Modal>();
+        var kit = new Kit(list, 0, 0, width, count * (height + Gap) + Gap, new(0, 1), "");
+        for (int i = 0; i < count; i++)
+        {
+            int option = i;
+            Button item = kit.Row("Item " + i, 6, Gap + i * (height + Gap), width - 12, height - Gap, () => dropdown.Choose(option));
+            item.Get<Skin>().IsChosen = i == dropdown.Value;
+            kit.Inside(item.node, 6, Gap + i * (height + Gap), width - 12, height - Gap)
+                .Text("Item Label", 22, Gap + i * (height + Gap) + height * .62f, width - 44, height * .42f, text: dropdown.Options[i]);
+            if (i != dropdown.Value) continue;
+            item.node.Add<HLSetFocus>();
+            item.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });     // back leaves everything as it is
+        }
+        return list;
+    }
+
+    /// <summary>A line to type into, with its hint at "Text Area/Placeholder".</summary>
+    public TextField TextField(string name, float x, float y, float width, float height, string hint = "", int most = 20, Action<string> changed = null)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add(new Image());
+        node.Add(new Skin { Kind = SkinKind.Field, Color = Tones.Row, Radius = 10 });
+        Kit area = Inside(node, x, y, width, height).Group("Text Area");
+        area.Text("Placeholder", x + width / 2, y + height * .66f, width - height, height * .42f, Align.Center, TextStyle.Body, Tones.OffText, hint);
+        var field = new TextField { MaxLength = most };
+        if (changed != null) field.Changed += changed;
+        return node.Add(field);
+    }
+
+    private Node Pressable(string name, float x, float y, float width, float height, Rgba colour)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add<Image>();
+        node.Add(new Skin { Kind = SkinKind.Button, Color = colour, Radius = 13 });
+        return node;
+    }
+
+    private static Button Press(Node node, Action click)
+    {
+        var button = new Button();
+        if (click != null) button.OnClick(click);
+        return node.Add(button);
+    }
+}

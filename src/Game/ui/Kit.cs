@@ -1,0 +1,118 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// Builds the controls of a screen. Boxes are given as x, y, width and height in pixels of a 1280 x 720 picture, from its upper left
+/// corner, whatever panel they go into. In windows of another shape the edge a control <see cref="Holds">holds</see> on to decides where it goes.
+/// A text that isn't given is the one the language files have for "screen/node".
+/// </summary>
+public sealed partial class Kit
+{
+    private readonly float x, y, width, height;
+    private readonly Vec2 hold;
+    private readonly string terms;
+
+    private Kit(Node node, float x, float y, float width, float height, Vec2 hold, string terms) =>
+        (Node, this.x, this.y, this.width, this.height, this.hold, this.terms) = (node, x, y, width, height, hold, terms);
+
+    /// <summary>What the controls are put into.</summary>
+    public Node Node { get; }
+
+    /// <summary>The whole screen or popup.</summary>
+    public Node Root => Node.Root;
+
+    // ---- Edges ----
+
+    public Kit Left => Holds(0, hold.y);
+    public Kit Right => Holds(1, hold.y);
+    public Kit Top => Holds(hold.x, 1);
+    public Kit Bottom => Holds(hold.x, 0);
+
+    /// <summary>0 = left or bottom, 1 = right or top; without any, everything stays in the middle.</summary>
+    private Kit Holds(float h, float v) => new(Node, x, y, width, height, new(h, v), terms);
+
+    // ---- Screens ----
+
+    /// <summary>
+    /// A screen with its canvas and the area that is safe from notches, in which at least 1280 x 720 units fit. Most screens have their
+    /// canvas in a child "Canvas"; some are the canvas themselves.
+    /// </summary>
+    public static Kit Screen(string name, bool hasCanvasChild = true, int order = 0)
+    {
+        var root = new Node(name);
+        Node canvas = hasCanvasChild ? new Node("Canvas", root) : root;
+        canvas.Add(new Canvas { Order = order });
+        var safe = new Node("iPhoneXScaling", canvas);
+        safe.Add(Stretched()).Room = Layout.Reference;
+        safe.Add<iPhoneXScaling>();
+        return new(safe, 0, 0, Layout.Reference.x, Layout.Reference.y, new(.5f, .5f), name);
+    }
+
+    /// <summary>Fills the whole window behind the controls, safe or not.</summary>
+    public Skin Backdrop(Rgba upper, float raysX = 640, float raysY = 360, string name = "backdrop")
+    {
+        var node = new Node(name, Node.Parent);
+        node.SetSiblingIndex(0);
+        node.Add(Stretched());
+        node.Add(new Image());
+        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x, Value = raysY / Layout.Reference.y });
+    }
+
+    /// <summary>A part of the scene in world units, with fighters in it: (0, 0) lies at the given point of the screen.</summary>
+    public Node World(float originX, float originY, Node parent = null)
+    {
+        var world = new Node("world", parent ?? Node);
+        world.Add(new WorldLayer { X = originX, Y = originY });
+        return world;
+    }
+
+    // ---- Building blocks ----
+
+    /// <summary>Holds controls together under one name, without a look of its own.</summary>
+    public Kit Group(string name)
+    {
+        var node = new Node(name, Node);
+        node.Add(Stretched());
+        return new(node, x, y, width, height, hold, terms);
+    }
+
+    /// <summary>Holds controls together in a box, so that they can be moved and copied as one.</summary>
+    public Kit Group(string name, float x, float y, float width, float height) => Inside(Place(name, x, y, width, height), x, y, width, height);
+
+    public Node Place(string name, float x, float y, float width, float height)
+    {
+        var node = new Node(name, Node);
+        node.Add(new Rect
+        {
+            AnchorMin = hold,
+            AnchorMax = hold,
+            Size = new(width, height),
+            Position = new(x + width / 2 - this.x - hold.x * this.width, this.y + (1 - hold.y) * this.height - y - height / 2),
+        });
+        return node;
+    }
+
+    private Kit Inside(Node node, float x, float y, float width, float height) => new(node, x, y, width, height, new(0, 1), terms);
+
+    /// <summary>The same place for texts of another part of the language files.</summary>
+    public Kit Says(string newTerms) => new(Node, x, y, width, height, hold, newTerms);
+
+    private Skin Draw(string name, float x, float y, float width, float height, Skin skin, bool blocksPointer = false)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add(new Image { BlocksPointer = blocksPointer });
+        return node.Add(skin);
+    }
+
+    private static Rect Stretched() => new() { AnchorMin = default, AnchorMax = new(1, 1) };
+
+    /// <summary>The text of "screen/node", or the common one of a node of that name. {0} is filled in.</summary>
+    public static string Say(string term, params object[] values)
+    {
+        ILocale locale = Services.Locale;
+        string found = locale.Has(term) ? term : term[(term.LastIndexOf('/') + 1)..];
+        string text = locale.Text(found);
+        return values.Length == 0 ? text : string.Format(text, values);
+    }
+
+    private string TextOf(string name, string given) => given ?? Say($"{terms}/{name}");
+}

@@ -1,0 +1,165 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// Builds the layer that holds one child for each kind of popup. A screen that shows popups itself has a layer of its own, made here
+/// too: whichever is the current one must have them all.
+/// </summary>
+public static class PopupKinds
+{
+    private const float X = 330, Y = 206, Width = 620, Height = 330;
+
+    public static Kit Build(Kit screen)
+    {
+        Kit layer = screen.Group("uiPopup");
+        layer.Node.Add<uiPopup>();
+
+        Message(layer, "uiPopupOK", null, uiPopup.BtnPopupOKClose);
+        Message(layer, "uiPopupStar", "star", uiPopup.BtnPopupStarClose);
+        Message(layer, "uiPopupType", null, uiPopup.BtnPopupTypeClose).Image("img", 394, 282, 120, 120, "mainUI1", "iconType1");
+
+        Question(layer, "uiPopupYesNo", null);
+        Question(layer, "uiPopupRate", "heart");
+        Question(layer, "uiPopupLag", "clock");
+        Question(layer, "uiPopupCoins", "coin");
+        Question(layer, "uiPopupGems", "gem");
+        Question(layer, "uiPopupDraftCoins", "coin", isPaid: true);
+        Question(layer, "uiPopupDraftGems", "gem", isPaid: true);
+        Price(Question(layer, "uiPopupReset", "back", isPaid: true), "coin");
+        Price(Question(layer, "uiPopupSkin", "hanger", isPaid: true), "gem");
+        Kit boost = Question(layer, "uiPopupBoost", "up", isPaid: true);
+        Price(boost, "coin");
+        boost.Text("txtLevel", 780, 396, 130, 30, colour: Tones.Yellow, text: "");
+        Kit hire = Question(layer, "uiPopupBuyCharacter", null, isPaid: true, hasBody: false);
+        hire.Frame("picFrame", 384, 272, 150, 140);
+        hire.Image("pic", 384, 272, 150, 140, "uiCharPortraits", "");
+        hire.Text("txtBody", 566, 360, 200, 44, text: "", icon: "gem");
+        Question(layer, "uiPopupExitGame", "quit", yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
+
+        CheckBox(layer);
+        Delete(layer);
+        Password(layer);
+        Toast(layer);
+        BuyPrompt(layer);
+        foreach (Node kind in layer.Node.Children) kind.Active = false;
+        return layer;
+    }
+
+    /// <summary>Lies over everything, darkens it and keeps all keys and presses to itself.</summary>
+    private static (Kit Whole, Kit Panel) Frame(Kit layer, string kind, float x = X, float y = Y, float width = Width, float height = Height)
+    {
+        Kit whole = layer.Group(kind).Says(kind);
+        whole.Node.Add<Modal>();
+        whole.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;
+        whole.Node.Add<PopUp>();
+        whole.Veil("veil", .72f);
+        Kit panel = whole.Panel("panel", x, y, width, height, slant: .07f, radius: 24, line: 7, drop: 12);
+        panel.Tag("txtHeader", x + width / 2, y - 30, Math.Min(width - 60, 460), 66);
+        return (whole, panel);
+    }
+
+    private static void Body(Kit panel, string icon)
+    {
+        if (icon != null) panel.Icon("icon", icon, 458, 342, 52);
+        float left = icon == null ? 384 : 550;
+        panel.TextBox("txtBody", left, 258, 900 - left, 96, align: icon == null ? Align.Center : Align.Left);
+    }
+
+    private static Kit Message(Kit layer, string kind, string icon, Action close)
+    {
+        (_, Kit panel) = Frame(layer, kind);
+        bool hasPicture = kind != "uiPopupOK";
+        if (icon != null) panel.Icon("icon", icon, 458, 342, 52);
+        panel.TextBox("txtBody", hasPicture ? 550 : 384, 262, hasPicture ? 350 : 516, 160, align: hasPicture ? Align.Left : Align.Center);
+        Focus(Closes(panel.Button("btnOK", 514, 440, 250, 76, close, Tones.Yes, size: 33, icon: "check")));
+        return panel;
+    }
+
+    /// <summary>Where something is paid the selection begins on NO.</summary>
+    private static Kit Question(Kit layer, string kind, string icon, bool isPaid = false, bool hasBody = true, Action yes = null, Action no = null)
+    {
+        (_, Kit panel) = Frame(layer, kind);
+        if (hasBody) Body(panel, icon);
+        Button refuse = Closes(panel.Button("btnNo", 376, 440, 244, 76, no ?? uiPopup.BtnPopupNo, Tones.Quiet, size: 33, icon: "cross"));
+        Button accept = panel.Button("btnYes", 652, 440, 254, 76, yes ?? uiPopup.BtnPopupYes, Tones.Yes, size: 33, icon: "check");
+        Focus(isPaid ? refuse : accept);
+        return panel;
+    }
+
+    private static void Price(Kit panel, string currency) => panel.Text("txtNumber", 550, 400, 200, 36, text: "", icon: currency);
+
+    private static void CheckBox(Kit layer)
+    {
+        (_, Kit panel) = Frame(layer, "uiPopupYesNoCheckBox");
+        panel.TextBox("txtBody", 384, 254, 516, 96);
+        Toggle box = panel.Toggle("Toggle", 400, 372);
+        panel.In(box).Text("txtQuestion", 512, 400, 380, 20, style: TextStyle.Body, text: "");
+        Closes(panel.Button("btnNo", 376, 440, 244, 76, uiPopup.BtnPopupCheckBoxNo, Tones.Quiet, size: 33, icon: "cross"));
+        Focus(panel.Button("btnYes", 652, 440, 254, 76, uiPopup.BtnPopupCheckBoxYes, Tones.Yes, size: 33, icon: "check"));
+    }
+
+    /// <summary>The button that deletes comes only when the word is typed.</summary>
+    private static void Delete(Kit layer)
+    {
+        (Kit whole, Kit panel) = Frame(layer, "uiPopupDelete");
+        panel.TextBox("txtBody", 384, 250, 516, 90);
+        panel.TextField("password", 430, 356, 420, 56, most: 12);
+        Focus(Closes(whole.Button("btnNo", 376, 440, 244, 76, uiPopup.btnPopupDeleteNO, Tones.Quiet, size: 30, icon: "cross")));
+        whole.Button("btnDelete", 652, 440, 254, 76, uiPopup.btnPopupDeleteYES, Tones.Red, size: 30, icon: "quit").node.Active = false;
+    }
+
+    private static void Password(Kit layer)
+    {
+        const float Left = 440, Top = 110, Key = 112, High = 72, Gap = 10;
+        (Kit whole, Kit panel) = Frame(layer, "uiPopupPassword", Left, Top, 400, 520);
+        TextField code = panel.TextField("password", 482, 172, 316, 60, Kit.Say("uiPopupPassword/Placeholder"));
+        code.Changed += uiPopup.OnPasswordEntered;
+        code.Ended += uiPopup.OnPasswordDeselect;
+        for (int digit = 0; digit <= 9; digit++)
+        {
+            int number = digit, place = digit == 0 ? 10 : digit - 1;
+            Button key = PadKey(place, "btn" + digit, digit.ToString(), null, () => uiPopup.BtnPopupPasswordPress(number));
+            if (digit == 1) Focus(key);
+        }
+        PadKey(9, "btnDelete", "", "back", () => uiPopup.BtnPopupPasswordPress(-1));
+        Closes(whole.Button("btnClose", 450, 586, 180, 64, uiPopup.BtnPopupPasswordClose, Tones.Quiet, size: 26, icon: "cross"));
+        whole.Button("btnOK", 646, 586, 180, 64, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
+
+        Button PadKey(int place, string name, string text, string icon, Action press) => panel.Button(name,
+            Left + 24 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 138 + place / 3 * (High + Gap), Key, High, press, Tones.Quiet, text, 34, icon);
+    }
+
+    /// <summary>Lies at the upper edge and leaves the screen below it usable.</summary>
+    private static void Toast(Kit layer)
+    {
+        Kit whole = layer.Top.Group("uiPopupMini").Says("uiPopupMini");
+        whole.Node.Add<PopUp>();
+        Kit panel = whole.Panel("panel", 390, 26, 500, 78, slant: .07f, radius: 18, line: 6, drop: 9, hasDots: false);
+        panel.TextBox("txtBody", 418, 34, 386, 60, 20);
+        Button close = panel.IconButton("btnClose", 816, 40, 52, 48, "cross", uiPopup.BtnPopupMiniClose);
+        Closes(close);
+    }
+
+    private static void BuyPrompt(Kit layer)
+    {
+        Kit whole = layer.Group("uiPopupBuyPrompt").Says("uiPopupBuyPrompt");
+        whole.Node.Add<Modal>();
+        whole.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;
+        whole.Node.Add<PopUp>();
+        foreach (bool isUp in (bool[])[true, false])
+        {
+            Kit panel = whole.Panel(isUp ? "panelUp" : "panelDown", 460, 270, 360, 180, slant: .07f);
+            panel.Icon("pointer", "up", 640, isUp ? 250 : 470, 22, Tones.Yellow).node.LocalEuler = new(0, 0, isUp ? 0 : 180);
+            panel.TextBox("txtBody", 490, 284, 300, 70, 20);
+            Focus(panel.Button("btnBuyGems", 560, 366, 220, 64, uiPopup.BtnBuy, Tones.Yes, "", 24));
+            Closes(panel.IconButton("btnClose", 484, 368, 62, 60, "cross", uiPopup.BtnPopupBuyPromptClose));
+        }
+    }
+
+    private static void Focus(Button button) => button.node.Add<HLSetFocus>();
+
+    private static Button Closes(Button button)
+    {
+        button.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        return button;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Strovia.Game.ui;
+
+/// <summary>What the painter draws for a control.</summary>
+public enum SkinKind
+{
+    /// <summary>Slanted plate with an inner line: panels, tags, small plates.</summary>
+    Plate,
+    /// <summary>Anything with a lip that can be pressed down: buttons, tiles, tabs.</summary>
+    Button,
+    /// <summary>A flat line of a list.</summary>
+    Row,
+    /// <summary>A line to type into.</summary>
+    Field,
+    Toggle,
+    Slider,
+    /// <summary>A slanted bar that is filled by its value.</summary>
+    Meter,
+    /// <summary>One cell for each point: chosen, added, taken away, free.</summary>
+    Cells,
+    /// <summary>A round meter that fills from below.</summary>
+    Disc,
+    ScrollBar,
+    /// <summary>The body of a fighter's card in the colour of its type.</summary>
+    Card,
+    /// <summary>Frame, rays and light around a portrait or another picture.</summary>
+    Frame,
+    /// <summary>Hexagon with the sign of a fighter type.</summary>
+    TypeBadge,
+    /// <summary>Red disc: there is something new.</summary>
+    News,
+    /// <summary>Green disc with a tick, or with the text below it.</summary>
+    Mark,
+    /// <summary>A button of the gamepad or a key.</summary>
+    Key,
+    Speech,
+    /// <summary>A coloured stage with rays and dots behind a whole screen.</summary>
+    Backdrop,
+    /// <summary>Darkness behind a question.</summary>
+    Veil,
+    /// <summary>What is locked lies under it.</summary>
+    Lock,
+    /// <summary>The stripes between two screens.</summary>
+    Curtain,
+    /// <summary>Turns while something is awaited.</summary>
+    Spinner,
+    /// <summary>A white ring that can be laid around anything.</summary>
+    Ring,
+}

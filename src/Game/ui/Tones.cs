@@ -1,0 +1,34 @@
+namespace Strovia.Game.ui;
+
+/// <summary>The colours of the interface by what they say.</summary>
+public static class Tones
+{
+    public static readonly Rgba
+        White = Rgba.White,
+        Ink = Rgba.Hex("#1B1430"),
+        Navy = Rgba.Hex("#1D1742"),
+        Panel = Rgba.Hex("#33297A"),
+        Row = Rgba.Hex("#2C2268"),
+        Quiet = Rgba.Hex("#3B3480"),
+        Off = Rgba.Hex("#4B4386"),
+        OffText = Rgba.Hex("#A79FDB"),
+        Hint = Rgba.Hex("#B9E8FF"),
+        Yellow = Rgba.Hex("#FFD23F"),
+        Red = Rgba.Hex("#FF4B5C"),
+        Cyan = Rgba.Hex("#2EC4FF"),
+        Green = Rgba.Hex("#5BD85B"),
+        Go = Rgba.Hex("#FF6A3D"),
+        Yes = Rgba.Hex("#2FB56B"),
+        Info = Rgba.Hex("#2E8FF0"),
+        Magic = Rgba.Hex("#8E5BE8"),
+        Coin = Rgba.Hex("#FFB020"),
+        Charge = Rgba.Hex("#2EA6FF");
+
+    /// <summary>Fighter types 1 to 7, by the names that pictures and nodes use.</summary>
+    public static readonly string[] TypeNames = ["", "warrior", "beast", "wizard", "tech", "toon", "undead", "staff"];
+
+    private static readonly Rgba[] types =
+        [Quiet, Rgba.Hex("#E5484D"), Rgba.Hex("#F08C2E"), Rgba.Hex("#8E5BE8"), Rgba.Hex("#2EB7E5"), Rgba.Hex("#FFC83D"), Rgba.Hex("#4FB79A"), Rgba.Hex("#5872F0")];
+
+    public static Rgba OfType(int type) => type is > 0 and < 8 ? types[type] : Quiet;
+}
