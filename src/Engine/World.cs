@@ -102,7 +102,12 @@ public static partial class World
         if (shown == node.ActiveInTree) return;
         node.ActiveInTree = shown;
         for (int i = 0; i < node.Components.Count && node.ActiveInTree == shown; i++) Refresh(node.Components[i]);
-        for (int i = 0; i < node.Children.Count && node.ActiveInTree == shown; i++) Spread(node.Children[i]);
+        for (int i = 0; i < node.Children.Count && node.ActiveInTree == shown; i++)
+        {
+            Node child = node.Children[i];
+            Spread(child);
+            if (i < node.Children.Count && node.Children[i] != child) i--;      // it left or ended itself
+        }
     }
 
     /// <summary>Starts or stops a component after its node or its own switch changed.</summary>

@@ -10,6 +10,7 @@ public static class FightScreen
         var screen = new Node("uiGame");
         screen.Add<uiFrameManager>();
         screen.Add<UIGame>();
+        GameCamera.Build(screen);
         return screen;
     }
 }

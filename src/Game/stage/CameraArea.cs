@@ -1,0 +1,105 @@
+namespace Strovia.Game.stage;
+
+/// <summary>
+/// Frames all camera targets in a box and moves the camera rig so that the box fills the view. It only reads the fight, so
+/// each player may see it from a little elsewhere.
+/// </summary>
+public sealed class CameraArea : Component
+{
+    private const float FarthestDistance = 25, UsualDistance = 20, SideMargin = 2;
+
+    /// <summary>Margins of an arena in world units.</summary>
+    private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
+
+    public static CameraArea instance;
+    /// <summary>Where the camera rig should stand.</summary>
+    public static Vec3 targetPos;
+    /// <summary>Game frame from which the next step jumps instead of easing; -1 when none is pending.</summary>
+    public static int resetFrame;
+    /// <summary>Above 0 the camera pans at a constant speed until it arrives.</summary>
+    public static int panFrame;
+
+    public Vec3 min, max, pos, scale;
+    public int spawnFrame;
+
+    public override void OnCreate()
+    {
+        instance = this;
+        spawnFrame = Common.frameCount;
+    }
+
+    /// <summary>Jumps to the place from which everybody is seen.</summary>
+    public static void snap()
+    {
+        panFrame = 0;
+        resetFrame = Global.gameFrame;
+        if (Exists(Global.rootRoom) && Exists(instance)) instance.doFrame();
+    }
+
+    public void doFrame()
+    {
+        if (!Exists(GameCamera.instance) || uiFrameManager.isSnapshot) return;
+        int arena = Global.currentStageInfo?.mapID ?? (Global.isStandalone ? Global.GetMapID() : 0);
+        float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
+        targetPos = node.Position - new Vec3(0, 0, distance);
+        Move(GameCamera.instance.node, arena);
+    }
+
+    private static Frame FrameOf(int arena) => arena switch
+    {
+        7 => new(SideMargin, 1, .4f, -1, 6),
+        13 => new(SideMargin, 1, .6f, -1, 6.25f),
+        16 => new(SideMargin, 1.25f, .4f, -1, 5.25f),
+        55 => new(0, .8f, .6f, -2.5f, 4),
+        _ => new(SideMargin, 1, .4f, -1, 5.25f),
+    };
+
+    /// <summary>Sets the box around all targets; returns the distance from which it fills the view.</summary>
+    private float FrameTargets(int arena)
+    {
+        const float belowFeet = .3f;
+        min = new(99, 99);
+        max = new(-99, -99);
+        foreach (CameraTarget target in CameraTarget.list)
+        {
+            if (!target.Enabled || !Exists(target.owner)) continue;
+            GameObj owner = target.owner;
+            Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
+            min = new(Math.Min(min.x, p.x), Math.Min(min.y, p.y));
+            max = new(Math.Max(max.x, p.x), Math.Max(max.y, p.y + owner.getCharHeight()));
+        }
+        Frame frame = FrameOf(arena);
+        min.x -= frame.Side;
+        max.x += frame.Side;
+        min.y = Math.Clamp(min.y - belowFeet - frame.Below, frame.Lowest, 99);
+        max.y = Math.Max(Math.Clamp(max.y + frame.Above, -1, 99), min.y + frame.LeastHeight);
+
+        pos = new((min.x + max.x) / 2, (min.y + max.y) / 2, node.Position.z);
+        scale = new(max.x - min.x, max.y - min.y, .1f);
+        node.Position = pos;
+        node.LocalScale = scale;
+
+        Vec2 screen = Services.Device.Screen;
+        float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
+        return Math.Min(height / GameCamera.Spread, FarthestDistance);
+    }
+
+    private void Move(Node rig, int arena)
+    {
+        Vec3 way = targetPos - rig.Position;
+        if (Global.isPVP || panFrame <= 0) rig.Position += way * (Global.isPVP ? .04f : arena == 13 ? .05f : .08f);
+        else Pan(rig, way);
+        bool isNew = spawnFrame + 2 >= Common.frameCount;
+        if (!isNew && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;
+        rig.Position = targetPos;
+        resetFrame = -1;
+    }
+
+    private static void Pan(Node rig, Vec3 way)
+    {
+        const float slowest = .04f, fastest = .1f, arrived = .1f;
+        Vec3 step = way * .1f;
+        rig.Position += step.Normalized() * Math.Clamp(step.Length(), slowest, fastest);
+        if (Vec3.Distance(rig.Position, targetPos) < arrived) panFrame = 0;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The rig that carries the fight's camera, and shakes it.</summary>
+public sealed class GameCamera : Component
+{
+    public static GameCamera instance;
+    /// <summary>The camera below the rig.</summary>
+    public static Camera cam;
+    /// <summary>Steps of shaking that are left; others start a shake by setting it.</summary>
+    public static int shakeFrame = -1;
+
+    /// <summary>Height of the view at a distance of 1.</summary>
+    public static float Spread => cam.Spread;
+
+    public override void OnCreate()
+    {
+        if (Exists(instance) && instance != this) Destroy(instance.node);
+        Take();
+        // The rig moves in the world, wherever the screen lies that brought it.
+        node.SetParent(null);
+        Add(node);
+    }
+
+    private void Take()
+    {
+        instance = this;
+        cam = node.InChildren<Camera>()[0];
+    }
+
+    public override void OnStep()
+    {
+        if (!Exists(instance) || !Exists(cam)) Take();
+        if (shakeFrame <= 0) return;
+        shakeFrame--;
+        cam.node.LocalPosition = shakeFrame > 0 ? node.UpAxis * (FixedMath.Sin(1.4f * shakeFrame) * Math.Min(.2f * shakeFrame, .1f)) : default;
+        if (shakeFrame == 0) cam.node.LocalEuler = default;
+    }
+
+    /// <summary>The rig with its camera and the framing box, as parts of a fight's screen.</summary>
+    public static void Build(Node screen)
+    {
+        var rig = new Node("gameCamera") { LocalPosition = new(0, 2.6f, -15) };
+        new Node("camera", rig).Add<Camera>();
+        rig.Add<GameCamera>();
+        new Node("cameraArea", screen).Add<CameraArea>();
+        rig.SetParent(screen, false);
+    }
+}
