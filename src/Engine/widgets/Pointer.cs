@@ -3,7 +3,7 @@ namespace Strovia.Engine;
 /// <summary>Turns the mouse or finger into presses, drags and clicks of what lies on top.</summary>
 public static class Pointer
 {
-    /// <summary>A press so soon after a click whose control has gone is the second half of a double click: it must not hit what lay below.</summary>
+    /// <summary>The second half of a double click must not hit what came or came to light with the first.</summary>
     private const double DoubleClickSeconds = .3;
     /// <summary>Further than this, in canvas units, a press on a list scrolls it.</summary>
     private const float ScrollStart = 12;
@@ -66,7 +66,7 @@ public static class Pointer
     private static void Press(Node? top)
     {
         LetGo();
-        if (World.RealSeconds - clickedAt < DoubleClickSeconds && clicked is not { ActiveInTree: true }) return;
+        if (World.RealSeconds - clickedAt < DoubleClickSeconds && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
         isDown = true;
         start = Position;
         if (top == null || !Modal.Admits(top))
@@ -107,6 +107,13 @@ public static class Pointer
         clicked = control.node;
         clickedAt = World.RealSeconds;
         control.Press();
+    }
+
+    internal static void Reset()
+    {
+        LetGo();
+        clicked = null;
+        clickedAt = double.MinValue;
     }
 
     private static void LetGo()

@@ -19,7 +19,15 @@ public abstract class Selectable : Component
         }
     }
 
-    public override void OnEnable() => Selection.Enabled(this);
+    /// <summary>Real seconds at which it was shown last.</summary>
+    internal double ShownAt { get; private set; }
+
+    public override void OnEnable()
+    {
+        ShownAt = World.RealSeconds;
+        Selection.Enabled(this);
+    }
+
     public override void OnDisable() => Selection.Disabled(this);
 
     /// <summary>What a click of the pointer, or the select key, does.</summary>

@@ -31,11 +31,11 @@ public sealed partial class HolCtrlUI : Component
     {
         WatchDevices();
         if (!IsMenuOpen()) return;
-        Node selected = Selection.Current;
-        if (selected is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0))) selectFirstSelectable();
+        if (Selection.Current?.Get<TextField>() != null) WatchTyping();
+        bool isFound = Selection.Current is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0)) && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
-        if (Navigate(Selection.Current)) PlaceCursor();
+        if (isFound || Navigate(Selection.Current)) PlaceCursor();     // the press that brings the selection back does no more
     }
 
     private static void WatchDevices()
@@ -48,6 +48,16 @@ public sealed partial class HolCtrlUI : Component
         if (!Exists(UIGame.instance) || !input.Ready) return;
         for (int p = 0; p < PlayerCount; p++)
             if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;
+    }
+
+    /// <summary>Back leaves a text field first, and the screen only when pressed again.</summary>
+    private static void WatchTyping()
+    {
+        bool isLeft = Services.Input.KeyPressed("Escape");
+        for (int p = 0; p < PlayerCount; p++) isLeft |= !IsTyping(p) && RewairedPlayer_GetButtonDown(p, "BACK");
+        if (!isLeft) return;
+        Selection.Current = null;
+        BlockFastClicks();
     }
 
     /// <summary>In a fight the keys belong to the fighters, unless it is paused or a panel lies over it.</summary>

@@ -152,6 +152,7 @@ public static class PopupKinds
             panel.TextBox("txtBody", 490, 284, 300, 70, 20);
             Focus(panel.Button("btnBuyGems", 560, 366, 220, 64, uiPopup.BtnBuy, Tones.Yes, "", 24));
             Closes(panel.IconButton("btnClose", 484, 368, 62, 60, "cross", uiPopup.BtnPopupBuyPromptClose));
+            panel.Node.Active = isUp;
         }
     }
 

@@ -1,0 +1,101 @@
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.ui;
+
+public class FadeTests
+{
+    private static Node Screen(string name)
+    {
+        Templates.Register(name, () => Kit.Screen(name).Root);
+        return World.Instantiate(name)!;
+    }
+
+    [Fact]
+    public void TheScreensChangeBehindTheClosedCurtain()
+    {
+        _ = new FakeInput();
+        Screen("testNew");
+        World.DestroyNow(World.FindRoot("testNew"));
+        Node old = Screen("testOld");
+
+        Assert.True(uiFade.fadeAndLoad("testNew", old));
+        Assert.False(uiFade.fadeAndLoad("testOld", null), "a second request while the first runs");
+        Assert.Equal("testNew", uiFade.sPrefab);
+        for (int i = 0; i < 19; i++) World.Step();
+        Assert.True(World.Exists(old));
+        World.Step();
+        Assert.False(World.Exists(old));
+        Assert.NotNull(World.FindRoot("testNew"));
+        for (int i = 0; i < 30; i++) World.Step();
+        Assert.True(World.Exists(uiFade.instance));
+        World.Step();
+        Assert.False(World.Exists(uiFade.instance));
+        Assert.Single(World.Roots, n => n.Name == "testNew");
+    }
+
+    [Fact]
+    public void ANewRoundDoesNotTakeAwayWhatARunningTransitionWillDo()
+    {
+        _ = new FakeInput();
+        Node old = Screen("testOld");
+        Screen("testNew");
+        uiFade.fadeAndLoad("testNew", old);
+        for (int i = 0; i < 5; i++) World.Step();
+        uiFade.fadeIn();
+        for (int i = 0; i < 15; i++) World.Step();
+        Assert.False(World.Exists(old));
+    }
+
+    [Fact]
+    public void OpeningTheCurtainAloneTakes26Steps()
+    {
+        _ = new FakeInput();
+        uiFade.fadeIn();
+        for (int i = 0; i < 25; i++) World.Step();
+        Assert.True(World.Exists(uiFade.instance));
+        World.Step();
+        Assert.False(World.Exists(uiFade.instance));
+    }
+
+    [Fact]
+    public void AMissingScreenLeavesTheOldOneStanding()
+    {
+        _ = new FakeInput();
+        Assert.False(uiFade.fadeAndLoad("noSuchScreen", Screen("testOld")));
+        Assert.False(World.Exists(uiFade.instance));
+    }
+
+    /// <summary>Buttons that start a transition or a purchase must not do it twice, however impatient the player is.</summary>
+    [Theory]
+    [InlineData("double click")]
+    [InlineData("fade")]
+    [InlineData("loading")]
+    public void ImpatientPressesDoNothingTwice(string how)
+    {
+        var input = new FakeInput();
+        int clicks = 0, below = 0;
+        Kit kit = Kit.Screen("testOld");
+        Button under = kit.Button("btnUnder", 500, 300, 200, 80, () => below++);
+        Button button = null!;
+        button = kit.Button("btnBuy", 500, 300, 200, 80, () =>
+        {
+            clicks++;
+            if (how == "fade") uiFade.fadeIn();
+            else if (how == "loading") uiLoading.showLoading("500coins");
+            else button.node.Active = false;
+        });
+        World.Add(kit.Root);
+        FakeInput.Frames(2);
+
+        input.Click(button.node);
+        input.Press();
+        input.Key("Enter");
+        Assert.Equal((1, 0), (clicks, below));
+
+        if (how == "loading") uiLoading.hideLoading("500coins");
+        FakeInput.Frames(60);
+        input.Press();
+        Assert.Equal(2, clicks + below);
+        Assert.NotNull(under);
+    }
+}

@@ -1,0 +1,88 @@
+using Strovia.Game;
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.ui;
+
+/// <summary>A keyboard, a mouse and, if wanted, a gamepad under the test's fingers.</summary>
+internal sealed class FakeInput : IInput
+{
+    private readonly HashSet<string> keys = [], pressedKeys = [], pressed = [];
+    private DeviceKind last = DeviceKind.Keyboard;
+    private readonly bool hasPad;
+
+    /// <summary>Starts an empty scene whose menus listen to this input.</summary>
+    public FakeInput(bool hasPad = false)
+    {
+        this.hasPad = hasPad;
+        World.Reset();
+        GameTemplates.Register();
+        Services.Input = this;
+        Services.Prefs = new MemoryPrefs();
+        HolCtrlUI.blockFastClicks = 0;
+        HolCtrlUI.isScreenToched = false;
+        uiLoading.owners.Clear();
+        World.Add(new Node("HolCtrlUI")).Add<HolCtrlUI>();
+        if (hasPad) last = DeviceKind.Gamepad;
+    }
+
+    public bool Ready => true;
+    public bool Held(int player, string action) => player == 0 && pressed.Contains(action);
+    public bool Pressed(int player, string action) => player == 0 && pressed.Contains(action);
+    public bool AnyPressed => pressed.Count + pressedKeys.Count > 0;
+    public DeviceKind Last(int player) => player == 0 ? last : DeviceKind.None;
+    public bool HasKeyboard(int player) => player == 0 && !hasPad;
+    public int Joysticks => hasPad ? 1 : 0;
+    public Vec2 Stick(int player) => default;
+    public bool KeyPressed(string key) => pressedKeys.Contains(key);
+    public bool KeyHeld(string key) => pressedKeys.Contains(key);
+    public Vec2 Pointer { get; set; }
+    public bool PointerHeld { get; private set; }
+    public bool PointerPressed { get; private set; }
+    public float Wheel => 0;
+    public string Typed { get; private set; } = "";
+
+    public static void Frames(int count = 1)
+    {
+        for (int i = 0; i < count; i++) World.Frame(World.StepSeconds);
+    }
+
+    public void Key(string key)
+    {
+        pressedKeys.Add(key);
+        Frames();
+        pressedKeys.Clear();
+        Frames();
+    }
+
+    public void Pad(string action)
+    {
+        pressed.Add(action);
+        Frames();
+        pressed.Clear();
+        Frames();
+    }
+
+    public void Type(string text)
+    {
+        Typed = text;
+        Frames();
+        Typed = "";
+    }
+
+    /// <summary>Puts the pointer on a control and presses it once.</summary>
+    public void Click(Node control)
+    {
+        Layout.Run();
+        Vec2 middle = control.Get<Rect>()!.Middle;
+        Pointer = middle * Layout.Scale;
+        Press();
+    }
+
+    public void Press()
+    {
+        PointerPressed = PointerHeld = true;
+        Frames();
+        PointerPressed = PointerHeld = false;
+        Frames();
+    }
+}

@@ -1,0 +1,146 @@
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.ui;
+
+public class PopupTests
+{
+    private static Node Kind(string name) => uiPopup.root.Find(name)!;
+    private static string Said(string path) => uiPopup.root.Find(path)!.Get<Text>()!.Value;
+
+    private static FakeInput Begin(bool hasPad = false)
+    {
+        var input = new FakeInput(hasPad);
+        FakeInput.Frames();
+        return input;
+    }
+
+    [Fact]
+    public void AnAnswerThatAsksAgainKeepsTheNextQuestionOpen()
+    {
+        FakeInput input = Begin();
+        string answers = "";
+        uiPopup.ShowPopupYesNo("First", "?", () =>
+        {
+            answers += "1";
+            uiPopup.ShowPopupYesNo("Second", "?", () => answers += "2", () => answers += "no");
+        }, () => answers += "no");
+        FakeInput.Frames(2);
+        Assert.Equal("First", Said("uiPopupYesNo/panel/txtHeader"));
+        input.Click(Kind("uiPopupYesNo/panel/btnYes"));
+        Assert.Equal("Second", Said("uiPopupYesNo/panel/txtHeader"));
+        input.Press();
+        Assert.Equal("1", answers);
+        FakeInput.Frames(20);
+        Assert.True(uiPopup.isShowing());
+        input.Click(Kind("uiPopupYesNo/panel/btnYes"));
+        FakeInput.Frames(2);
+        Assert.Equal("12", answers);
+        Assert.False(World.Exists(uiPopup.uiPopupCanvasObj));
+        Assert.False(isPopup.IsShowing());
+    }
+
+    [Fact]
+    public void AToastGoesAloneAndLeavesTheQuestion()
+    {
+        Begin();
+        bool answered = false;
+        uiPopup.ShowPopupYesNo("Buy?", "", () => answered = true, null);
+        uiPopup.ShowPopupMini("Network error");
+        FakeInput.Frames(150);
+        uiPopup.ShowPopupMini("Still no network");
+        FakeInput.Frames(110);
+        Assert.True(Kind("uiPopupMini").Active, "the first toast's time must not end the second");
+        FakeInput.Frames(150);
+        Assert.False(Kind("uiPopupMini").Active);
+        Assert.True(Kind("uiPopupYesNo").Active);
+        uiPopup.BtnPopupYes();
+        Assert.True(answered);
+    }
+
+    [Fact]
+    public void TheKeypadTakesFourDigits()
+    {
+        Begin();
+        string code = null;
+        uiPopup.ShowPopupPassword("Code", "", c => code = c);
+        FakeInput.Frames(2);
+        uiPopup.BtnPopupPasswordPress(-1);
+        foreach (int digit in (int[])[4, 0, 7, 1, 9]) uiPopup.BtnPopupPasswordPress(digit);
+        FakeInput.Frames();
+        Assert.Equal("4071", Kind("uiPopupPassword/panel/password").Get<TextField>()!.Value);
+        Assert.True(Kind("uiPopupPassword/btnOK").Active);
+        uiPopup.BtnPopupPasswordPress(-1);
+        FakeInput.Frames();
+        Assert.False(Kind("uiPopupPassword/btnOK").Active);
+        uiPopup.BtnPopupPasswordPress(2);
+        uiPopup.BtnPopupPasswordOK();
+        Assert.Equal("4072", code);
+    }
+
+    [Fact]
+    public void AnAccountIsDeletedOnlyByTheTypedWord()
+    {
+        FakeInput input = Begin();
+        uiPopup.ShowPopupDelete(null, null);
+        FakeInput.Frames(2);
+        input.Click(Kind("uiPopupDelete/panel/password"));
+        foreach (var (typed, isShown) in (ReadOnlySpan<(string, bool)>)[("delete", false), ("\b\b\b\b\b\bDELETE", true), (" ", false)])
+        {
+            input.Type(typed);
+            FakeInput.Frames();
+            Assert.Equal(isShown, Kind("uiPopupDelete/btnDelete").Active);
+        }
+    }
+
+    [Fact]
+    public void AHiddenLayerIsNoPlaceForAPopup()
+    {
+        Begin();
+        Kit kit = Kit.Screen("testTitle");
+        PopupKinds.Build(kit);
+        World.Add(kit.Root);
+        FakeInput.Frames();
+        Assert.Same(kit.Root, uiPopup.root.Root);
+        kit.Root.Find("Canvas")!.Get<Canvas>()!.Enabled = false;
+        uiPopup.ShowPopupOK("Hello", "");
+        FakeInput.Frames(2);
+        Assert.Equal("uiPopupCanvas", uiPopup.root.Root.Name);
+        uiPopup.BtnPopupOKClose();
+        kit.Root.Find("Canvas")!.Get<Canvas>()!.Enabled = true;
+        FakeInput.Frames(3);
+        Assert.Same(kit.Root, uiPopup.root.Root);
+    }
+
+    public static TheoryData<string, bool> Kinds()
+    {
+        var data = new TheoryData<string, bool>();
+        foreach (Node kind in PopupKinds.Build(Kit.Screen("names")).Node.Children)
+        {
+            data.Add(kind.Name, false);
+            data.Add(kind.Name, true);
+        }
+        return data;
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void EveryKindCanBeUsedAndClosedByKeysOrPadAlone(string kind, bool hasPad)
+    {
+        FakeInput input = Begin(hasPad);
+        uiPopup.ShowPopupOK("", "");
+        FakeInput.Frames(2);
+        Kind("uiPopupOK").Active = false;
+        Kind(kind).Active = true;
+        if (kind != "uiPopupMini")
+        {
+            FakeInput.Frames(2);
+            Navigation.AssertReachesAll(input, hasPad);
+        }
+        for (int press = 0; press < 2 && uiPopup.isShowing(); press++)      // the first may only leave a text field
+        {
+            FakeInput.Frames(20);
+            if (hasPad) input.Pad("BACK"); else input.Key("Escape");
+        }
+        Assert.False(uiPopup.isShowing());
+    }
+}
