@@ -49,7 +49,7 @@ public class MemoryPrefs : IPrefs
     public void Set(string key, string value) => values[key] = value ?? "";
     public bool Has(string key) => values.ContainsKey(key);
     public void Delete(string key) => values.Remove(key);
-    public void DeleteAll() => values.Clear();
+    public virtual void DeleteAll() => values.Clear();
     public virtual void Flush() { }
 }
 

@@ -9,6 +9,12 @@ public static class Services
     public static IDevice Device { get; set; } = new NoDevice();
     public static ILog Log { get; set; } = new ConsoleLog();
     public static ILocale Locale { get; set; } = new LanguageFiles();
+    /// <summary>Events under the names that the game gives them.</summary>
+    public static IAnalytics Analytics { get; set; } = new NoAnalytics();
+    /// <summary>The same events for a service that takes only letters, digits and "_" in names.</summary>
+    public static IAnalytics MobileAnalytics { get; set; } = new NoAnalytics();
+    public static ICrashReports Crashes { get; set; } = new LoggedCrashes();
+    public static IReminders Reminders { get; set; } = new NoReminders();
 }
 
 /// <summary>Texts of the player's language by their term. Upper and lower case count, and so do blanks at either end.</summary>

@@ -1,17 +1,133 @@
+using CompressString;
+
 namespace Strovia.Game.core;
 
-public static partial class FileBasedPrefs
+/// <summary>
+/// What each account keeps, by user id. An account is read from the preferences on first use; from then on the copy in memory is the
+/// truth, and <see cref="Save(string)"/> writes it back.
+/// </summary>
+public static class FileBasedPrefs
 {
-    public static void SetString(string uid, string key, string value) => throw new NotImplementedException();
-    public static string GetString(string uid, string key, string defaultValue = "") => throw new NotImplementedException();
-    public static void SetIntMax(string uid, string key, int value) => throw new NotImplementedException();
-    public static int GetIntMax(string uid, string key, int defaultValue = 0) => throw new NotImplementedException();
-    public static void SetFloat(string uid, string key, float value) => throw new NotImplementedException();
-    public static float GetFloat(string uid, string key, float defaultValue = 0) => throw new NotImplementedException();
-    public static void SetBool(string uid, string key, bool value) => throw new NotImplementedException();
-    public static bool GetBool(string uid, string key, bool defaultValue = false) => throw new NotImplementedException();
-    public static bool HasKeyForString(string uid, string key) => throw new NotImplementedException();
-    public static void SetObject(string uid, string key, object obj) => throw new NotImplementedException();
-    public static T GetObject<T>(string uid, string key, T defaultObj) => throw new NotImplementedException();
-    public static void Save(string uid) => throw new NotImplementedException();
+    public static readonly string SaveFileName = Global.isBeta ? "savedata.dat.beta" : "savedata.dat.prod";
+    public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
+    public static readonly Lock writeLock = new();
+
+    private const string ObjectSuffix = "_Obj";
+    private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
+
+    public static void SetString(string uid, string key, string value) => Model(uid).UpdateOrAddData(key, value ?? "");
+    public static string GetString(string uid, string key, string defaultValue = "") => (string)Model(uid).GetValueFromKey(key, defaultValue);
+    public static void SetIntMax(string uid, string key, int value) => Model(uid).UpdateOrAddData(key, value);
+    public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
+    public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
+    public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
+    public static void SetBool(string uid, string key, bool value) => Model(uid).UpdateOrAddData(key, value);
+    public static bool GetBool(string uid, string key, bool defaultValue = false) => (bool)Model(uid).GetValueFromKey(key, defaultValue);
+    public static bool HasKeyForString(string uid, string key) => Model(uid).HasKeyFromObject(key, "");
+
+    public static void SetObject(string uid, string key, object obj) => SetString(uid, key + ObjectSuffix, SaveJson.Write(obj));
+
+    public static T GetObject<T>(string uid, string key, T defaultObj)
+    {
+        string text = GetString(uid, key + ObjectSuffix);
+        if (text.Length == 0) return defaultObj;
+        try
+        {
+            return SaveJson.Read<T>(text);
+        }
+        catch (System.Text.Json.JsonException e)
+        {
+            Services.Log.Error($"The saved {key} can't be read and is left out: {e.Message}");
+            return defaultObj;
+        }
+    }
+
+    /// <summary>A save was found for the account and couldn't be read: the server may have a good copy.</summary>
+    public static bool WasDamaged(string uid) => damaged.Contains(uid);
+
+    public static void Save(string uid) => Save(uid, GetSaveFileAsJson(uid, false));
+
+    /// <summary>Puts a record into the preferences; they reach the disk with their next flush.</summary>
+    public static void Save(string uid, string data)
+    {
+        string text = Encode(data);
+        if (string.IsNullOrEmpty(text))
+        {
+            Services.Log.Error("The record can't be encrypted; the last good save stays.");
+            return;
+        }
+        lock (writeLock) Services.Prefs.Set(getPlayerPrefKey(uid), text);
+    }
+
+    public static string GetSaveFileAsJson(string uid, bool Encrypt)
+    {
+        string json = SaveJson.Write(Model(uid));
+        return Encrypt ? Encode(json) : json;
+    }
+
+    /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
+    public static FileBasedPrefsSaveFileModel tempModelFromString(string text)
+    {
+        try
+        {
+            return Decode(text);
+        }
+        catch (Exception e)
+        {
+            Services.Log.Error("TEMP MODEL STRING IN WRONG FORMAT " + e.Message);
+            return new();
+        }
+    }
+
+    public static void setAccountData(string uid, FileBasedPrefsSaveFileModel data)
+    {
+        Accounts[uid] = data;
+        damaged.Remove(uid);
+    }
+
+    public static void DeleteAll(string uid)
+    {
+        Accounts[uid] = new();
+        Save(uid);
+    }
+
+    public static void DeleteAll()
+    {
+        foreach (string uid in Accounts.Keys.ToArray()) DeleteAll(uid);
+    }
+
+    public static string getPlayerPrefKey(string uid) => $"{HLAuth.GAMEID}account_{uid}{SaveFileName}";
+
+    private static FileBasedPrefsSaveFileModel Model(string uid)
+    {
+        if (!Accounts.TryGetValue(uid, out FileBasedPrefsSaveFileModel model)) Accounts[uid] = model = Load(uid);
+        return model;
+    }
+
+    private static FileBasedPrefsSaveFileModel Load(string uid)
+    {
+        string key = getPlayerPrefKey(uid);
+        string text = Services.Prefs.Text(key);
+        if (!Services.Prefs.Has(key)) return new();
+        try
+        {
+            return Decode(text);
+        }
+        catch (Exception e)
+        {
+            Services.Prefs.Set(key + ".damaged", text);
+            damaged.Add(uid);
+            Services.Log.Error($"SAVE STRING IN WRONG FORMAT{e.Message} (account {uid}, kept as {key}.damaged)");
+            return new();
+        }
+    }
+
+    private static string Encode(string json) => EncDec.Encrypt(StringCompressor.CompressString(json));
+
+    private static FileBasedPrefsSaveFileModel Decode(string text)
+    {
+        FileBasedPrefsSaveFileModel model = SaveJson.Read<FileBasedPrefsSaveFileModel>(StringCompressor.DecompressString(EncDec.Decrypt(text)));
+        return model is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null }
+            ? model : throw new InvalidDataException("the record has no lists");
+    }
 }

@@ -1,23 +1,101 @@
 namespace Strovia.Game.core;
 
+/// <summary>Coins, gems and tokens, and what they buy.</summary>
 public partial class Global
 {
+    private const float SecondBand = 50, ThirdBand = 80;
+    private const int GemsPerStar = 10;
+    private const int DefaultSkinPrice = 15;
+
+    /// <summary>Prices of skins in gems. Whoever stands here has one, Shishima two; nobody else has any.</summary>
+    private static readonly (int Price, string[] Fighters)[] skins =
+    [
+        (15, ["Contestant", "Duberry", "Pauline", "Paul", "Joe", "Rusty", "Bouncer", "Gladius", "Clementine", "Jennifer", "Willow", "Alpha", "Bild", "Steve"]),
+        (20, ["Davoz"]),
+        (30, ["Vudad", "Charlotte", "Shishima", "April", "Scarlett", "Slither", "Angelica", "Daisy", "Simon", "Redoz", "Damien", "Shadow", "Nameless", "OBoy", "Rizadizuz", "Gou", "Obsidion", "Benny"]),
+        (40, ["Messenger", "Queen", "Buffy", "Zambar", "McDoogle", "Betty", "Emperor", "Raven"]),
+    ];
+
+    // ---- Coins are a ledger: the server's balance, and what was gained and spent here since. ----
+
+    public static int serverCoins;
+    public static int coinsAdded = 100;
+    public static int coinsUsed;
+    /// <summary>Coins of the running match, before the payout.</summary>
+    public static float coinsEarn;
+
+    // ---- The other currencies belong to the server; these are copies to show. ----
+
+    public static int gems;
+    /// <summary>Gems shown on top until the server has booked them.</summary>
+    public static int gems_fake;
+    public static int gemsEarn;
+    public static int tokens = 12;
+    /// <summary>When the server last changed the tokens.</summary>
+    public static long tokens_updated_at;
+    public static long gems_bonus_small_unix, gems_bonus_medium_unix, gems_bonus_large_unix;
+    public static int arcade_prizes_remaining;
+    /// <summary>Rewarded adverts left today.</summary>
+    public static int adsRemaining;
+    /// <summary>Adverts watched in the shop on the day <see cref="shopAdDay"/>.</summary>
+    public static int shopAdCount;
+    public static string shopAdDay = "";
+
+    /// <summary>What the player can spend.</summary>
     public static int coins => Math.Max(0, serverCoins + coinsAdded - coinsUsed);
-    public static void earnCoin(float val) => throw new NotImplementedException();
-    public static void addCoin(int val) => throw new NotImplementedException();
-    public static void deductCoin(int val) => throw new NotImplementedException();
-    public static float getFinalEarn() => throw new NotImplementedException();
+
+    public static void earnCoin(float val) => coinsEarn += val;
+
+    public static void addCoin(int val)
+    {
+        coinsAdded += val;
+        if (val != 0) LogAnalytics($"addCoin {val}");
+    }
+
+    public static void deductCoin(int val)
+    {
+        val = Math.Abs(val);
+        coinsUsed += val;
+        LogAnalytics($"deductCoin {val}");
+    }
+
+    /// <summary>What a match pays: the first 50 coins in full, up to 80 four fifths, above that three fifths.</summary>
+    public static float getFinalEarn()
+    {
+        float first = Math.Min(coinsEarn, SecondBand);
+        float second = Math.Clamp(coinsEarn - SecondBand, 0, ThirdBand - SecondBand);
+        float third = Math.Max(0, coinsEarn - ThirdBand);
+        float result = MathF.Round(first + second * 0.8f + third * 0.6f);
+        Services.Log.Line($"coinsEarn={coinsEarn} {first}+{second}+{third} finalEarn={result}");
+        return result;
+    }
+
     public static int GetMaxTokens() => 20;
-    public static void deductToken(int val) => throw new NotImplementedException();
-    public static bool hasFirstDraft => throw new NotImplementedException();
-    public static void GetStarList(int starCount, List<string> list) => throw new NotImplementedException();
-    public static int getCharCost(string fighterID) => throw new NotImplementedException();
-    public static int GetSkinCost(string id) => throw new NotImplementedException();
-    public static int GetMaxSkin(string id) => throw new NotImplementedException();
-    public static string filterMirrorEnemy(string fighterID) => throw new NotImplementedException();
-    public static Item addItem(string itemID) => throw new NotImplementedException();
-    public static Item GetMyItem(string fullName) => throw new NotImplementedException();
-    public static Sprite GetPortrait(string skinID) => throw new NotImplementedException();
-    public static string getBadgeAuto() => throw new NotImplementedException();
-    public static int GetMaxStage() => isCoop ? 25 : 65;
+
+    /// <summary>Only what is shown: the server takes the token off the wallet.</summary>
+    public static void deductToken(int val) => tokens -= val;
+
+    /// <summary>Price of a fighter in gems; the fighter of the day costs half.</summary>
+    public static int getCharCost(string fighterID)
+    {
+        if (fighterID == null) return 9999;
+        int cost = getCharInfo(fighterID).starCount * GemsPerStar;
+        return fighterID == uiDaily.dailyCharID ? cost / 2 : cost;
+    }
+
+    public static int GetSkinCost(string id)
+    {
+        string name = CharInfo.BaseName(id);
+        foreach ((int price, string[] fighters) in skins)
+            if (Array.Exists(fighters, f => name.StartsWith(f, StringComparison.Ordinal))) return price;
+        return DefaultSkinPrice;
+    }
+
+    /// <summary>How many other skins a fighter has, numbered from 1.</summary>
+    public static int GetMaxSkin(string id)
+    {
+        string name = CharInfo.BaseName(id);
+        if (name.StartsWith("Shishima", StringComparison.Ordinal)) return 2;
+        return Array.Exists(skins, s => Array.Exists(s.Fighters, f => name.StartsWith(f, StringComparison.Ordinal))) ? 1 : 0;
+    }
 }

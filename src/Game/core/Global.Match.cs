@@ -1,19 +1,162 @@
+using System.Globalization;
+
 namespace Strovia.Game.core;
 
+/// <summary>What is being played, and by whom.</summary>
 public partial class Global
 {
-    /// <summary>Fills both sides of <see cref="teamListGame"/> from the team lists of the mode being played.</summary>
-    public static void UpdateTeamListGame() => throw new NotImplementedException();
+    // ---- Mode ----
+
+    public static bool isStory;
+    /// <summary>Online cooperative story.</summary>
+    public static bool isCoop;
+    /// <summary>Online player against player.</summary>
+    public static bool isPVP;
+    public static bool isArcade;
+    public static bool isTraining;
+    /// <summary>Played in a room with others.</summary>
+    public static bool isMulti;
+    /// <summary>Every player simulates his own objects and tells the others, instead of all simulating everything alike.</summary>
+    public static bool isAsync;
+    /// <summary>No screen has been opened yet: the fight scene was started by itself.</summary>
+    public static bool isStandalone = true;
+    /// <summary>Rooms have a host; false for shared rooms.</summary>
+    public static bool isHostClientMode = true;
+    /// <summary>The opponent was found by the automatic search.</summary>
+    public static bool isPVPMatchMaking;
+    public static bool hasGameStatus;
+    /// <summary>Online modes that the server has switched on.</summary>
+    public static bool hasCOOP = true;
+    public static bool hasPVP = true;
+    /// <summary>Test versions keep their accounts and saves apart.</summary>
+    public static bool isBeta;
+    /// <summary>The server has flagged the account.</summary>
+    public static bool isHacker;
+
+    // ---- Stage ----
+
+    public static int stageID { get; set; } = 1;
+    public static StageInfo currentStageInfo { get; set; }
+    /// <summary>0, 1 or 2 in the story; online the mode of the lobby.</summary>
+    public static int diffID;
+    /// <summary>Stage on which a cooperative run began.</summary>
+    public static int startStageID;
+    /// <summary>Step of the arcade ladder, 1 to 10; 0 without a run.</summary>
+    public static int arcadeStageID;
+    /// <summary>Top of the loaded arena, set by whoever loads it.</summary>
+    public static Node rootRoom;
+    /// <summary>Furthest stage by <see cref="modeID"/>.</summary>
+    public static int[] unlockedStageID = new int[7];
+
+    // ---- Teams. A team entry is a fighter id, a blank and the identity of its player: "Steve p3". ----
+
+    /// <summary>The sides of this match: 1 the player's, 2 the opponents'. 0 stays empty.</summary>
+    public static List<string>[] teamListGame = [[], [], []];
+    /// <summary>Fighter ids of the story team, the captain first.</summary>
+    public static List<string> teamListStory = [];
+    /// <summary>A team entry for each place; empty or null is a free one.</summary>
+    public static string[] teamListCoop = new string[4];
+    /// <summary>Row 0: the player's choice as fighter ids. Rows 1 and 2: team entries of both sides. Column 3 isn't used.</summary>
+    public static string[,] teamListPVP = new string[3, 4];
+    /// <summary>Challengers, the oldest first: "p3 Steve Joe Paul".</summary>
+    public static List<string> waitingListPVP = [];
+
+    // ---- Time ----
+
+    /// <summary>Game frame of the running match; -1 before the first.</summary>
+    public static int gameFrame = -1;
+    /// <summary>Step in which the room first told its status; the client's clock messages count from it.</summary>
+    public static int myJoinFrame = -999999;
+    /// <summary>Game frames to add, or to skip when negative, until the clock agrees with the host's.</summary>
+    public static int riftCorrect;
+    public static int riftSwing, adjustFrame;
+    /// <summary>The last measured delays, written in turn; 0 is none.</summary>
+    public static int[] myPings = new int[5];
+    public static int myPingsNo;
+    public static int myLag;
+    /// <summary>State frame on which the boxes of a grab begin to act.</summary>
+    public static int grabActiveFrame = 1;
+    /// <summary>Step until which the lobby waits for a room; 0 or less for none.</summary>
+    public static int lobbyTimeoutFrame;
+    public static string joinnedRoomName = "";
+    /// <summary>The server's date, hour and second, as the title screen last heard them.</summary>
+    public static long svrDate, svrTime, svrUnixTime;
+
+    /// <summary>Fills both sides of <see cref="teamListGame"/> from the team lists of the mode.</summary>
+    public static void UpdateTeamListGame()
+    {
+        List<string> own = teamListGame[1], enemies = teamListGame[2];
+        own.Clear();
+        enemies.Clear();
+        if (isCoop)
+        {
+            own.AddRange(teamListCoop);
+            enemies.AddRange(currentStageInfo.enemyList);
+        }
+        if (isPVP)
+        {
+            for (int i = 0; i < 3; i++)
+            {
+                own.Add(teamListPVP[1, i]);
+                enemies.Add(teamListPVP[2, i]);
+            }
+        }
+        if (isArcade)
+        {
+            string fighter = string.IsNullOrEmpty(uiArcade.mySkinID) ? teamListPVP[0, 0] : uiArcade.mySkinID;
+            own.AddRange([fighter, fighter]);
+            enemies.AddRange([uiArcade.enemyList[arcadeStageID], uiArcade.enemyList[arcadeStageID]]);
+        }
+        if (isStory)
+        {
+            own.AddRange(teamListStory.Take(StoryTeamSize(currentStageInfo)));
+            enemies.AddRange(currentStageInfo.enemyList);
+        }
+    }
+
+    /// <summary>In a tug of war one more fighter stands ready than is on the field.</summary>
+    private static int StoryTeamSize(StageInfo stage)
+    {
+        if (stage.justCaptain || stage.isFFA) return 1;
+        if (!stage.isSeeSaw) return int.MaxValue;
+        return 1 + (stage.allyCount > 0 ? stage.allyCount : stage.fighterCount);
+    }
+
     public static string fromList(List<string> list) => string.Join(',', list);
+
     public static Node RootRoom() => rootRoom;
-    public static int GetMapID() => throw new NotImplementedException();
+
+    /// <summary>Number of the arena, which is also in the name of its root: "stage12".</summary>
+    public static int GetMapID()
+    {
+        if (currentStageInfo != null) return currentStageInfo.mapID;
+        if (!Exists(rootRoom)) return 0;
+        string name = rootRoom.Name.Split('(')[0];
+        return name.Length > 5 && int.TryParse(name.AsSpan(5), NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) ? id : 0;
+    }
+
+    /// <summary>0 to 2 the story by difficulty, 3 to 5 the cooperative story, 6 everything else.</summary>
     public static int modeID() => isCoop ? diffID + 3 : isStory ? diffID : 6;
+
     public static bool isStoryOrCoop() => isStory || isCoop;
+    /// <summary>Fighter types have their special abilities.</summary>
     public static bool hasTypeAbility() => isStoryOrCoop();
-    public static bool isHost() => throw new NotImplementedException();
-    public static int GetPhotonPlrID() => throw new NotImplementedException();
-    public static int GetMyLag() => throw new NotImplementedException();
-    public static bool isArcadeStick(int controllerPlayerID) => Services.Input.Ready && gamepadLayout == 3;
-    /// <summary>Name of the font that the current language needs; null for the usual one.</summary>
-    public static string GetCurrentLanguageFont() => throw new NotImplementedException();
+
+    public static bool isHost() => !isMulti || HLFusionNetwork.IsSceneAuthority;
+
+    /// <summary>The player's number in the room; 0 without one.</summary>
+    public static int GetPhotonPlrID() => !isMulti ? 0 : isStandalone ? 1 : HLFusionNetwork.LocalPlayer;
+
+    /// <summary>Mean of the measured delays.</summary>
+    public static int GetMyLag()
+    {
+        int sum = 0, count = 0;
+        foreach (int ping in myPings)
+        {
+            if (ping == 0) continue;
+            sum += ping;
+            count++;
+        }
+        return count == 0 ? 0 : sum / count;
+    }
 }

@@ -1,20 +1,119 @@
 namespace Strovia.Game.core;
 
+/// <summary>The account, and how it and its fighters grow.</summary>
 public partial class Global
 {
-    public static void earnCharXP(GameObj obj, float val) => throw new NotImplementedException();
+    private const int MaxAccountLevel = 20;
+    private const float CoinsPerXP = 0.15f;
+    private const float FighterXPFactor = 1.25f;
+    private const int LevelsPerGrant = 5;
+
+    /// <summary>Account levels at which the story team may have one more star; it begins with 4.</summary>
+    private static readonly int[] starLevels = [2, 4, 6, 8, 10, 14, 17, 20];
+
+    /// <summary>Coins for a fighter's level, by star tier.</summary>
+    private static readonly float[] levelPrices = [1, 12.5f, 15, 18.5f, 21.7f];
+
+    public static string playerName = "";
+    /// <summary>1 to 20.</summary>
+    public static int acctLv = 1;
+    /// <summary>Experience within the level.</summary>
+    public static float acctXP;
+    /// <summary>Age of the account; -1 until the server has told it.</summary>
+    public static int acctDays = -1;
+    /// <summary>Rating against other players; -1 until the server has told it.</summary>
+    public static int myELO = -1;
+    /// <summary>The player has answered the request for a review.</summary>
+    public static bool hasRated;
+    /// <summary>Times that the game was started.</summary>
+    public static int playCount;
+    /// <summary>Five stored teams of the team editor, fighter ids joined by commas.</summary>
+    public static string[] strTeamSlot = new string[5];
+
+    /// <summary>Credits a hit to whoever landed it; a projectile's also to its owner.</summary>
+    public static void earnCharXP(GameObj obj, float val)
+    {
+        if (isTraining || !Exists(obj)) return;
+        earnCharXP(obj.info, val);
+        if (obj is Weapon && Exists(obj.targetObj)) earnCharXP(obj.targetObj.info, val);
+    }
+
     public static void earnCharXP(CharInfo info, float val) => earnCharXP(info, val, null);
-    public static void earnCharXP(CharInfo info, float val, GameObj obj) => throw new NotImplementedException();
-    /// <summary>Adds account XP; 1 when that raised the star budget, else 0.</summary>
-    public static int addAcctXP(float val) => throw new NotImplementedException();
-    public static float getMaxAcctXP(int lv) => throw new NotImplementedException();
-    public static void addCharXP(CharInfo info, float val) => throw new NotImplementedException();
-    public static int getMaxCharLV(CharInfo info) => throw new NotImplementedException();
-    public static float getMaxCharXP(CharInfo info) => throw new NotImplementedException();
-    public static int getLvCost(CharInfo info, int end) => throw new NotImplementedException();
-    public static int GetStarMax() => throw new NotImplementedException();
-    public static int GetStarNext() => throw new NotImplementedException();
-    public static int GetStarCount() => throw new NotImplementedException();
-    /// <summary>The player's record of a fighter, by any form of its id; null only for null.</summary>
-    public static CharInfo getCharInfo(string charID) => throw new NotImplementedException();
+
+    public static void earnCharXP(CharInfo info, float val, GameObj obj)
+    {
+        if (info == null) return;
+        val *= FighterXPFactor;
+        if ((isCoop && Exists(obj) && obj.isPlrLocal()) || info == MultiScore.getMyPlrInfo()) MultiScore.myDmg += val;
+        info.xpEarn += val;
+    }
+
+    /// <summary>Adds account experience, which always earns coins too; 1 when the story team may now have more stars, else 0.</summary>
+    public static int addAcctXP(float val)
+    {
+        StampTime("acctXP");
+        int stars = GetStarMax();
+        earnCoin(val * CoinsPerXP);
+        if (acctLv >= MaxAccountLevel) return 0;
+        acctXP += val;
+        float full = getMaxAcctXP(acctLv);
+        Services.Log.Line($"add acct xp {acctXP}/{full} lv.{acctLv}");
+        if (acctXP > full)
+        {
+            Services.Log.Line($"acct lv up {acctLv}");
+            acctLv++;
+            acctXP -= full;
+            Services.Log.Line($"acct lv up {acctLv}");
+        }
+        return GetStarMax() > stars ? 1 : 0;
+    }
+
+    public static float getMaxAcctXP(int lv) => lv * 1300;
+
+    /// <summary>Adds experience to a fighter, with up to five levels at once.</summary>
+    public static void addCharXP(CharInfo info, float val)
+    {
+        if (info == null || info.lv >= getMaxCharLV(info)) return;
+        info.xp += val;
+        for (int i = 0; i < LevelsPerGrant && info.xp > getMaxCharXP(info) && info.lv < getMaxCharLV(info); i++)
+        {
+            info.xp -= getMaxCharXP(info);
+            info.lv++;
+            Services.Log.Line($"{info.name} lv up {info.lv}");
+        }
+        StampTime("MyCharRecords_Obj");
+    }
+
+    /// <summary>16 for one star, and two more for each further one.</summary>
+    public static int getMaxCharLV(CharInfo info) => 14 + 2 * Math.Clamp(info.starCount, 1, 4);
+
+    public static float getMaxCharXP(CharInfo info) => info.lv * 100;
+
+    /// <summary>Coins that take a fighter from its level to another, in whole hundreds.</summary>
+    public static int getLvCost(CharInfo info, int end)
+    {
+        float sum = 0;
+        for (int lv = info.lv; lv < end; lv++) sum += lv;
+        if (info.starCount > 0 && info.starCount < levelPrices.Length) sum *= levelPrices[info.starCount];
+        return (int)MathF.Round(sum / 100) * 100;
+    }
+
+    /// <summary>Stars that the story team may have together.</summary>
+    public static int GetStarMax() => 4 + starLevels.Count(lv => lv <= acctLv);
+
+    /// <summary>The account level that brings the next star; 0 after the last.</summary>
+    public static int GetStarNext() => Array.Find(starLevels, lv => lv > acctLv);
+
+    public static int GetStarCount() => teamListStory.Sum(id => getCharInfo(id).starCount);
+
+    /// <summary>Last stage of the campaign.</summary>
+    public static int GetMaxStage() => isCoop ? 25 : 65;
+
+    /// <summary>The badge that goes with the player's rating.</summary>
+    public static string getBadgeAuto() => Multi.getElo(GetPhotonPlrID()) switch
+    {
+        >= 1800 => "badgeFM",
+        >= 1500 => "badgeNM",
+        _ => "badgePremium",
+    };
 }

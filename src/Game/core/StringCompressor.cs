@@ -1,7 +1,45 @@
+using System.Buffers.Binary;
+using System.IO.Compression;
+using System.Text;
+
 namespace CompressString;
 
+/// <summary>Packs long texts: their length in four bytes, then a gzip stream. They are stored, and sent between players.</summary>
 public static class StringCompressor
 {
-    public static string CompressString(string text) => throw new NotImplementedException();
-    public static string DecompressString(string compressedText) => throw new NotImplementedException();
+    private const int PrefixLength = 4;
+    /// <summary>Packed texts also come from strangers, and the length is reserved before anything is unpacked.</summary>
+    private const int Longest = 16 << 20;
+
+    public static string CompressString(string text) => Convert.ToBase64String(CompressBytes(Encoding.UTF8.GetBytes(text)));
+
+    public static string DecompressString(string compressedText) =>
+        string.IsNullOrEmpty(compressedText) ? "" : Encoding.UTF8.GetString(DecompressBytes(Convert.FromBase64String(compressedText)));
+
+    public static byte[] CompressBytes(byte[] inputBytes)
+    {
+        using MemoryStream packed = new();
+        using (GZipStream gzip = new(packed, CompressionMode.Compress)) gzip.Write(inputBytes);
+        return AddLengthPrefix(packed.ToArray(), inputBytes.Length);
+    }
+
+    public static byte[] AddLengthPrefix(byte[] compressedData, int originalLength)
+    {
+        byte[] result = new byte[PrefixLength + compressedData.Length];
+        BinaryPrimitives.WriteInt32LittleEndian(result, originalLength);
+        compressedData.CopyTo(result, PrefixLength);
+        return result;
+    }
+
+    public static byte[] DecompressBytes(byte[] compressedBytes)
+    {
+        if (compressedBytes is null or []) return [];
+        if (compressedBytes.Length < PrefixLength) throw new InvalidDataException("the packed text is cut off");
+        int length = BinaryPrimitives.ReadInt32LittleEndian(compressedBytes);
+        if (length is < 0 or > Longest) throw new InvalidDataException($"a packed text can't be {length} bytes long");
+        byte[] result = new byte[length];
+        using GZipStream gzip = new(new MemoryStream(compressedBytes, PrefixLength, compressedBytes.Length - PrefixLength), CompressionMode.Decompress);
+        gzip.ReadExactly(result);
+        return result;
+    }
 }

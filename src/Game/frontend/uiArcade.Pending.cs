@@ -2,6 +2,15 @@ namespace Strovia.Game.frontend;
 
 public partial class uiArcade : Component
 {
+    /// <summary>Chosen fighter of the run; empty for none.</summary>
+    public static string mySkinID = "";
+    public static int diffID;
+    public static bool isLocked;
+    public static int[] stats = new int[4];
+    /// <summary>Opponents of the steps 1 to 10.</summary>
+    public static string[] enemyList = new string[11];
+    public static string[] enemyChoice = new string[2];
+    public static List<int> mapList = [];
     public static int prizeCoin, prizeCoinTotal, maxStatsTotal;
     public static float statsTotal;
     /// <summary>Items of the arcade run; null is a free place.</summary>

@@ -4,4 +4,5 @@ public partial class uiWorldMap : Component
 {
     public static uiWorldMap instance;
     public static bool mute;
+    public static int selectedStageID = 1;
 }

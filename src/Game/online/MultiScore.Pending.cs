@@ -13,6 +13,7 @@ public partial class MultiScore
         myDeath = 0;
     }
 
+    public static CharInfo getMyPlrInfo() => null;
     public static void clearPlrInfo() { }
     public static void sendPlrScore() { }
 }

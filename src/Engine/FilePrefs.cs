@@ -1,0 +1,124 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// Settings in one file. A flush writes a new file and puts it in the old one's place in one step, so that a program killed at any
+/// moment leaves one or the other; the old one stays beside it and steps in when the file can't be read.
+/// </summary>
+public sealed class FilePrefs : MemoryPrefs
+{
+    private sealed record Content(Dictionary<string, int> Ints, Dictionary<string, float> Floats, Dictionary<string, string> Texts);
+
+    private static readonly JsonSerializerOptions format = new()
+    {
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+    };
+
+    private readonly string path;
+
+    private string Backup => path + ".old";
+
+    public FilePrefs(string path)
+    {
+        this.path = path;
+        if (!File.Exists(path) && !File.Exists(Backup)) return;
+        try
+        {
+            Read(path);
+        }
+        catch (Exception e) when (IsUnreadable(e))
+        {
+            Services.Log.Error($"The preferences can't be read ({e.Message}) {KeepAside()} {ReadBackup()}");
+        }
+    }
+
+    public override void Flush()
+    {
+        string fresh = path + ".new";
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+            using (FileStream file = File.Create(fresh))
+            {
+                JsonSerializer.Serialize(file, new Content(Of<int>(), Of<float>(), Of<string>()), format);
+                file.Flush(flushToDisk: true);
+            }
+            Replace(fresh);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Services.Log.Error($"The preferences weren't saved: {e.Message}");
+        }
+    }
+
+    /// <summary>Nothing of what was deleted stays on the disk.</summary>
+    public override void DeleteAll()
+    {
+        base.DeleteAll();
+        Flush();
+        File.Delete(Backup);
+    }
+
+    private Dictionary<string, T> Of<T>() => values.Where(v => v.Value is T).ToDictionary(v => v.Key, v => (T)v.Value);
+
+    private void Replace(string fresh)
+    {
+        if (File.Exists(path))
+        {
+            try
+            {
+                File.Replace(fresh, path, Backup);
+                return;
+            }
+            catch (IOException)
+            {
+                // Some file systems can't keep the old file; the new one matters more.
+            }
+        }
+        File.Move(fresh, path, overwrite: true);
+    }
+
+    private void Read(string file)
+    {
+        Content content = JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), format) ?? throw new JsonException("it is empty");
+        foreach ((string key, int value) in content.Ints) values[key] = value;
+        foreach ((string key, float value) in content.Floats) values[key] = value;
+        foreach ((string key, string value) in content.Texts) values[key] = value;
+    }
+
+    private string KeepAside()
+    {
+        if (!File.Exists(path)) return "any more.";
+        string aside = path + ".damaged";
+        try
+        {
+            File.Move(path, aside, overwrite: true);
+            return $"and are kept as {Path.GetFileName(aside)}.";
+        }
+        catch (Exception e) when (IsUnreadable(e))
+        {
+            return "and can't be kept aside.";
+        }
+    }
+
+    private string ReadBackup()
+    {
+        values.Clear();
+        try
+        {
+            Read(Backup);
+            return "Those before the last change are used.";
+        }
+        catch (Exception e) when (IsUnreadable(e))
+        {
+            values.Clear();
+            return "The game begins with new ones.";
+        }
+    }
+
+    private static bool IsUnreadable(Exception e) => e is JsonException or IOException or UnauthorizedAccessException;
+}

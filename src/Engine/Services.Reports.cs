@@ -1,0 +1,50 @@
+namespace Strovia.Engine;
+
+/// <summary>Counts what players do, for those who build the game. Values are whole numbers, floats and texts.</summary>
+public interface IAnalytics
+{
+    void SetUser(string id);
+    void Track(string name, IReadOnlyDictionary<string, object> data);
+    void Flush();
+}
+
+/// <summary>Tells those who build the game what went wrong.</summary>
+public interface ICrashReports
+{
+    /// <summary>Answers null when reports can be sent, else why not.</summary>
+    void Check(Action<string?> answer);
+    void Collect(string userId);
+    void Report(Exception exception);
+}
+
+/// <summary>An invitation to come back, shown by the system while the game isn't running.</summary>
+public sealed record Reminder(string Title, string Text, TimeSpan After, string SmallIcon, string LargeIcon, string Data);
+
+public interface IReminders
+{
+    void AskPermission(Action<string> refused);
+    void Schedule(Reminder reminder);
+    void CancelAll();
+}
+
+public sealed class NoAnalytics : IAnalytics
+{
+    public void SetUser(string id) { }
+    public void Track(string name, IReadOnlyDictionary<string, object> data) { }
+    public void Flush() { }
+}
+
+/// <summary>Crashes stay on this machine, in the log.</summary>
+public sealed class LoggedCrashes : ICrashReports
+{
+    public void Check(Action<string?> answer) => answer(null);
+    public void Collect(string userId) { }
+    public void Report(Exception exception) => Services.Log.Error(exception.ToString());
+}
+
+public sealed class NoReminders : IReminders
+{
+    public void AskPermission(Action<string> refused) { }
+    public void Schedule(Reminder reminder) { }
+    public void CancelAll() { }
+}

@@ -1,0 +1,19 @@
+namespace Strovia.Game.core;
+
+/// <summary>Makes crash reports and mobile analytics ready, and says so.</summary>
+public class CrashlyticsInit : Component
+{
+    public static bool isCrashlyticsReady;
+
+    public override void OnCreate() => Services.Crashes.Check(static problem =>
+    {
+        isCrashlyticsReady = problem == null;
+        if (!isCrashlyticsReady)
+        {
+            Services.Log.Error("Crash reports can't be sent: " + problem);
+            return;
+        }
+        Services.Crashes.Collect(HLAuth.uid());
+        Services.MobileAnalytics.SetUser(HLAuth.uid());
+    });
+}

@@ -1,0 +1,64 @@
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Strovia.Game.core;
+
+/// <summary>
+/// Hides saved texts from a casual look. Password and salt come from the build, so that every program built alike reads the same
+/// saves; whoever has the program can find them, which makes this no protection for secrets.
+/// </summary>
+public static class EncDec
+{
+    private const int IVLength = 16;
+
+    private static readonly (byte[] Key, byte[] IV) own = Derive(Setting("SavePassword"), Setting("SaveSalt"));
+
+    /// <summary>The text as Base64 of initial vector and cipher; null when it can't be encrypted.</summary>
+    public static string Encrypt(string text)
+    {
+        byte[] cipher = Encrypt(Encoding.UTF8.GetBytes(text), own.Key, own.IV);
+        return cipher == null ? null : Convert.ToBase64String(cipher);
+    }
+
+    public static string Decrypt(string text)
+    {
+        byte[] data = Convert.FromBase64String(text);
+        if (data.Length <= IVLength) throw new CryptographicException("the text is too short");
+        return Encoding.UTF8.GetString(Decrypt(data[IVLength..], own.Key, data[..IVLength]));
+    }
+
+    public static byte[] Encrypt(byte[] data, byte[] key, byte[] iv)
+    {
+        try
+        {
+            using Aes aes = Aes.Create();
+            aes.Key = key;
+            return [.. iv, .. aes.EncryptCbc(data, iv)];
+        }
+        catch (CryptographicException e)
+        {
+            Services.Log.Error("Cryptographic error: " + e.Message);
+            return null;
+        }
+    }
+
+    public static byte[] Decrypt(byte[] data, byte[] key, byte[] iv)
+    {
+        using Aes aes = Aes.Create();
+        aes.Key = key;
+        return aes.DecryptCbc(data, iv);
+    }
+
+    /// <summary>All saves depend on this derivation to the bit, its odd second request on the same object included.</summary>
+    internal static (byte[] Key, byte[] IV) Derive(string password, string salt)
+    {
+#pragma warning disable SYSLIB0041
+        using PasswordDeriveBytes bytes = new(password, Encoding.ASCII.GetBytes(salt));
+        return (bytes.GetBytes(32), bytes.GetBytes(IVLength));
+#pragma warning restore SYSLIB0041
+    }
+
+    private static string Setting(string name) =>
+        typeof(EncDec).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(a => a.Key == name).Value;
+}

@@ -1,0 +1,96 @@
+namespace Strovia.Game.core;
+
+/// <summary>The player's fighters, skins and items.</summary>
+public partial class Global
+{
+    private const int MaxCopies = 4;
+
+    /// <summary>The fighters that can be owned, by star tier.</summary>
+    private static readonly string[][] draftPools =
+    [
+        [],
+        ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"],
+        ["Pauline", "Gladius", "Otus", "Araknis", "Executor", "Scarlett", "Clementine", "RatKing", "Jennifer", "Willow", "Rusty", "Benny", "Simon", "Joe", "Sifu", "Betty", "Prawn"],
+        ["Duberry", "Bild", "Gou", "Salt", "Hamlet", "Slither", "Revoduva", "Polar", "Hanger", "April", "Supervisor", "Daisy", "Bouncer", "Messenger", "Buffy", "Hammer", "Vovad"],
+        ["Redoz", "Rizadizuz", "Davoz", "Alpha", "McDoogle", "Damien", "Balor", "Nameless", "Shadow", "Obsidion", "Emperor", "OBoy", "Queen", "Raven", "Bison", "Zivid"],
+    ];
+
+    /// <summary>Fighters drawn in a draft count as owned, whatever the stored list says.</summary>
+    private static readonly string[] draftPicks = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
+
+    /// <summary>Owned fighters in the order they came; a further copy is a further entry.</summary>
+    private static List<string> _charList = [];
+
+    /// <summary>The player's record of each fighter, by name without skin. <see cref="getCharInfo"/> makes the missing ones.</summary>
+    public static Dictionary<string, CharInfo> MyCharRecords = [];
+    /// <summary>Owned skins, such as "Gladius_skin1".</summary>
+    public static List<string> skinList = [];
+    /// <summary>Owned items, one entry for all copies of a kind and level.</summary>
+    public static List<Item> itemList = [];
+    /// <summary>Drafts won and not yet drawn.</summary>
+    public static int winDraft;
+
+    /// <summary>
+    /// The fighters that the player owns, each once. Every read gives a new list: to add one, take the list, change it and assign it
+    /// back, which also counts the copies anew.
+    /// </summary>
+    public static List<string> charList
+    {
+        get => [.. _charList.Concat(DraftPicks()).Distinct()];
+        set
+        {
+            Services.Log.Line($"Setting _charList to [{fromList(value)}]");
+            _charList = value;
+            List<CharInfo> copies = [.. value.Concat(DraftPicks()).Select(getCharInfo)];
+            foreach (CharInfo info in copies) info.dupeCount = 0;
+            foreach (CharInfo info in copies) info.dupeCount = Math.Min(info.dupeCount + 1, MaxCopies);
+        }
+    }
+
+    private static IEnumerable<string> DraftPicks() =>
+        draftPicks.Select(key => FileBasedPrefs.GetString(HLAuth.uid(), key, "")).Where(id => !string.IsNullOrEmpty(id));
+
+    /// <summary>The first pick has been made.</summary>
+    public static bool hasFirstDraft => FileBasedPrefs.GetString(HLAuth.uid(), draftPicks[0], "") != "";
+
+    /// <summary>The player's record of a fighter, by any form of its id; null only for null.</summary>
+    public static CharInfo getCharInfo(string charID)
+    {
+        if (charID == null) return null;
+        string name = CharInfo.BaseName(charID);
+        if (!MyCharRecords.TryGetValue(name, out CharInfo info)) MyCharRecords[name] = info = new CharInfo(name);
+        info.lv = Math.Max(info.lv, FileBasedPrefs.GetIntMax(HLAuth.uid(), "MCR_" + name, 0));
+        info.dupeCount = Math.Min(info.dupeCount, MaxCopies);
+        return info;
+    }
+
+    /// <summary>Adds the fighters of a star tier to a list.</summary>
+    public static void GetStarList(int starCount, List<string> list)
+    {
+        if (starCount >= 1 && starCount < draftPools.Length) list.AddRange(draftPools[starCount]);
+    }
+
+    /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>
+    public static string filterMirrorEnemy(string fighterID)
+    {
+        if (isPVP) return fighterID;
+        string name = fighterID.Split('_')[0];
+        return teamListGame[1].Contains(name) && GetMaxSkin(name) > 0 ? name + "_skin1" : fighterID;
+    }
+
+    /// <summary>Gives the player one copy of an item. What comes back describes it; the owned entry is in <see cref="itemList"/>.</summary>
+    public static Item addItem(string itemID)
+    {
+        Item item = new(itemID);
+        int copies = Item.GetItemCount(item);
+        if (copies <= 0) itemList.Add(item);
+        Item.SetItemCount(item, copies + 1);
+        return item;
+    }
+
+    public static Item GetMyItem(string fullName) => itemList.Find(item => item.fullName == fullName);
+
+    /// <summary>The portrait of a skin, or else of the fighter.</summary>
+    public static Sprite GetPortrait(string skinID) =>
+        Common.loadSlicedSprite("pic" + skinID, "uiCharPortraits") ?? Common.loadSlicedSprite("pic" + skinID.Split('_')[0], "uiCharPortraits");
+}

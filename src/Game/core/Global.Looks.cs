@@ -1,0 +1,34 @@
+namespace Strovia.Game.core;
+
+/// <summary>The looks that fighters take on for a while. An object's own look is told apart by not being in <see cref="matList"/>.</summary>
+public partial class Global
+{
+    private const float CritShare = 0.45f;
+
+    public static Rgba shadowCloneColor = new(0.3f, 0.2f, 0.4f);
+
+    public static readonly Look materialDefault = new("default", Rgba.White);
+    public static readonly Look materialHit = new("hit", Rgba.White, 1);
+    public static readonly Look materialImmune = new("immune", Rgba.White, 0.5f);
+    public static readonly Look materialNamelessSpawn = new("namelessSpawn", shadowCloneColor, 1);
+
+    /// <summary>By element, 1 to 6.</summary>
+    public static readonly Look[] materialCrit =
+    [
+        null, Crit(1, "#FF8A2B"), Crit(2, "#7BE04A"), Crit(3, "#8FE8FF"), Crit(4, "#FFF15C"), Crit(5, "#FF5FD2"), Crit(6, "#6B4BD8"),
+    ];
+
+    /// <summary>By team: the player's clones are blue, all others red.</summary>
+    public static readonly Look[] materialShadowClone = ShadowClones();
+
+    /// <summary>Looks that give way to a tint. The absorbing shield adds its own.</summary>
+    public static readonly List<Look> matList = [.. materialCrit[1..], materialDefault, materialImmune, materialNamelessSpawn, materialHit];
+
+    private static Look Crit(int element, string colour) => new($"crit{element}", Rgba.Hex(colour), CritShare);
+
+    private static Look[] ShadowClones()
+    {
+        Look own = new("shadowClone1", Rgba.Hex("#2A2080"), 0.8f), other = new("shadowClone2", Rgba.Hex("#5A1350"), 0.8f);
+        return [own, own, .. Enumerable.Repeat(other, 9)];
+    }
+}

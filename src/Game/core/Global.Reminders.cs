@@ -1,0 +1,24 @@
+using System.Globalization;
+
+namespace Strovia.Game.core;
+
+public partial class Global
+{
+    private const int ReminderDays = 60;
+    private const int FirstReminderHours = 23;
+
+    /// <summary>Invites the player back every day for two months; once a day is enough to push them all forward.</summary>
+    private static void ScheduleReminders()
+    {
+        string key = "DailyNotiLastScheduledDate:" + HLAuth.uid();
+        string today = Services.Device.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        if (Services.Prefs.Text(key) == today) return;
+        string title = $"🥊📺 {Services.Locale.Text("Strovia")} 🏆👊";
+        string text = Services.Locale.Text("Daily Gems are ready");
+        for (int day = 0; day < ReminderDays; day++)
+            Services.Reminders.Schedule(new(title, text, TimeSpan.FromHours(FirstReminderHours + 24 * day), "icon_0", "icon_1", "daily gems"));
+        Services.Log.Line($"[Noti] Simulated: '{title}' -> '{text}' in {FirstReminderHours * 3600}s");
+        Services.Prefs.Set(key, today);
+        SavePlayerPrefs();
+    }
+}

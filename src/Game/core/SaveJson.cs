@@ -1,0 +1,39 @@
+using System.Reflection;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Strovia.Game.core;
+
+/// <summary>How stored objects are written: compact, all public members, ordered by name.</summary>
+internal static class SaveJson
+{
+    private static readonly JsonSerializerOptions format = new()
+    {
+        IncludeFields = true,
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        ReferenceHandler = ReferenceHandler.IgnoreCycles,
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping,
+        TypeInfoResolver = new OrderedContractResolver(),
+    };
+
+    public static string Write(object value) => JsonSerializer.Serialize(value, format);
+    public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, format);
+}
+
+/// <summary>Members in the order of their names, whatever the machine's language. A vector is its fields: what it computes returns vectors again.</summary>
+public sealed class OrderedContractResolver : DefaultJsonTypeInfoResolver
+{
+    public override JsonTypeInfo GetTypeInfo(Type type, JsonSerializerOptions options)
+    {
+        JsonTypeInfo info = base.GetTypeInfo(type, options);
+        if (info.Kind != JsonTypeInfoKind.Object) return info;
+        JsonPropertyInfo[] members = [.. info.Properties
+            .Where(p => !type.IsValueType || p.AttributeProvider is FieldInfo)
+            .OrderBy(p => p.Name, StringComparer.OrdinalIgnoreCase)];
+        info.Properties.Clear();
+        foreach (JsonPropertyInfo member in members) info.Properties.Add(member);
+        return info;
+    }
+}

@@ -1,0 +1,7 @@
+namespace Strovia.Game.economy;
+
+public partial class uiDaily : Component
+{
+    /// <summary>Fighter of the day, at half price.</summary>
+    public static string dailyCharID = "";
+}

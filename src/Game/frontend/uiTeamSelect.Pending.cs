@@ -1,0 +1,6 @@
+namespace Strovia.Game.frontend;
+
+public partial class uiTeamSelect : Component
+{
+    public static int viewCount;
+}

@@ -1,0 +1,6 @@
+namespace Strovia.Game.frontend;
+
+public partial class uiTeamStart
+{
+    public static int viewCount;
+}

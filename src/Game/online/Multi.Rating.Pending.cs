@@ -1,0 +1,6 @@
+namespace Strovia.Game.online;
+
+public partial class Multi
+{
+    public static int getElo(int pid) => 0;
+}
