@@ -10,10 +10,10 @@ namespace Strovia.Desktop.Drawing;
 /// </summary>
 internal sealed class Lettering : IDisposable
 {
-    private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge);
+    private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge, bool IsUpperHalf = false);
 
     private static readonly int[] Sizes = [16, 22, 30, 42, 58, 80, 110, 150, 210];
-    private const float EdgeSteps = 64;
+    private const float EdgeSteps = 64, MiddleOfCapitals = .345f;
     private static readonly Rgba Ink = Rgba.Hex("#1B1430");
 
     private readonly Atlas atlas = new(1024, hasMipmaps: false);
@@ -34,7 +34,7 @@ internal sealed class Lettering : IDisposable
     /// centred, 1 ends there. Outline and drop are in the same units as the size.
     /// </summary>
     public void Draw(QuadBatch batch, string text, in Matrix3x2 place, float size, Rgba colour, float align = 0,
-        float outline = 0, float drop = 0, bool isBody = false, float maxWidth = float.MaxValue, Rgba? edge = null)
+        float outline = 0, float drop = 0, bool isBody = false, float maxWidth = float.MaxValue, Rgba? edge = null, bool onlyUpperHalf = false)
     {
         isBody = NeedsBody(text, isBody);
         float width = Width(text, size, isBody), squeeze = MathF.Min(1, maxWidth / MathF.Max(width, .001f));
@@ -48,15 +48,15 @@ internal sealed class Lettering : IDisposable
             if (drop > 0) Write(batch, text, isBody, baked, steps, Matrix3x2.CreateTranslation(0, drop / size) * line, edgeTint);
             if (outline > 0) Write(batch, text, isBody, baked, steps, line, edgeTint);
         }
-        Write(batch, text, isBody, baked, 0, line, Tint.Of(colour));
+        Write(batch, text, isBody, baked, 0, line, Tint.Of(colour), onlyUpperHalf);
     }
 
-    private void Write(QuadBatch batch, string text, bool isBody, int size, int edge, in Matrix3x2 line, in Tint tint)
+    private void Write(QuadBatch batch, string text, bool isBody, int size, int edge, in Matrix3x2 line, in Tint tint, bool isUpperHalf = false)
     {
         float x = 0;
         foreach (Rune sign in text.EnumerateRunes())
         {
-            if (!Rune.IsWhiteSpace(sign)) batch.Draw(Letter(new(sign.Value, isBody, size, edge)), Matrix3x2.CreateTranslation(x, 0) * line, tint);
+            if (!Rune.IsWhiteSpace(sign)) batch.Draw(Letter(new(sign.Value, isBody, size, edge, isUpperHalf)), Matrix3x2.CreateTranslation(x, 0) * line, tint);
             x += WidthOf(sign.Value, isBody);
         }
     }
@@ -75,8 +75,10 @@ internal sealed class Lettering : IDisposable
         float edge = key.Edge / EdgeSteps;
         SKRect area = path.TightBounds;
         area.Inflate(edge, edge);
+        if (key.IsUpperHalf) area.Bottom = MathF.Max(area.Top, MathF.Min(area.Bottom, -MiddleOfCapitals));
         letter = atlas.Bake(area, key.Size, pen =>
         {
+            if (key.IsUpperHalf) pen.Canvas.ClipRect(area);
             if (edge > 0) pen.Line(path, SKColors.White, edge * 2);
             pen.Fill(path, SKColors.White);
         });

@@ -13,10 +13,8 @@ internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
     public Vector2 To { get; } = new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
 
     /// <summary>The part between two shares of its width and height.</summary>
-    public Picture Part(float left, float top, float right, float bottom) => this with
-    {
-        Pixels = new((int)MathF.Round(Pixels.Left + Pixels.Width * left), (int)MathF.Round(Pixels.Top + Pixels.Height * top),
+    public Picture Part(float left, float top, float right, float bottom) => new(Page,
+        new((int)MathF.Round(Pixels.Left + Pixels.Width * left), (int)MathF.Round(Pixels.Top + Pixels.Height * top),
             (int)MathF.Round(Pixels.Left + Pixels.Width * right), (int)MathF.Round(Pixels.Top + Pixels.Height * bottom)),
-        Area = new(Area.Left + Area.Width * left, Area.Top + Area.Height * top, Area.Left + Area.Width * right, Area.Top + Area.Height * bottom),
-    };
+        new(Area.Left + Area.Width * left, Area.Top + Area.Height * top, Area.Left + Area.Width * right, Area.Top + Area.Height * bottom));
 }

@@ -55,18 +55,16 @@ public sealed partial class Kit
         return image;
     }
 
-    /// <summary>Head and shoulders of a fighter on rays; the child "char" takes the sprite.</summary>
-    public Image Portrait(string name, float x, float y, float width, float height, string fighter = null, Rgba? colour = null, float slant = Skin.CommonSlant, float line = 5)
-    {
-        Skin frame = Frame(name, x, y, width, height, colour, slant, line);
-        Image head = Inside(frame.node, x, y, width, height).Image("char", x, y, width, height, "uiCharPortraits", "pic" + fighter);
-        if (fighter == null) head.Sprite = null;
-        return head;
-    }
+    /// <summary>Head and shoulders of a fighter, or another picture, on rays in a frame.</summary>
+    public Image Portrait(string name, float x, float y, float width, float height, string fighter = "", Rgba? colour = null, float slant = Skin.CommonSlant, float line = 5) =>
+        Framed(name, x, y, width, height, fighter == "" ? null : new("uiCharPortraits", "pic" + fighter), colour, slant, line);
 
-    /// <summary>A coloured frame with rays, for a picture that is laid over it.</summary>
-    public Skin Frame(string name, float x, float y, float width, float height, Rgba? colour = null, float slant = Skin.CommonSlant, float line = 5) =>
-        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Frame, Color = colour ?? Tones.Quiet, Slant = slant, Radius = 10, Line = line });
+    public Image Framed(string name, float x, float y, float width, float height, Sprite sprite, Rgba? colour = null, float slant = Skin.CommonSlant, float line = 5)
+    {
+        Image picture = Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Frame, Color = colour ?? Tones.Quiet, Slant = slant, Radius = 10, Line = line }).Get<Image>();
+        picture.Sprite = sprite;
+        return picture;
+    }
 
     /// <summary>A fighter who stands on the screen; the size is the height of a standard one.</summary>
     public Animator Fighter(string name, string id, string clip, float x, float y, float size, bool facesLeft = false, float time = 0, float speed = 0)
@@ -125,7 +123,7 @@ public sealed partial class Kit
         Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Meter, Color = colour, Value = value, Line = line });
 
     public Skin Cells(string name, float x, float y, float width, float height, int cells, int cap, int filled, int withItems, Rgba colour) =>
-        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Cells, Color = colour, Value = cells, Cap = cap, Filled = filled, WithItems = withItems });
+        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Cells, Color = colour, Line = cells, Cap = cap, Filled = filled, WithItems = withItems });
 
     public Skin Disc(string name, float middleX, float middleY, float radius, float value) =>
         Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2, new Skin { Kind = SkinKind.Disc, Color = Tones.Charge, Value = value });

@@ -54,7 +54,7 @@ public sealed partial class Kit
     /// <summary>What a figure says; the tip points at it.</summary>
     public Text Speech(string name, float x, float y, float width, float height, float tipX, float tipY, string text = null)
     {
-        Skin bubble = Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Speech, Color = Tones.White, Slant = tipX - x, Value = tipY - y });
+        Skin bubble = Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Speech, Color = Tones.White, Slant = tipX - x, Drop = tipY - y });
         return Inside(bubble.node, x, y, width, height).TextBox("txt", x + 14, y + 6, width - 28, height - 12, 22, Align.Center, TextStyle.Plain, Tones.Ink, TextOf(name, text));
     }
 }

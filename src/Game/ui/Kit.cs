@@ -54,7 +54,7 @@ public sealed partial class Kit
         node.SetSiblingIndex(0);
         node.Add(Stretched());
         node.Add(new Image());
-        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x, Value = raysY / Layout.Reference.y });
+        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x, Radius = raysY / Layout.Reference.y });
     }
 
     /// <summary>A part of the scene in world units, with fighters in it: (0, 0) lies at the given point of the screen.</summary>

@@ -30,8 +30,7 @@ public static class PopupKinds
         Price(boost, "coin");
         boost.Text("txtLevel", 780, 396, 130, 30, colour: Tones.Yellow, text: "");
         Kit hire = Question(layer, "uiPopupBuyCharacter", null, isPaid: true, hasBody: false);
-        hire.Frame("picFrame", 384, 272, 150, 140);
-        hire.Image("pic", 384, 272, 150, 140, "uiCharPortraits", "");
+        hire.Portrait("pic", 384, 272, 150, 140, slant: .07f, line: 6, colour: Tones.Coin);
         hire.Text("txtBody", 566, 360, 200, 44, text: "", icon: "gem");
         Question(layer, "uiPopupExitGame", "quit", yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
 
@@ -109,9 +108,9 @@ public static class PopupKinds
 
     private static void Password(Kit layer)
     {
-        const float Left = 440, Top = 110, Key = 112, High = 72, Gap = 10;
-        (Kit whole, Kit panel) = Frame(layer, "uiPopupPassword", Left, Top, 400, 520);
-        TextField code = panel.TextField("password", 482, 172, 316, 60, Kit.Say("uiPopupPassword/Placeholder"));
+        const float Left = 430, Top = 86, Key = 112, High = 68, Gap = 10;
+        (Kit whole, Kit panel) = Frame(layer, "uiPopupPassword", Left, Top, 420, 576);
+        TextField code = panel.TextField("password", 486, 146, 316, 60, Kit.Say("uiPopupPassword/Placeholder"));
         code.Changed += uiPopup.OnPasswordEntered;
         code.Ended += uiPopup.OnPasswordDeselect;
         for (int digit = 0; digit <= 9; digit++)
@@ -121,11 +120,11 @@ public static class PopupKinds
             if (digit == 1) Focus(key);
         }
         PadKey(9, "btnDelete", "", "back", () => uiPopup.BtnPopupPasswordPress(-1));
-        Closes(whole.Button("btnClose", 450, 586, 180, 64, uiPopup.BtnPopupPasswordClose, Tones.Quiet, size: 26, icon: "cross"));
-        whole.Button("btnOK", 646, 586, 180, 64, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
+        Closes(whole.Button("btnClose", 452, 566, 184, 66, uiPopup.BtnPopupPasswordClose, Tones.Quiet, size: 26, icon: "cross"));
+        whole.Button("btnOK", 652, 566, 168, 66, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
 
         Button PadKey(int place, string name, string text, string icon, Action press) => panel.Button(name,
-            Left + 24 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 138 + place / 3 * (High + Gap), Key, High, press, Tones.Quiet, text, 34, icon);
+            Left + 48 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High, press, Tones.Quiet, text, 34, icon);
     }
 
     /// <summary>Lies at the upper edge and leaves the screen below it usable.</summary>

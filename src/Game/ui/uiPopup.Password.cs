@@ -17,7 +17,7 @@ public sealed partial class uiPopup
         Open("uiPopupPassword", p =>
         {
             p.SetText("panel/txtHeader", title);
-            CodeField.SetSilently(password);
+            WriteCode();
         }, () => btnPasswordOKCallback = ok);
     }
 
@@ -31,20 +31,25 @@ public sealed partial class uiPopup
             password = password[..^1];
         }
         else if (password.Length < CodeLength) password += number;
-        CodeField?.SetSilently(password);
+        WriteCode();
     }
 
     /// <summary>Typed into the field itself.</summary>
     public static void OnPasswordEntered(string pw)
     {
         password = pw;
-        CodeField?.SetSilently(pw);
-        ShowPlaceholder(false);
+        WriteCode();
     }
 
-    public static void OnPasswordDeselect(string pw) => ShowPlaceholder(true);
+    public static void OnPasswordDeselect(string pw) => WriteCode();
 
-    private static void ShowPlaceholder(bool isOn) => CodeField?.node.Find("Text Area/Placeholder")?.Show(isOn);
+    /// <summary>The hint shows only where nothing is written.</summary>
+    private static void WriteCode()
+    {
+        if (CodeField is not { } field) return;
+        field.SetSilently(password);
+        field.node.Find("Text Area/Placeholder")?.Show(password.Length == 0);
+    }
 
     public static void BtnPopupPasswordOK()
     {

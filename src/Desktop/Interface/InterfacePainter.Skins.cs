@@ -1,0 +1,130 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+using Strovia.Engine;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop.Interface;
+
+/// <summary>Controls that are more than one picture: meters, sliders, the curtain.</summary>
+internal sealed partial class InterfacePainter
+{
+    private static readonly Rgba emptyBar = Rgba.Hex("#3A2A5C"), emptyCharge = Rgba.Hex("#2C2358");
+
+    private void DrawSkin(Skin skin, Rect rect, ControlState state, in Matrix3x2 box, float alpha)
+    {
+        float w = rect.Extent.x, h = rect.Extent.y;
+        switch (skin.Kind)
+        {
+            case SkinKind.Veil:
+                batch.Draw(batch.White, Matrix3x2.CreateScale(w, h) * box, Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
+                break;
+            case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
+            case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
+            case SkinKind.Slider: DrawSlider(skin, w, h, state, box, alpha); break;
+            case SkinKind.Disc: DrawDisc(skin, rect, box, alpha); break;
+            case SkinKind.ScrollBar: DrawScrollBar(skin, w, h, box, alpha); break;
+            case SkinKind.Spinner:
+                Matrix3x2 turned = Matrix3x2.CreateRotation((float)(World.RealSeconds % 3 / 3 * Math.Tau), new(w / 2, h / 2));
+                batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), turned * box, Tint.Opacity(alpha));
+                break;
+            default:
+                if (w <= 0 || h <= 0) return;
+                bool isGlowing = state.HasFlag(ControlState.Focused) && !state.HasFlag(ControlState.Pressed) && skin.Kind is SkinKind.Button or SkinKind.Card;
+                if (isGlowing) batch.Draw(Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
+                batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box, Tint.Opacity(alpha));
+                if (skin.Kind == SkinKind.Button && state.HasFlag(ControlState.Chosen)) DrawTick(w - 8, 4, h * .22f + 2, box, alpha);
+                break;
+        }
+    }
+
+    private Picture? glow;
+
+    /// <summary>Soft light, one unit wide around the middle.</summary>
+    private Picture Glow => glow ??= glowPage.Bake(new(-.5f, -.5f, .5f, .5f), 128, static pen => pen.Glow(0, 0, .5f, SKColors.White));
+
+    private readonly Atlas glowPage = new(256, hasMipmaps: false);
+
+    private void DrawTick(float x, float y, float radius, in Matrix3x2 box, float alpha)
+    {
+        float side = radius * 2;
+        Picture tick = pictures.Of(new ControlLook(SkinKind.Mark, MathF.Round(side), MathF.Round(side), Tones.Green, Part: "check"));
+        batch.Draw(tick, Matrix3x2.CreateTranslation(x - radius, y - radius) * box, Tint.Opacity(alpha));
+    }
+
+    /// <summary>A slanted bar; what was just lost stays white for a moment. A mirrored one fills from the right.</summary>
+    private void DrawMeter(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
+    {
+        Matrix3x2 place = skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
+        ControlLook look = new(SkinKind.Meter, MathF.Round(w), MathF.Round(h), skin.Color == Tones.Charge ? emptyCharge : emptyBar, Part: ControlArt.Empty, Line: skin.Line);
+        Tint tint = Tint.Opacity(alpha);
+        batch.Draw(pictures.Of(look), place, tint);
+        float value = Math.Clamp(skin.Value, 0, 1), before = Math.Clamp(skin.Before, 0, 1);
+        if (before > value) DrawPart(batch.White, value, before, w, h, place, tint);
+        if (value > 0) DrawPart(pictures.Of(look with { Width = 8, Colour = skin.Color, Part = ControlArt.Fill }).Part(.4f, 0, .6f, 1), 0, value, w, h, place, tint, true);
+        batch.Draw(pictures.Of(look with { Colour = default, Part = ControlArt.Edge }), place, tint);
+    }
+
+    private void DrawPart(Picture picture, float from, float to, float w, float h, in Matrix3x2 place, in Tint tint, bool hasMargin = false)
+    {
+        float lean = h * Forms.Slant, length = w - lean, beyond = hasMargin ? -picture.Area.Top : 0;
+        float slide = beyond * Forms.Slant, x1 = length * from, x2 = length * to;
+        batch.Draw(picture,
+            Vector2.Transform(new(x1 + lean + slide, -beyond), place), Vector2.Transform(new(x2 + lean + slide, -beyond), place),
+            Vector2.Transform(new(x2 - slide, h + beyond), place), Vector2.Transform(new(x1 - slide, h + beyond), place), tint);
+    }
+
+    private void DrawSlider(Skin skin, float w, float h, ControlState state, in Matrix3x2 box, float alpha)
+    {
+        const float GripWidth = 40, BarHeight = 20;
+        float value = skin.Get<Slider>()?.Share ?? skin.Value, top = (h - BarHeight) / 2;
+        skinOfSlider.Color = skin.Color;
+        skinOfSlider.Value = value;
+        DrawMeter(skinOfSlider, w, BarHeight, Matrix3x2.CreateTranslation(0, top) * box, alpha);
+        Picture grip = pictures.Of(new ControlLook(SkinKind.Slider, GripWidth, 44, Tones.Yellow, state));
+        batch.Draw(grip, Matrix3x2.CreateTranslation(w * value - GripWidth / 2, (h - 44) / 2) * box, Tint.Opacity(alpha));
+    }
+
+    private readonly Skin skinOfSlider = new() { Kind = SkinKind.Meter, Line = 4 };
+
+    private void DrawDisc(Skin skin, Rect rect, in Matrix3x2 box, float alpha)
+    {
+        float value = Math.Clamp(skin.Value, 0, 1);
+        bool isFull = value >= 1;
+        ControlLook look = new(SkinKind.Disc, MathF.Round(rect.Extent.x), MathF.Round(rect.Extent.y), Tones.Panel, isFull ? ControlState.Chosen : 0, ControlArt.Empty);
+        Tint tint = Tint.Opacity(alpha);
+        if (isFull) batch.Draw(Glow, new Matrix3x2(rect.Extent.x * 1.9f, 0, 0, rect.Extent.y * 1.9f, rect.Extent.x / 2, rect.Extent.y / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.8f * alpha)).Added);
+        batch.Draw(pictures.Of(look), box, tint);
+        if (value <= 0) return;
+        Picture full = pictures.Of(look with { Colour = isFull ? Tones.Yellow : skin.Color, State = 0, Part = ControlArt.Fill });
+        float beyond = -full.Area.Top / full.Area.Height, level = beyond + (1 - value) * (1 - 2 * beyond);
+        batch.Draw(full.Part(0, level, 1, 1), box, tint);
+    }
+
+    private void DrawScrollBar(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
+    {
+        if (skin.node.InParents<ScrollView>() is not { Hidden: > 1 } view) return;
+        ControlLook track = new(SkinKind.ScrollBar, MathF.Round(w), MathF.Round(h), Tones.Panel);
+        float thumb = MathF.Round(MathF.Max(w * 2, h * view.Seen));
+        batch.Draw(pictures.Of(track), box, Tint.Opacity(alpha));
+        batch.Draw(pictures.Of(track with { Height = thumb, Colour = skin.Color }), Matrix3x2.CreateTranslation(0, (h - thumb) * view.Position) * box, Tint.Opacity(alpha));
+    }
+
+    /// <summary>Nine slanted stripes close from left to right until two fifths of the time, and open again from the half on.</summary>
+    private void DrawCurtain(Skin skin, float w, float h, in Matrix3x2 box)
+    {
+        const int Stripes = 9;
+        const float Closed = .4f, Opens = .5f, Spread = .5f;
+        float time = skin.Get<Animator>()?.Time ?? 0, lean = h * Forms.Slant, width = (w + lean) / Stripes;
+        Tint ink = Tint.Of(skin.Color);
+        for (int i = 0; i < Stripes; i++)
+        {
+            float late = i / (float)Stripes * Spread;
+            float closing = Math.Clamp((time / Closed - late) / (1 - Spread), 0, 1), opening = Math.Clamp(((time - Opens) / (1 - Opens) - late) / (1 - Spread), 0, 1);
+            float from = (i + opening) * width - lean, to = (i + closing) * width - lean + (closing >= 1 ? 1 : 0);
+            if (to <= from) continue;
+            batch.Draw(batch.White,
+                Vector2.Transform(new(from + lean, 0), box), Vector2.Transform(new(to + lean, 0), box),
+                Vector2.Transform(new(to, h), box), Vector2.Transform(new(from, h), box), ink);
+        }
+    }
+}

@@ -1,0 +1,125 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+using Strovia.Engine;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop.Interface;
+
+/// <summary>Fits texts into their rectangles and writes them: squeezed to three quarters, then on more lines, then smaller.</summary>
+internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlPictures pictures)
+{
+    private readonly record struct Key(string Value, TextStyle Style, float Size, Vec2 Room, bool Wrap, bool HasIcon);
+    private sealed record Fitted(string[] Lines, float Size, float Width);
+
+    private const float LineHeight = 1.18f, BaseBelowMiddle = .36f, IconAdvance = 1.5f, Squeezed = .75f;
+    private const int MostRemembered = 1000;
+
+    private readonly Dictionary<Key, Fitted> fitted = [];
+
+    /// <param name="place">Turns units of the text's node, y downward from its middle, into window pixels.</param>
+    public void Draw(Text text, in Matrix3x2 place, float alpha, bool isOff)
+    {
+        if (string.IsNullOrEmpty(text.Value) && text.Icon == null) return;
+        Vec2 room = text.Get<Rect>()?.Extent ?? default;
+        Fitted lines = Fit(new(text.Value ?? "", text.Style, text.Size, room, text.Wrap, text.Icon != null));
+        float size = lines.Size, iconWidth = text.Icon == null ? 0 : size * IconAdvance;
+        float left = text.Align switch { Align.Left => -room.x / 2, Align.Center => -(lines.Width + iconWidth) / 2, _ => room.x / 2 - lines.Width - iconWidth };
+        float baseLine = size * BaseBelowMiddle - (lines.Lines.Length - 1) * size * LineHeight / 2;
+        if (text.Icon != null) DrawIcon(text.Icon, place, left + size * .62f, baseLine - size * BaseBelowMiddle, size * .62f, alpha, isOff);
+        Rgba colour = isOff && text.Color == Rgba.White ? Tones.OffText : text.Color;
+        float most = room.x - iconWidth;
+        for (int i = 0; i < lines.Lines.Length; i++)
+        {
+            float x = text.Align switch { Align.Left => left + iconWidth, Align.Center => iconWidth / 2, _ => room.x / 2 };
+            float align = text.Align switch { Align.Left => 0, Align.Center => .5f, _ => 1 };
+            Matrix3x2 line = Matrix3x2.CreateTranslation(x, baseLine + i * size * LineHeight) * place;
+            Write(lines.Lines[i], text.Style, line, size, colour with { a = colour.a * alpha }, align, most, isOff);
+        }
+    }
+
+    private void Write(string line, TextStyle style, in Matrix3x2 place, float size, Rgba colour, float align, float most, bool isOff)
+    {
+        if (style == TextStyle.Giant)
+        {
+            WriteGiant(line, place, size, colour, align, most);
+            return;
+        }
+        bool isBody = style is TextStyle.Body or TextStyle.Plain;
+        (float outline, float drop) = isOff ? (0, 0) : style switch
+        {
+            TextStyle.Headline => (size * .13f, size * .065f),
+            TextStyle.Button => (MathF.Max(2.2f, size * .09f), 2),
+            TextStyle.Label => (MathF.Max(2, size * .12f), 0),
+            TextStyle.Body => (2, 0),
+            _ => (0f, 0f),
+        };
+        lettering.Draw(batch, line, place, size, colour, align, outline, drop, isBody, most);
+    }
+
+    /// <summary>Ink, white and ink again around letters whose lower half is darker.</summary>
+    private void WriteGiant(string line, in Matrix3x2 place, float size, Rgba colour, float align, float most)
+    {
+        float unit = size / 226;
+        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a), lower = Rgba.Hex("#FF9A2E").WithAlpha(colour.a);
+        lettering.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
+        lettering.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
+        lettering.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);
+        lettering.Draw(batch, line, place, size, lower, align, maxWidth: most);
+        lettering.Draw(batch, line, place, size, colour, align, maxWidth: most, onlyUpperHalf: true);
+    }
+
+    private void DrawIcon(Sprite icon, in Matrix3x2 place, float x, float y, float radius, float alpha, bool isOff)
+    {
+        Picture picture = pictures.Of(icon, radius * 2, radius * 2, isOff ? Tones.OffText : Rgba.White);
+        batch.Draw(picture, Matrix3x2.CreateTranslation(x - radius, y - radius) * place, Tint.Opacity(alpha));
+    }
+
+    // ---- Fitting ----
+
+    private Fitted Fit(in Key key)
+    {
+        if (fitted.TryGetValue(key, out Fitted? known)) return known;
+        if (fitted.Count > MostRemembered) fitted.Clear();
+        return fitted[key] = Measure(key);
+    }
+
+    private Fitted Measure(in Key key)
+    {
+        bool isBody = key.Style is TextStyle.Body or TextStyle.Plain;
+        string text = key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant ? key.Value.ToUpperInvariant() : key.Value;
+        float size = key.Size, most = key.Room.x - (key.HasIcon ? size * IconAdvance : 0), width = lettering.Width(text, size, isBody);
+        if (most <= 0) return new([text], size, width);
+        if (!key.Wrap || (width <= most && !text.Contains('\n'))) return new([text], size, MathF.Min(width, most));
+        const float Smallest = .6f;
+        for (float share = 1; ; share -= .05f)
+        {
+            string[] lines = Break(text, most / Squeezed * (share < .9f ? .9f : Squeezed), size * share, isBody);
+            bool fits = lines.Length * size * share * LineHeight <= key.Room.y + size * .2f;
+            if (!fits && share > Smallest) continue;
+            float longest = 0;
+            foreach (string line in lines) longest = MathF.Max(longest, lettering.Width(line, size * share, isBody));
+            return new(lines, size * share, MathF.Min(longest, most));
+        }
+    }
+
+    private string[] Break(string text, float most, float size, bool isBody)
+    {
+        List<string> lines = [];
+        foreach (string part in text.Split('\n'))
+        {
+            string line = "";
+            foreach (string word in part.Split(' '))
+            {
+                string longer = line.Length == 0 ? word : line + " " + word;
+                if (line.Length > 0 && lettering.Width(longer, size, isBody) > most)
+                {
+                    lines.Add(line);
+                    line = word;
+                }
+                else line = longer;
+            }
+            lines.Add(line);
+        }
+        return [.. lines];
+    }
+}
