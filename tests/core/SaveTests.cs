@@ -1,0 +1,198 @@
+using System.Diagnostics;
+using System.Text;
+using System.Text.Json.Nodes;
+using CompressString;
+
+namespace Strovia.Tests;
+
+public sealed class SaveTests : IDisposable
+{
+    private readonly string folder = Directory.CreateTempSubdirectory("strovia").FullName;
+    private string PrefsFile => Path.Combine(folder, "preferences.json");
+
+    public void Dispose() => Directory.Delete(folder, true);
+
+    [Fact]
+    public void TheCipherIsTheOneThatAllSavesAreMadeWith()
+    {
+        (byte[] key, byte[] iv) = EncDec.Derive("0123456789abcdefghijABCDEFGHIJ!#$%&()*+,-./:;", "abcdefghijklm");
+        Assert.Equal("bKDSMJ6Wq4zgGbDUYGCtee65njzX3CSNWj6cJX+k1I8=", Convert.ToBase64String(EncDec.Encrypt("hello"u8.ToArray(), key, iv)));
+        Assert.Equal("päss", EncDec.Decrypt(EncDec.Encrypt("päss")));
+        // Whoever changes password or salt makes every save unreadable.
+        Assert.Equal("QFRnmfljG7vO68oSJ1nfgNwNcWn/uYyKy/Ee5lSwREo=", EncDec.Encrypt("hello"));
+    }
+
+    [Fact]
+    public void PackedTextsComeBackAndBrokenOnesAreRefused()
+    {
+        string text = string.Concat(Enumerable.Range(0, 50_000).Select(i => $"{i * 7919 % 1000}ü"));
+        string packed = StringCompressor.CompressString(text);
+        Assert.Equal(text, StringCompressor.DecompressString(packed));
+        Assert.Equal("", StringCompressor.DecompressString(StringCompressor.CompressString("")));
+        byte[] bytes = StringCompressor.CompressBytes("abc"u8.ToArray());
+        Assert.Equal([3, 0, 0, 0, 0x1F, 0x8B], bytes[..6]);
+        Assert.ThrowsAny<Exception>(() => StringCompressor.DecompressBytes(Convert.FromBase64String(packed)[..^9000]));
+        foreach (byte[] length in new byte[][] { [255, 255, 255, 255], [0, 0, 0, 0x70] })
+            Assert.Throws<InvalidDataException>(() => StringCompressor.DecompressBytes([.. length, .. bytes[4..]]));
+    }
+
+    [Fact]
+    public void RecordsThatDifferOnlyInOrderAreEqual()
+    {
+        JsonNode a = JsonNode.Parse("""{"b":[2,1],"a":{}}""")!.Normalize();
+        Assert.Equal("""{"a":{},"b":[1,2]}""", a.ToJsonString());
+        Assert.True(JsonNode.DeepEquals(a, JsonNode.Parse("""{"a":{},"b":[1,2]}""")!.Normalize()));
+    }
+
+    [Fact]
+    public void TheStoreKeepsFourKindsOfValuesApartAndInOrder()
+    {
+        using Session session = new();
+        FileBasedPrefs.SetIntMax("7", "v", 5);
+        FileBasedPrefs.SetIntMax("7", "v", 2);
+        FileBasedPrefs.SetString("7", "uid", "7");
+        Assert.Equal("""{"BoolData":[],"FloatData":[],"IntData":[{"K":"v","V":2}],"StringData":[{"K":"uid","V":"7"}]}""", FileBasedPrefs.GetSaveFileAsJson("7", false));
+        FileBasedPrefs.SetString("7", "v", "text");
+        Assert.Equal(2, FileBasedPrefs.GetIntMax("7", "v"));
+        FileBasedPrefs.Save("7");
+        Assert.True(Services.Prefs.Has("22account_7savedata.dat.prod"));
+    }
+
+    [Fact]
+    public void ProgressSurvivesARestart()
+    {
+        using Session session = new(new FilePrefs(PrefsFile));
+        List<string> fighters = [.. Enumerable.Range(1, 4).SelectMany(StarList)];
+        Global.charList = [.. fighters, "Paul", "Paul"];
+        for (int i = 0; i < fighters.Count; i++)
+        {
+            CharInfo info = Global.getCharInfo(fighters[i]);
+            (info.lv, info.xp, info.stats[3]) = (2 + i % 10, i + 0.5f, i);
+        }
+        Global.getCharInfo("Crow").xp = 5;
+        Global.getCharInfo("Infernus");
+        Global.acctXP = 1300.5f;
+        Global.teamListStory = ["Joe", "Paul_skin1"];
+        Global.unlockedStageID[0] = 12;
+        Global.musicVolume = 1;
+        Global.saveRecord("7", false);
+
+        session.Start(new FilePrefs(PrefsFile));
+        Global.unlockedStageID[0] = 10;
+        Global.getCharInfo("Joe").lv = 15;
+        Global.loadRecord("7", false);
+
+        Assert.Empty(session.Errors);
+        Assert.Equal(fighters, Global.charList);
+        Assert.Equal(3, Global.getCharInfo("Paul").dupeCount);
+        for (int i = 0; i < fighters.Count; i++)
+        {
+            CharInfo info = Global.getCharInfo(fighters[i]);
+            Assert.Equal((fighters[i] == "Joe" ? 15 : 2 + i % 10, i + 0.5f, i), (info.lv, info.xp, info.stats[3]));
+        }
+        Assert.Equal(5, Global.MyCharRecords["Crow"].xp);
+        Assert.DoesNotContain("Infernus", Global.MyCharRecords.Keys);
+        Assert.Equal((1300.5f, 12, 1f), (Global.acctXP, Global.unlockedStageID[0], Global.musicVolume));
+        Assert.Equal(["Joe", "Paul_skin1"], Global.teamListStory);
+    }
+
+    private static List<string> StarList(int stars)
+    {
+        List<string> list = [];
+        Global.GetStarList(stars, list);
+        return list;
+    }
+
+    [Fact]
+    public void ASaveKeepsWhatWasDecidedOnceAndUnderstandsDecimalCommas()
+    {
+        using Session session = new();
+        Global.saveRecord("7", false);
+        int id = FileBasedPrefs.GetIntMax("7", "myInstallID");
+        FileBasedPrefs.SetString("7", "acctXP_setTime", "2026-01-01T12:00:00Z");
+        Global.saveRecord("7", false);
+        Assert.NotEqual(0, id);
+        Assert.Equal(id, FileBasedPrefs.GetIntMax("7", "myInstallID"));
+        Assert.Equal("0001-01-01T00:00:00Z", FileBasedPrefs.GetString("7", "playerName_setTime"));
+        Assert.Equal("2026-01-01T12:00:00Z", FileBasedPrefs.GetString("7", "acctXP_setTime"));
+        FileBasedPrefs.SetString("7", "acctXP", "1300,5");
+        Global.loadRecord("7", false);
+        Assert.Equal(1300.5f, Global.acctXP);
+    }
+
+    [Theory]
+    [InlineData("half")]
+    [InlineData("noise")]
+    [InlineData("truncated JSON")]
+    public void ADamagedSaveIsKeptAsideAndFetchedFromTheServer(string damage)
+    {
+        using Session session = new();
+        Global.saveRecord("7", false);
+        string key = FileBasedPrefs.getPlayerPrefKey("7"), good = Services.Prefs.Text(key);
+        string bad = damage switch
+        {
+            "half" => good[..(good.Length / 2)],
+            "noise" => Convert.ToBase64String(Enumerable.Range(0, 400).Select(i => (byte)(i * i)).ToArray()),
+            _ => EncDec.Encrypt(StringCompressor.CompressString("""{"IntData":[{"K":""")),
+        };
+        Services.Prefs.Set(key, bad);
+        session.Start(Services.Prefs);
+        Global.loadRecord("7", false);
+        Assert.StartsWith("SAVE STRING IN WRONG FORMAT", Assert.Single(session.Errors));
+        Assert.True(FileBasedPrefs.WasDamaged("7"));
+        Global.saveRecord("7", false);
+        Assert.Equal(bad, Services.Prefs.Text(key + ".damaged"));
+
+        FileBasedPrefs.setAccountData("7", FileBasedPrefs.tempModelFromString(good));
+        Assert.False(FileBasedPrefs.WasDamaged("7"));
+        Assert.Equal(2, FileBasedPrefs.GetIntMax("7", "v"));
+    }
+
+    [Theory]
+    [InlineData(0.5)]
+    [InlineData(0)]
+    [InlineData(-1)]
+    public void AnUnreadablePreferencesFileIsKeptAsideAndTheOneBeforeItIsUsed(double share)
+    {
+        using Session session = new();
+        FilePrefs prefs = new(PrefsFile);
+        prefs.Set("name", "Ann");
+        prefs.Set("size", 1f);
+        prefs.Flush();
+        prefs.Set("name", "Bob");
+        prefs.Flush();
+        byte[] good = File.ReadAllBytes(PrefsFile);
+        byte[] bad = share < 0 ? Encoding.UTF8.GetBytes(new string('{', 99)) : good[..(int)(good.Length * share)];
+        File.WriteAllBytes(PrefsFile, bad);
+
+        FilePrefs again = new(PrefsFile);
+        Assert.Single(session.Errors);
+        Assert.Equal(("Ann", 1f, 7), (again.Text("name"), again.Float("size"), again.Int("size", 7)));
+        Assert.Equal(bad, File.ReadAllBytes(PrefsFile + ".damaged"));
+        again.Flush();
+        Assert.Equal("Ann", new FilePrefs(PrefsFile).Text("name"));
+        Assert.Single(session.Errors);
+    }
+
+    [Fact]
+    public void AKilledGameLosesNoSaveThatWasDone()
+    {
+        using Session session = new();
+        int saved = 0;
+        for (int round = 1; round <= 4; round++)
+        {
+            ProcessStartInfo start = new(Environment.ProcessPath!, [typeof(SaveLoop).Assembly.Location, PrefsFile]) { RedirectStandardOutput = true };
+            using Process game = Process.Start(start)!;
+            for (int i = 0; i < 50; i++) saved = int.Parse(game.StandardOutput.ReadLine()!);
+            game.Kill();
+            while (game.StandardOutput.ReadLine() is { Length: > 0 } line) saved = int.Parse(line);
+            game.WaitForExit();
+
+            session.Start(new FilePrefs(PrefsFile));
+            Global.loadRecord("7", false);
+            Assert.Empty(session.Errors);
+            Assert.InRange(Global.coinsAdded, saved, saved + 1);
+        }
+        Assert.True(saved >= 200);
+    }
+}

@@ -1,0 +1,42 @@
+namespace Strovia.Tests;
+
+/// <summary>A new player on a new device, whose log can be read.</summary>
+internal sealed class Session : ILog, IDisposable
+{
+    public readonly List<string> Errors = [];
+    private readonly ILog log = Services.Log;
+    private readonly IPrefs prefs = Services.Prefs;
+
+    public Session(IPrefs? own = null)
+    {
+        Services.Log = this;
+        Start(own ?? new MemoryPrefs());
+        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = false;
+        Global.diffID = 0;
+        Global.coinsEarn = 0;
+        Global.itemList = [];
+    }
+
+    /// <summary>What the program finds when it starts again.</summary>
+    public void Start(IPrefs with)
+    {
+        World.Reset();
+        Services.Prefs = with;
+        FileBasedPrefs.Accounts.Clear();
+        Global.resetRecord(true);
+        Global.acctLv = 1;
+        Global.realtimeSinceStartup = (float)World.RealSeconds;
+    }
+
+    public void Line(string text) { }
+    public void Error(string text) => Errors.Add(text);
+
+    public void Dispose()
+    {
+        Services.Log = log;
+        Services.Prefs = prefs;
+        Global.resetRecord(true);
+        Global.acctLv = 1;
+        FileBasedPrefs.Accounts.Clear();
+    }
+}
