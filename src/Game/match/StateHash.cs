@@ -3,5 +3,5 @@ namespace Strovia.Game.match;
 /// <summary>A number over everything that a later game frame reads. Two fights are the same as long as their hashes are.</summary>
 public static class StateHash
 {
-    public static ulong Now() => throw new NotImplementedException();
+    public static ulong Now() => FightImage.Take().Hash();
 }

@@ -1,0 +1,35 @@
+using System.Globalization;
+
+namespace Strovia.Game.match;
+
+/// <summary>
+/// All presses and releases of a fight in the order of their game frames. As a file it has one line an event:
+/// game frame, fighter's identity, button, stamp.
+/// </summary>
+public sealed class InputTape
+{
+    private readonly List<(int Frame, string Fighter, string Event)> events = [];
+    private int sent;
+
+    public static InputTape Load(string file)
+    {
+        var tape = new InputTape();
+        foreach (string line in File.ReadLines(file))
+        {
+            string[] words = line.Split(' ', 3);
+            if (words.Length == 3 && int.TryParse(words[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int frame)) tape.Add(frame, words[1], words[2]);
+        }
+        return tape;
+    }
+
+    public void Save(string file) => File.WriteAllLines(file, events.Select(static e => $"{e.Frame} {e.Fighter} {e.Event}"));
+
+    public void Add(int frame, string fighter, string @event) => events.Add((frame, fighter, @event));
+
+    /// <summary>Hands on what happens up to a game frame, the way of every player's presses.</summary>
+    public void Send(int frame)
+    {
+        for (; sent < events.Count && events[sent].Frame <= frame; sent++)
+            Multi.sendInput(events[sent].Fighter, events[sent].Frame, events[sent].Event);
+    }
+}

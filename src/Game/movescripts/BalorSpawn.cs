@@ -1,0 +1,61 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+internal sealed class BalorSpawn : MoveScript
+{
+    protected override void Run()
+    {
+        if (p.state == ST_WALK || p.state == ST_JUMPLAND || p.state == p.defaultState) Hurt(0, 1.55, 1.3, 3.1);
+        if (p.isJump()) Hurt(0, 2.5, 1, 2.2);
+        if (In(ST_INTRO)) Intro();
+        if (In(ST_ATTACK)) Attack();
+        if (In(ST_SKILLY)) SkillY();
+    }
+
+    private void Intro()
+    {
+        if (f > 99) p.onAnimComplete();
+    }
+
+    private void Attack()
+    {
+        Pose("attack", 70); p.fallDamage = 100; BaseDmg(2);
+        if (f == 15) Sound("charBalorSpawnAttack");
+        if (f >= 1) Hurt(0, 1.3, 1, 2.6);
+        if (f == 12) Vel(0.05, 0);
+        if (f == 18) Vel(0, 0);
+        p.hurtImpact.y = 0.07f; Hit(1.5, 2, 3, 0.5, 16, 2);
+        if (f > 69) p.onAnimComplete();
+    }
+
+    private void SkillY()
+    {
+        Pose("skillY", 240);
+        if (f >= 1) Hurt(0, 0, 0, 0);
+        p.invFrame = Global.gameFrame + 10;
+        if (f == 105 && Live) Reappear();
+        if (f > 239) p.onAnimComplete();
+    }
+
+    /// <summary>Looks for firm ground near his victim, or ahead when he has none, and stands there at once.</summary>
+    private void Reappear()
+    {
+        for (int i = 0; i < 20; i++)
+        {
+            p.tempVec = p.groundPos + new Vec3((Common.Rnd(3, p) + 1) * Facing, 0, 0);
+            if (Exists(p.targetObj))
+            {
+                p.tempVec = p.targetObj.node.Position;
+                p.tempVec.y += Common.Rnd(4.3f, p) - 1;
+                if (Common.Rnd(100, p) < 60) p.tempVec.x -= 2 - Common.Rnd(2, p);
+                else p.tempVec.x += Common.Rnd(2, p) + 2;
+            }
+            p.tempVec = Common.getGroundPos(p.tempVec + new Vec3(0, 0.2f, 0), 5);
+            if (p.tempVec.y <= -1 || inWall(p.tempVec + new Vec3(0, 0.2f, 0))) continue;
+            p.groundPos = p.tempVec;
+            p.node.Position = p.tempVec;
+            return;
+        }
+    }
+}

@@ -1,0 +1,28 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+internal sealed class Beadle : MoveScript
+{
+    protected override void Run()
+    {
+        if (p.state == p.defaultState) Hurt(0, 0, 0, 0);
+        if (In(ST_SIDEKICKINTRO)) SidekickIntro();
+        if (In(ST_SKILLX)) SkillX();
+    }
+
+    private void SidekickIntro()
+    {
+        if (f == 1) MoveTo(p.spawnPos + new Vec3(0, 2, 0));
+        Pose("sidekickIntro", 150);
+        if (f > 149) p.setState(p.defaultState);
+    }
+
+    private void SkillX()
+    {
+        Pose("skillX", 70);
+        if (f == 35) Shoot("charQueenBall", 0.1, 0.1, turn: -10);
+        if (f == 40) Shoot("charQueenBall", 0.4, 0, turn: -15);
+        if (f >= 70) p.onAnimComplete();
+    }
+}

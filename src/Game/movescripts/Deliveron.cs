@@ -1,0 +1,30 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+internal sealed class Deliveron : MoveScript
+{
+    protected override void Run()
+    {
+        if (p.state == p.defaultState) Hurt(0, 0, 0, 0);
+        if (In(ST_SIDEKICKINTRO)) SidekickIntro();
+        if (In(ST_SKILLX)) SkillX();
+    }
+
+    private void SidekickIntro()
+    {
+        if (f == 1)
+        {
+            Face(1);
+            if (StageGeometry.Current.Marker("spawnPos6") is { } place) MoveTo(place + new Vec3(0, 3, 0));
+        }
+        Pose("sidekickIntro", 150);
+        if (f > 149) p.setState(p.defaultState);
+    }
+
+    private void SkillX()
+    {
+        Pose("skillX", 70); Hit(2.5, 1, 2.5, 0.5, 36, 18); Hit2(5.5, 0.7, 2.5, 0.5, 44, 10);
+        if (f > 69) p.onAnimComplete();
+    }
+}

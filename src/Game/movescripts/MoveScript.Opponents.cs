@@ -1,0 +1,55 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+/// <summary>Moves that look for the others: homing jumps, pulls, turning round.</summary>
+public abstract partial class MoveScript
+{
+    protected void Face(int side) => p.node.LocalScale = (side < 0 ? leftVec : rightVec) * p.scale;
+
+    /// <summary>
+    /// Makes the nearest opponent the goal of a steered flight, at a random distance from him between two values. Forward is
+    /// positive.
+    /// </summary>
+    protected void Aim(double from, double to)
+    {
+        if (!Live) return;
+        p.objClosest = p.getClosestPlr();
+        if (!Exists(p.objClosest)) return;
+        float offset = Common.Rnd((float)Math.Abs(to - from), p);
+        p.tempVec = p.objClosest.node.Position + Ahead(from + (to > from ? offset : -offset), 0);
+    }
+
+    /// <summary>Lets the player turn a leap round by holding the other direction; the new speed depends on the side.</summary>
+    protected void TurnBack(double velLeft, double velRight, double velY)
+    {
+        if (Facing > 0 && p.ctrl.kLeft > 0)
+        {
+            Face(-1);
+            Vel(velLeft, velY);
+        }
+        if (Facing < 0 && p.ctrl.kRight > 0)
+        {
+            Face(1);
+            Vel(velRight, velY);
+        }
+    }
+
+    /// <summary>Drags every opponent near a point toward the fighter.</summary>
+    /// <param name="reach">How far to the sides of the point it reaches.</param>
+    /// <param name="lift">How far those in the air are lifted a frame, in the first 29 frames.</param>
+    /// <param name="ahead">The point, seen from the fighter.</param>
+    /// <param name="above">The point, seen from the fighter.</param>
+    protected void Pull(double reach, double speed, double lift = 0, double ahead = 0, double above = 1)
+    {
+        if (!Live) return;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            if (fighterList[i] is not Player foe || !Exists(foe) || foe.hp <= 0 || foe.teamID == p.teamID || ignoreTarget(foe)) continue;
+            Vec3 gap = foe.node.Position - p.node.Position;
+            if (Math.Abs(gap.y - (float)above) >= 2 || Math.Abs(gap.x - (float)ahead * Facing) >= (float)reach) continue;
+            bool lifted = lift != 0 && f < 30 && !foe.isGrounded();
+            foe.doMove(new Vec3((float)(gap.x > 0 ? -speed : speed), lifted ? (float)lift : 0, 0));
+        }
+    }
+}

@@ -1,0 +1,76 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+/// <summary>What a move brings into the fight besides the fighter himself. Nothing of it on a frame that only places boxes again.</summary>
+public abstract partial class MoveScript
+{
+    /// <summary>Spawns a projectile at the fighter's hand.</summary>
+    protected Node Shoot(string template) => Live ? p.doSpawn(template) : null;
+
+    /// <summary>Spawns a projectile ahead of the fighter and above his feet.</summary>
+    /// <param name="turn">Degrees, upward when he faces right and positive.</param>
+    /// <param name="initLast">The projectile reads its place and turn when it is set up, so it is set up last.</param>
+    protected Node Shoot(string template, double ahead, double up, double turn = 0, bool initLast = false)
+    {
+        Node shot = Live ? p.doSpawn(template, !initLast) : null;
+        if (!Exists(shot)) return null;
+        shot.Position = p.node.Position + Ahead(ahead, up);
+        shot.Euler = new(0, 0, (float)turn * Facing);
+        if (initLast) shot.Get<GameObj>()?.init();
+        return shot;
+    }
+
+    /// <summary>Shows an effect at the fighter's hand.</summary>
+    protected void Fx(string name)
+    {
+        Vec2 hand = RigData.SpawnPoint(p.info?.name);
+        Fx(name, hand.x, hand.y);
+    }
+
+    protected void Fx(string name, double ahead, double up, double turn = 0) => Show(name, p.node.Position + Ahead(ahead, up), turn);
+
+    /// <summary>Shows an effect on the ground below a point ahead; a negative reach puts it that high above the fighter's feet.</summary>
+    protected void FxGround(string name, double ahead, double reach)
+    {
+        if (Live) Show(name, Common.getGroundPos(p.node.Position + Ahead(ahead, 0), (float)reach));
+    }
+
+    protected void Show(string name, Vec3 place, double turn = 0)
+    {
+        if (Live) Outside.View.Effect(name, place, (float)turn * Facing, Facing);
+    }
+
+    /// <summary>
+    /// Calls a further fighter into the match, run by the computer. The order counts: his name chooses who he becomes, and his
+    /// identity whether he may still fight.
+    /// </summary>
+    /// <param name="name">"char" and the fighter's id.</param>
+    /// <param name="pvpSuffix">Ends his identity between players, so that a second call there brings nobody.</param>
+    /// <returns>Null when he may not enter.</returns>
+    protected Player SpawnFighter(string name, Vec3 place, string pvpSuffix, bool checkPlace = false)
+    {
+        Player ally = Live ? p.doSpawn("charBase", false)?.Get<Player>() : null;
+        if (!Exists(ally)) return null;
+        ally.node.Position = place;
+        ally.node.Name = name;
+        ally.isAI = true;
+        if (Global.isPVP && pvpSuffix != null) ally.objectID = p.objectID + pvpSuffix;
+        deadList.Remove(ally.objectID);
+        if (checkPlace) ally.checkValidPos(p.node.Position);
+        ally.init();
+        return Exists(ally) ? ally : null;
+    }
+
+    protected Player SpawnFighter(string name, double ahead, string pvpSuffix, bool checkPlace = false) =>
+        SpawnFighter(name, p.node.Position + Ahead(ahead, 0), pvpSuffix, checkPlace);
+
+    /// <summary>Calls in an ally who begins with his intro.</summary>
+    protected void CallAlly(string name, double ahead, string pvpSuffix, bool checkPlace = false)
+    {
+        Player ally = SpawnFighter(name, ahead, pvpSuffix, checkPlace);
+        if (ally == null) return;
+        ally.setState(ST_INTRO);
+        FrameData.doAnim(ally, "intro", 150);
+    }
+}
