@@ -9,6 +9,8 @@ internal sealed class Atlas(int size = 1024, bool hasMipmaps = true) : IDisposab
     private readonly List<Page> pages = [];
     private int x, y, rowHeight;
 
+    public int PageCount => pages.Count;
+
     /// <summary>Paints an area at so many pixels a unit. Units grow to the right and downward, as on any canvas.</summary>
     public Picture Bake(SKRect area, float pixelsPerUnit, Action<Pen> draw)
     {

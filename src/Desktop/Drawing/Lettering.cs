@@ -8,7 +8,7 @@ namespace Strovia.Desktop.Drawing;
 /// Writes texts that change: every letter is baked once for each size and width of line, then drawn as a picture. It looks
 /// like <see cref="Pen.Text"/>, which is for texts that are baked as a whole.
 /// </summary>
-internal sealed class Lettering : IDisposable
+internal sealed class Lettering(Atlas? shared = null) : IDisposable
 {
     private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge, bool IsUpperHalf = false);
 
@@ -16,7 +16,7 @@ internal sealed class Lettering : IDisposable
     private const float EdgeSteps = 64, MiddleOfCapitals = .345f;
     private static readonly Rgba Ink = Rgba.Hex("#1B1430");
 
-    private readonly Atlas atlas = new(1024, hasMipmaps: false);
+    private readonly Atlas atlas = shared ?? new(1024, hasMipmaps: false);
     private readonly Dictionary<Key, Picture> letters = [];
     private readonly Dictionary<(int Sign, bool IsBody), float> widths = [];
     private readonly Dictionary<int, bool> inHeadline = [];
@@ -68,21 +68,21 @@ internal sealed class Lettering : IDisposable
         return Sizes[^1];
     }
 
-    private Picture Letter(Key key)
+    private Picture Letter(Key key) => letters.TryGetValue(key, out Picture? letter) ? letter : Bake(key);
+
+    private Picture Bake(Key key)
     {
-        if (letters.TryGetValue(key, out Picture? letter)) return letter;
         using SKPath path = Pen.Letters(char.ConvertFromUtf32(key.Sign), 1, key.IsBody, out _);
         float edge = key.Edge / EdgeSteps;
         SKRect area = path.TightBounds;
         area.Inflate(edge, edge);
         if (key.IsUpperHalf) area.Bottom = MathF.Max(area.Top, MathF.Min(area.Bottom, -MiddleOfCapitals));
-        letter = atlas.Bake(area, key.Size, pen =>
+        return letters[key] = atlas.Bake(area, key.Size, pen =>
         {
             if (key.IsUpperHalf) pen.Canvas.ClipRect(area);
             if (edge > 0) pen.Line(path, SKColors.White, edge * 2);
             pen.Fill(path, SKColors.White);
         });
-        return letters[key] = letter;
     }
 
     private float WidthOf(int sign, bool isBody)
@@ -104,5 +104,8 @@ internal sealed class Lettering : IDisposable
         return false;
     }
 
-    public void Dispose() => atlas.Dispose();
+    public void Dispose()
+    {
+        if (shared == null) atlas.Dispose();
+    }
 }

@@ -13,7 +13,7 @@ internal sealed partial class ControlArt(Pen pen)
     /// <summary>Lines, shadows and rings reach this far beyond the box.</summary>
     public static float Beyond(in ControlLook look) => look.Kind switch
     {
-        SkinKind.Backdrop => 0,
+        SkinKind.Backdrop => 2,
         SkinKind.Speech => 14 + MathF.Max(0, MathF.Max(look.Drop - look.Height, 22 - look.Slant)),
         _ => 14 + look.Drop,
     };
@@ -174,7 +174,7 @@ internal sealed partial class ControlArt(Pen pen)
     private void Backdrop(in ControlLook look, SKColor colour)
     {
         float w = look.Width, h = look.Height;
-        pen.Fade(new SKRect(0, 0, w, h), (0, colour.Shadow().Dark(.35f)), (.6f, colour), (1, colour.Light(.3f)));
+        pen.Fade(new SKRect(-2, -2, w + 2, h + 2), (0, colour.Shadow().Dark(.35f)), (.6f, colour), (1, colour.Light(.3f)));
         pen.Rays(w * look.Slant, h * look.Radius, w * .75f, 16, colour.Light(.7f).Opacity(.4f), turn: 7);
         Halftone(0, h, w + 20, 22, 19, 7.5f, 12, Colours.Ink.Opacity(.14f));
     }

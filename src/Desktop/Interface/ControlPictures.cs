@@ -1,17 +1,33 @@
+using System.Diagnostics.CodeAnalysis;
 using Strovia.Desktop.Drawing;
 using Strovia.Engine;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>Keeps a picture of every control that was shown, for one size of the window.</summary>
+/// <summary>
+/// Keeps a picture of every control that was shown, for one size of the window. Letters lie on the same pages, so that a screen needs few
+/// calls to the graphics card.
+/// </summary>
 internal sealed class ControlPictures : IDisposable
 {
+    private const int PageSize = 2048, MostPages = 1;
+
     private readonly record struct SpriteKey(Sprite Sprite, float Width, float Height, Rgba Colour);
 
     private readonly Dictionary<ControlLook, Picture> controls = [];
     private readonly Dictionary<SpriteKey, Picture> sprites = [];
-    private Atlas atlas = new(2048, hasMipmaps: false);
+    private Atlas atlas = new(PageSize, hasMipmaps: false);
     private float scale;
+
+    public ControlPictures() => Clear();
+
+    public Lettering Letters { get; private set; } = null!;
+
+    /// <summary>One white unit.</summary>
+    public Picture White { get; private set; } = null!;
+
+    /// <summary>Soft light, one unit wide around the middle.</summary>
+    public Picture Glow { get; private set; } = null!;
 
     /// <summary>Pixels for each canvas unit. Another scale begins anew.</summary>
     public float Scale
@@ -30,7 +46,12 @@ internal sealed class ControlPictures : IDisposable
     private Picture Bake(ControlLook look)
     {
         float beyond = ControlArt.Beyond(look);
-        return controls[look] = atlas.Bake(new(-beyond, -beyond, look.Width + beyond, look.Height + beyond), scale, pen => new ControlArt(pen).Draw(look));
+        SKRect area = new(-beyond, -beyond, look.Width + beyond, look.Height + beyond);
+        return controls[look] = atlas.Bake(area, scale, pen =>
+        {
+            pen.Canvas.ClipRect(area);                           // the margin keeps neighbours apart
+            new ControlArt(pen).Draw(look);
+        });
     }
 
     public Picture Of(Sprite sprite, float width, float height, Rgba colour)
@@ -47,12 +68,23 @@ internal sealed class ControlPictures : IDisposable
             pen => SpriteArt.Draw(pen, sprite, width, height, new((byte)(colour.r * 255), (byte)(colour.g * 255), (byte)(colour.b * 255))));
     }
 
-    public void Clear()
+    /// <summary>Forgets the pictures of earlier screens when there are too many. Best done while nobody looks.</summary>
+    public void Trim()
+    {
+        if (atlas.PageCount > MostPages) Clear();
+    }
+
+    [MemberNotNull(nameof(Letters), nameof(White), nameof(Glow))]
+    private void Clear()
     {
         controls.Clear();
         sprites.Clear();
         atlas.Dispose();
-        atlas = new(2048, hasMipmaps: false);
+        atlas = new(PageSize, hasMipmaps: false);
+        Letters = new(atlas);
+        Picture white = atlas.Bake(new(0, 0, 8, 8), 1, static pen => pen.Box(0, 0, 8, 8, SKColors.White));
+        White = new(white.Page, SKRectI.Inflate(white.Pixels, -6, -6), new(0, 0, 1, 1));
+        Glow = atlas.Bake(new(-.5f, -.5f, .5f, .5f), 128, static pen => pen.Glow(0, 0, .5f, SKColors.White));
     }
 
     public void Dispose() => atlas.Dispose();

@@ -16,7 +16,7 @@ internal sealed partial class InterfacePainter
         switch (skin.Kind)
         {
             case SkinKind.Veil:
-                batch.Draw(batch.White, Matrix3x2.CreateScale(w, h) * box, Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
+                batch.Draw(pictures.White, Matrix3x2.CreateScale(w, h) * box, Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
                 break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
@@ -30,19 +30,12 @@ internal sealed partial class InterfacePainter
             default:
                 if (w <= 0 || h <= 0) return;
                 bool isGlowing = state.HasFlag(ControlState.Focused) && !state.HasFlag(ControlState.Pressed) && skin.Kind is SkinKind.Button or SkinKind.Card;
-                if (isGlowing) batch.Draw(Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
+                if (isGlowing) batch.Draw(pictures.Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
                 batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box, Tint.Opacity(alpha));
                 if (skin.Kind == SkinKind.Button && state.HasFlag(ControlState.Chosen)) DrawTick(w - 8, 4, h * .22f + 2, box, alpha);
                 break;
         }
     }
-
-    private Picture? glow;
-
-    /// <summary>Soft light, one unit wide around the middle.</summary>
-    private Picture Glow => glow ??= glowPage.Bake(new(-.5f, -.5f, .5f, .5f), 128, static pen => pen.Glow(0, 0, .5f, SKColors.White));
-
-    private readonly Atlas glowPage = new(256, hasMipmaps: false);
 
     private void DrawTick(float x, float y, float radius, in Matrix3x2 box, float alpha)
     {
@@ -59,7 +52,7 @@ internal sealed partial class InterfacePainter
         Tint tint = Tint.Opacity(alpha);
         batch.Draw(pictures.Of(look), place, tint);
         float value = Math.Clamp(skin.Value, 0, 1), before = Math.Clamp(skin.Before, 0, 1);
-        if (before > value) DrawPart(batch.White, value, before, w, h, place, tint);
+        if (before > value) DrawPart(pictures.White, value, before, w, h, place, tint);
         if (value > 0) DrawPart(pictures.Of(look with { Width = 8, Colour = skin.Color, Part = ControlArt.Fill }).Part(.4f, 0, .6f, 1), 0, value, w, h, place, tint, true);
         batch.Draw(pictures.Of(look with { Colour = default, Part = ControlArt.Edge }), place, tint);
     }
@@ -92,7 +85,7 @@ internal sealed partial class InterfacePainter
         bool isFull = value >= 1;
         ControlLook look = new(SkinKind.Disc, MathF.Round(rect.Extent.x), MathF.Round(rect.Extent.y), Tones.Panel, isFull ? ControlState.Chosen : 0, ControlArt.Empty);
         Tint tint = Tint.Opacity(alpha);
-        if (isFull) batch.Draw(Glow, new Matrix3x2(rect.Extent.x * 1.9f, 0, 0, rect.Extent.y * 1.9f, rect.Extent.x / 2, rect.Extent.y / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.8f * alpha)).Added);
+        if (isFull) batch.Draw(pictures.Glow, new Matrix3x2(rect.Extent.x * 1.9f, 0, 0, rect.Extent.y * 1.9f, rect.Extent.x / 2, rect.Extent.y / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.8f * alpha)).Added);
         batch.Draw(pictures.Of(look), box, tint);
         if (value <= 0) return;
         Picture full = pictures.Of(look with { Colour = isFull ? Tones.Yellow : skin.Color, State = 0, Part = ControlArt.Fill });
@@ -114,7 +107,9 @@ internal sealed partial class InterfacePainter
     {
         const int Stripes = 9;
         const float Closed = .4f, Opens = .5f, Spread = .5f;
-        float time = skin.Get<Animator>()?.Time ?? 0, lean = h * Forms.Slant, width = (w + lean) / Stripes;
+        float time = skin.Get<Animator>()?.Time ?? 0;
+        if (time is >= Closed and < Opens) pictures.Trim();
+        float lean = h * Forms.Slant, width = (w + lean) / Stripes;
         Tint ink = Tint.Of(skin.Color);
         for (int i = 0; i < Stripes; i++)
         {
@@ -122,7 +117,7 @@ internal sealed partial class InterfacePainter
             float closing = Math.Clamp((time / Closed - late) / (1 - Spread), 0, 1), opening = Math.Clamp(((time - Opens) / (1 - Opens) - late) / (1 - Spread), 0, 1);
             float from = (i + opening) * width - lean, to = (i + closing) * width - lean + (closing >= 1 ? 1 : 0);
             if (to <= from) continue;
-            batch.Draw(batch.White,
+            batch.Draw(pictures.White,
                 Vector2.Transform(new(from + lean, 0), box), Vector2.Transform(new(to + lean, 0), box),
                 Vector2.Transform(new(to, h), box), Vector2.Transform(new(from, h), box), ink);
         }

@@ -10,14 +10,14 @@ namespace Strovia.Desktop.Interface;
 /// Draws all canvases over the world, the lowest first, each as its tree goes. It only reads the widgets. Fighters and arenas that
 /// stand on a screen are drawn by whoever draws them in the world.
 /// </summary>
-internal sealed partial class InterfacePainter(QuadBatch batch, Lettering lettering) : IDisposable
+internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();
     private TextPainter? texts;
-    private TextPainter Texts => texts ??= new(batch, lettering, pictures);
+    private TextPainter Texts => texts ??= new(batch, pictures);
 
     /// <summary>Draws what a node shows of the world; the matrix turns the node's units, y upward, into window pixels.</summary>
     public Action<Node, Matrix3x2, float>? DrawWorldThing { get; set; }
@@ -126,7 +126,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch, Lettering letter
         {
             if (image.Color == Rgba.White && image.node.Get<Selectable>() != null) return;      // only there to be pressed
             Matrix3x2 area = image.FillUpwards ? new(w, 0, 0, h * full, 0, h * (1 - full)) : new(w * full, 0, 0, h, 0, 0);
-            batch.Draw(batch.White, area * box, Tint.Of(image.Color with { a = alpha }));
+            batch.Draw(pictures.White, area * box, Tint.Of(image.Color with { a = alpha }));
             return;
         }
         if (w <= 0 || h <= 0) return;
@@ -142,10 +142,10 @@ internal sealed partial class InterfacePainter(QuadBatch batch, Lettering letter
         float size = rect.Extent.y * .44f, middle = rect.Extent.x / 2, most = rect.Extent.x - rect.Extent.y * .6f;
         string shown = field.Secret ? new string('*', field.Value.Length) : field.Value;
         if (field.Value.Length > 0)
-            lettering.Draw(batch, shown, Matrix3x2.CreateTranslation(middle, rect.Extent.y / 2 + size * .36f) * box, size, Rgba.White.WithAlpha(alpha), .5f, isBody: true, maxWidth: most);
+            pictures.Letters.Draw(batch, shown, Matrix3x2.CreateTranslation(middle, rect.Extent.y / 2 + size * .36f) * box, size, Rgba.White.WithAlpha(alpha), .5f, isBody: true, maxWidth: most);
         if (!hasCaret) return;
-        float end = middle + MathF.Min(most, lettering.Width(shown, size, true)) / 2 + 3;
-        batch.Draw(batch.White, new Matrix3x2(3, 0, 0, size, end, (rect.Extent.y - size) / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(alpha)));
+        float end = middle + MathF.Min(most, pictures.Letters.Width(shown, size, true)) / 2 + 3;
+        batch.Draw(pictures.White, new Matrix3x2(3, 0, 0, size, end, (rect.Extent.y - size) / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(alpha)));
     }
 
     public void Dispose() => pictures.Dispose();

@@ -6,7 +6,7 @@ using Strovia.Game.ui;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>Fits texts into their rectangles and writes them: squeezed to three quarters, then on more lines, then smaller.</summary>
-internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlPictures pictures)
+internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
 {
     private readonly record struct Key(string Value, TextStyle Style, float Size, Vec2 Room, bool Wrap, bool HasIcon);
     private sealed record Fitted(string[] Lines, float Size, float Width);
@@ -53,7 +53,7 @@ internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlP
             TextStyle.Body => (2, 0),
             _ => (0f, 0f),
         };
-        lettering.Draw(batch, line, place, size, colour, align, outline, drop, isBody, most);
+        pictures.Letters.Draw(batch, line, place, size, colour, align, outline, drop, isBody, most);
     }
 
     /// <summary>Ink, white and ink again around letters whose lower half is darker.</summary>
@@ -61,11 +61,11 @@ internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlP
     {
         float unit = size / 226;
         Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a), lower = Rgba.Hex("#FF9A2E").WithAlpha(colour.a);
-        lettering.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
-        lettering.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
-        lettering.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);
-        lettering.Draw(batch, line, place, size, lower, align, maxWidth: most);
-        lettering.Draw(batch, line, place, size, colour, align, maxWidth: most, onlyUpperHalf: true);
+        pictures.Letters.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
+        pictures.Letters.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
+        pictures.Letters.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);
+        pictures.Letters.Draw(batch, line, place, size, lower, align, maxWidth: most);
+        pictures.Letters.Draw(batch, line, place, size, colour, align, maxWidth: most, onlyUpperHalf: true);
     }
 
     private void DrawIcon(Sprite icon, in Matrix3x2 place, float x, float y, float radius, float alpha, bool isOff)
@@ -87,7 +87,7 @@ internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlP
     {
         bool isBody = key.Style is TextStyle.Body or TextStyle.Plain;
         string text = key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant ? key.Value.ToUpperInvariant() : key.Value;
-        float size = key.Size, most = key.Room.x - (key.HasIcon ? size * IconAdvance : 0), width = lettering.Width(text, size, isBody);
+        float size = key.Size, most = key.Room.x - (key.HasIcon ? size * IconAdvance : 0), width = pictures.Letters.Width(text, size, isBody);
         if (most <= 0) return new([text], size, width);
         if (!key.Wrap || (width <= most && !text.Contains('\n'))) return new([text], size, MathF.Min(width, most));
         const float Smallest = .6f;
@@ -97,7 +97,7 @@ internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlP
             bool fits = lines.Length * size * share * LineHeight <= key.Room.y + size * .2f;
             if (!fits && share > Smallest) continue;
             float longest = 0;
-            foreach (string line in lines) longest = MathF.Max(longest, lettering.Width(line, size * share, isBody));
+            foreach (string line in lines) longest = MathF.Max(longest, pictures.Letters.Width(line, size * share, isBody));
             return new(lines, size * share, MathF.Min(longest, most));
         }
     }
@@ -111,7 +111,7 @@ internal sealed class TextPainter(QuadBatch batch, Lettering lettering, ControlP
             foreach (string word in part.Split(' '))
             {
                 string longer = line.Length == 0 ? word : line + " " + word;
-                if (line.Length > 0 && lettering.Width(longer, size, isBody) > most)
+                if (line.Length > 0 && pictures.Letters.Width(longer, size, isBody) > most)
                 {
                     lines.Add(line);
                     line = word;
