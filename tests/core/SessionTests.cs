@@ -170,10 +170,7 @@ public sealed class SessionTests : IDisposable
     {
         Invitations invitations = new();
         Services.Reminders = invitations;
-        Node node = new("session");
-        node.Add<Common>();
-        node.Add<Global>();
-        World.Add(node);
+        Global.Create();
         World.Step();
         Global.coinsAdded = 123;
         World.Pause(true);

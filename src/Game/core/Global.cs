@@ -9,6 +9,16 @@ public partial class Global : Component
     /// <summary>The one living object.</summary>
     public static Global Instance;
 
+    /// <summary>Puts the session into the scene, where it outlives every screen. The program calls this once, when the services are set.</summary>
+    public static void Create()
+    {
+        Node node = new("Global");
+        node.Add<Common>();
+        node.Add<CrashlyticsInit>();
+        node.Add<Global>();
+        World.Add(node);
+    }
+
     public override void OnCreate()
     {
         Instance = this;
