@@ -132,7 +132,6 @@ public partial class Global
     {
         SaveDevice();
         SaveArcade(uid);
-        Services.Audio.MusicVolume = musicVolume;
         SaveAccount(uid);
         SaveFighters(uid);
         FileBasedPrefs.Save(uid);
