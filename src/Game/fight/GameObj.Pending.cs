@@ -4,7 +4,5 @@ public partial class GameObj
 {
     public virtual void doState() { }
     public virtual void doFrame() { }
-    public virtual void init() { }
     public virtual bool isGrounded() => false;
-    public void setState(int newState) => throw new NotImplementedException();
 }

@@ -35,7 +35,12 @@ public partial class HolCtrl : Component
     public int GetBtnYFrame() => PressFrame(btnY);
     public int GetBtnSFrame() => PressFrame(btnS);
 
-    public static bool isAnyKeyboardPressed() => throw new NotImplementedException();
+    public static bool isAnyKeyboardPressed()
+    {
+        foreach (string key in (ReadOnlySpan<string>)["A", "D", "W", "S", "Q", "E", "N", "M", "H", "J", "K", "Up", "Down", "Left", "Right"])
+            if (Services.Input.KeyHeld(key)) return true;
+        return false;
+    }
 
     /// <summary>The frame of the last press; stamps of a match's first 19 frames count as none.</summary>
     private static int PressFrame(int value) => Math.Abs(value) >= 20 ? Math.Abs(value) : -20;

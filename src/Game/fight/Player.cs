@@ -4,6 +4,8 @@ public partial class Player : GameObj
 {
     /// <summary>Child "shadow2" of the visual; while it is active the ordinary ground shadow is hidden</summary>
     public Node shadow2;
+    /// <summary>The point on the ground below the fighter; it decides when he lands.</summary>
+    public Vec3 shadowPos;
     /// <summary>The fighter's input state, a component on the same object</summary>
     public HolCtrl ctrl;
     /// <summary>Earliest game frame of the next steering report in asynchronous online play</summary>
