@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-// Names that the move scripts call. The whole file goes as soon as the fight objects bring their own.
+// Names that the move scripts and the match driver call. The whole file goes as soon as the fight objects bring their own.
 public partial class GameObj
 {
     public virtual void init() => throw new NotImplementedException();
@@ -24,6 +24,14 @@ public partial class GameObj
     public static float GetBossHP() => throw new NotImplementedException();
     public static float GetBossMaxHP() => throw new NotImplementedException();
     public static int GetAllyCount(int team) => throw new NotImplementedException();
+    public static void doFramesAll() => throw new NotImplementedException();
+    public static float GetTeamHP(int team) => throw new NotImplementedException();
+    public static void doNuke(int teamID) => throw new NotImplementedException();
+    public static void doNukeOthers(int teamID) => throw new NotImplementedException();
+    public void DestroyNow() => throw new NotImplementedException();
+    public bool isDieState() => throw new NotImplementedException();
+    public bool isNeutral() => throw new NotImplementedException();
+    public void doAnim(string clip, int layer, float t) => throw new NotImplementedException();
 
     /// <summary>May a computer fighter see and target him? The states write it, the painter obeys it.</summary>
     public bool visualActive = true;
@@ -42,4 +50,14 @@ public partial class FrameData
     public static void doAnim(GameObj p, string anim, int frames) => throw new NotImplementedException();
     public static void doAnim(GameObj p, string anim, int frames, int offsetFrames, bool forced) => throw new NotImplementedException();
     public static void doAnimLoop(GameObj p, string anim, int frames) => throw new NotImplementedException();
+}
+
+public partial class HitBox
+{
+    public static void doFramesAll() => throw new NotImplementedException();
+}
+
+public partial class HurtBox
+{
+    public static void doFramesAll() => throw new NotImplementedException();
 }

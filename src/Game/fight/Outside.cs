@@ -33,8 +33,13 @@ public interface IFightHud
 {
     void Show(string path, bool on);
     void Text(string path, string text);
+    void Number(string path, int value);
+    /// <summary>How much of a bar is lit, 0 to 1.</summary>
     void Fill(string path, float share);
+    /// <summary>Stretches a part of the picture sideways; 1 is its own width.</summary>
+    void Stretch(string path, float width);
     void Refresh();
+    void ClearLog();
 }
 
 /// <summary>What a match does to the world outside it.</summary>
@@ -43,7 +48,14 @@ public interface IMatchServices
     void SaveRecord(bool sync);
     void Screenshot(string name);
     void MatchResult(string id, bool won);
+    /// <summary>Leaves the fight for another screen.</summary>
     void LoadScreen(string name);
+    /// <summary>Back to where the match came from, as the player's own button does.</summary>
+    void LeaveMatch();
+    /// <summary>Opens a screen over the fight, which goes on below it.</summary>
+    void ShowScreen(string name);
+    /// <summary>A new round comes out of the dark.</summary>
+    void FadeIn();
     Guid NewId();
     void Log(string line);
 }
@@ -68,12 +80,18 @@ public static class Outside
         public void Shake(int steps) { }
         public void Show(string path, bool on) { }
         public void Text(string path, string text) { }
+        public void Number(string path, int value) { }
         public void Fill(string path, float share) { }
+        public void Stretch(string path, float width) { }
         public void Refresh() { }
+        public void ClearLog() { }
         public void SaveRecord(bool sync) { }
         public void Screenshot(string name) { }
         public void MatchResult(string id, bool won) { }
         public void LoadScreen(string name) { }
+        public void LeaveMatch() { }
+        public void ShowScreen(string name) { }
+        public void FadeIn() { }
         public Guid NewId() => Guid.NewGuid();
         public void Log(string line) { }
     }

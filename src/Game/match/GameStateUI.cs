@@ -1,7 +1,39 @@
 namespace Strovia.Game.match;
 
-/// <summary>A big banner over the fight that is posed from the game clock, so that it shows the same picture after a jump in time.</summary>
+/// <summary>A big banner over the fight, posed from the game clock: after a jump in time it shows the same picture again.</summary>
 public partial class GameStateUI : Component
 {
-    public static void spawn(string prefabName, string animName, float maxFrame, Node tParent) => throw new NotImplementedException();
+    private const int KnockOutDelay = 60;
+
+    /// <summary>Game frame on which the banner is at its start.</summary>
+    public int spawnFrame;
+    public float maxFrame;
+    public string animName;
+    public Animator anim;
+
+    /// <summary>Shows the banner unless it is already there or its time hasn't come. The match asks in every frame.</summary>
+    public static void spawn(string prefabName, string animName, float maxFrame, Node tParent)
+    {
+        if (!Exists(tParent) || tParent.Find(prefabName) != null || !Templates.Has(prefabName)) return;
+        bool isReady = prefabName == "readyFight" || prefabName.StartsWith("arcadeRound", StringComparison.Ordinal);
+        bool isKnockOut = prefabName is "uiKO" or "uiSuperKO";
+        if (isReady ? uiFrameManager.state != uiFrameManager.ST_READY
+            : !isKnockOut || uiFrameManager.state != uiFrameManager.ST_KO || uiFrameManager.stateFrame < KnockOutDelay) return;
+        int start = isReady ? 1 : KnockOutDelay - 1;
+        if (uiFrameManager.stateFrame - start > maxFrame) return;
+
+        Node node = Instantiate(prefabName, tParent, tParent.Position);
+        GameStateUI banner = node.Get<GameStateUI>() ?? node.Add<GameStateUI>();
+        banner.maxFrame = maxFrame;
+        banner.animName = animName;
+        banner.anim = node.Get<Animator>();
+        banner.spawnFrame = Global.gameFrame - uiFrameManager.stateFrame + start;
+    }
+
+    public override void OnStep()
+    {
+        float age = Global.gameFrame - spawnFrame;
+        if (Exists(anim) && age >= 0) anim.Play(animName, 0, Math.Min(age / maxFrame, 1));
+        if (age < 0 || age > maxFrame) Destroy(node);
+    }
 }

@@ -2,13 +2,74 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    public static void doFrame() => throw new NotImplementedException();
+    /// <summary>Frames of a knock-out that run at half speed.</summary>
+    private const int SlowFrames = 99;
+
+    /// <summary>One game frame. The same frame may run again when an input arrives late.</summary>
+    public static void doFrame()
+    {
+        if (!Exists(Global.rootRoom))
+        {
+            Outside.Match.Log("no rootRoom uiFrameManager");
+            return;
+        }
+        if (Global.gameFrame >= 0 && !interuptMatch) KeepCheckpoint();
+        stateFrame++;
+        if (StepState()) return;
+        Outside.Hud.Number("iPhoneXScaling/txtFrame", Global.gameFrame);
+        if (IsFightMoving()) StepFight();
+        Global.gameFrame++;
+    }
 
     public static void setState(int s)
     {
         state = s;
         stateFrame = 0;
+        if (s == ST_KO) Log("ST_KO");
     }
 
+    /// <summary>Nobody scores any more.</summary>
     public static bool isGameOver() => state is ST_KO or ST_TIMEOVER;
+
+    private static void KeepCheckpoint()
+    {
+        int frame = Global.gameFrame;
+        if (Global.isPVP && !isReplay())
+        {
+            if (frame % 10 == 0) saveGameState(frame);
+            if (frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0)
+                Multi.sendGameState(gameStateList[Math.Max(gameStateList.Count - 11, 0)]);
+        }
+        if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();
+    }
+
+    /// <summary>True when the game frame ends here: the clock stands and nobody moves.</summary>
+    private static bool StepState() => state switch
+    {
+        ST_READY => StepReady(),
+        ST_GAME => StepGame(),
+        ST_KO => StepKnockOut(),
+        ST_TIMEOVER => StepTimeOver(),
+        ST_PVPOVER => StepVersusOver(),
+        ST_CHALLENGER => StepChallenger(),
+        _ => false,
+    };
+
+    private static bool IsFightMoving() => state switch
+    {
+        ST_CHALLENGER or ST_PVPOVER => false,
+        ST_KO => stateFrame > SlowFrames || Global.gameFrame % 2 == 0,
+        _ => true,
+    };
+
+    private static void StepFight()
+    {
+        if (GameObj.superPauseAllFrame >= 1) GameObj.superPauseAllFrame--;
+        HolCtrl.doFramesAll();
+        GameObj.doFramesAll();
+        HurtBox.doFramesAll();
+        HitBox.doFramesAll();
+    }
+
+    private static void Log(string text) => Outside.Match.Log($"{Global.gameFrame} {text}");
 }

@@ -2,11 +2,289 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
+    private const int HealBetweenRounds = 15;
+
+    // ---- Start of a round ----
+
+    private static void SetUpRound()
+    {
+        tvCount = DrawTVCount();
+        if (Global.isStory) PlaceBoosts();
+        if (Global.isCoop && !IsEnding) SpawnCoopFighters();
+        if (Global.isPVP) SpawnVersusFighters();
+        if (Global.isArcade) SpawnArcadeFighters();
+        LineUp();
+        if (Global.isPVP) NameMatch();
+        CameraArea.snap();
+        Outside.Hud.Refresh();
+    }
+
+    /// <summary>How many television sets fall into this round: the luckier the team, the more.</summary>
+    private static int DrawTVCount()
+    {
+        if (Global.isTraining || IsEnding || !(Global.isStory || Global.isArcade)) return 0;
+        float luck = Player.GetMyTeamLuck();
+        float least = Math.Min(luck / 33, 1.2f), most = Math.Min(luck / 27 + 1, 3.4f);
+        bool late = Global.isArcade ? Global.arcadeStageID > 3 : Global.stageID > 20;
+        if (late && least > 0) least = 0;
+        return (int)MathF.Round(least + Common.Rnd(most - least), MidpointRounding.ToEven);
+    }
+
+    private static void PlaceBoosts()
+    {
+        if (uiBoost.hasBoost[0] && Instantiate("pickup1", Global.RootRoom(), ItemTV.RndValidPos(10, 10, true)) is { } bomb)
+            bomb.Get<GameObj>()?.init();
+        if (!uiBoost.hasBoost[3]) return;
+        Vec3 place = SpawnPoint(0) + new Vec3(-1, 2);
+        if (Instantiate("charPetSniper", Global.RootRoom(), place)?.Get<GameObj>() is not { } pet) return;
+        pet.objectID = "petSniper";
+        pet.teamID = 1;
+        pet.init();
+    }
+
+    internal static void SpawnCoopFighters()
+    {
+        checkShadowClone();
+        string own = "p" + Global.GetPhotonPlrID();
+        for (int i = 0; i < Global.teamListCoop.Length; i++)
+        {
+            if (Entry(Global.teamListCoop[i]) is not (string id, string objID) || GameObj.objectMap.ContainsKey(objID)) continue;
+            Player p = NewFighter(id, 1, objID, 2 * i);
+            Player.SetPlrList(i, p);
+            if (objID == own) GiveControl(p, HolCtrl.CTRL_CKEYS1);
+            p.init();
+            p.setState(GameObj.ST_PREINTRO);
+        }
+        for (int i = 0; i < Global.currentStageInfo.fighterCount && i < Global.teamListGame[2].Count; i++)
+        {
+            string objID = "e" + i;
+            if (GameObj.objectMap.ContainsKey(objID)) continue;
+            Player p = NewFighter(Global.teamListGame[2][i], 2, objID, 2 * i + 1);
+            p.isAI = true;
+            p.init();
+            p.setState(GameObj.ST_PREINTRO);
+        }
+    }
+
+    private static void SpawnArcadeFighters()
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--) GameObj.fighterList[i].DestroyNow();
+        for (int team = 1; team <= 2; team++)
+        {
+            Player p = NewFighter(Global.teamListGame[team][0], team, team == 1 ? "p1" : "e1", team - 1);
+            Player.SetPlrList(team - 1, p);
+            if (team == 1) GiveControl(p, HolCtrl.CTRL_CKEYS1);
+            else p.isAI = true;
+            p.init();
+        }
+    }
+
+    /// <summary>Everybody back to their places, fresh, and into their entrance.</summary>
+    private static void LineUp()
+    {
+        for (int i = 0; i < GameObj.fighterList.Count; i++)
+        {
+            if (GameObj.fighterList[i] is not Player p || !Exists(p)) continue;
+            p.ctrl?.clearKeys();
+            float hp = p.hp;
+            p.Reset();
+            if (Global.isPVP)
+            {
+                p.hp = hp;
+                if (hp < p.maxHP) p.addHP(HealBetweenRounds);
+            }
+            p.setState(IsEnding ? p.defaultState : GameObj.ST_PREINTRO);
+            if (p.state == GameObj.ST_PREINTRO) p.doAnim("intro", 0, 0);
+        }
+    }
+
+    // ---- Between rounds and matches ----
+
+    public static void clearRound()
+    {
+        if (isRollback) return;
+        Outside.Hud.Show(Bar, false);
+        if (!Global.isPVP)
+        {
+            Global.gameFrame = 0;
+            removeOnRollback.dupeMap.Clear();               // the clock starts again, and with it the frames that name the effects
+        }
+        endReplayFrame = 0;
+        rollbackFrame = -1;
+        GameObj.deadList.Clear();
+        FrameData.snaps.Clear();
+        FrameData.cmds.Clear();
+        Common.soundMap.Clear();
+        Outside.Hud.ClearLog();
+    }
+
+    public static void ResetRound()
+    {
+        roundKey++;
+        clearRound();
+        HolCtrl.clearAllInputs();
+        Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;
+        if (Global.isStoryOrCoop()) CountFirstFighters();
+        if (!IsEnding) ResetFighters();
+        setState(ST_READY);
+        if (Exists(Global.rootRoom)) StageManager.OnRoundStart();
+    }
+
+    /// <summary>The first fighters of both sides are on the field: the counters point at the last of them.</summary>
+    private static void CountFirstFighters()
+    {
+        if (Global.currentStageInfo is not { } stage) return;
+        pvpSpawnNo[1] = (stage.allyCount >= 1 ? stage.allyCount : stage.fighterCount) - 1;
+        pvpSpawnNo[2] = stage.fighterCount - 1;
+    }
+
+    private static void ResetFighters()
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
+        {
+            if (i >= GameObj.fighterList.Count) continue;   // a fighter may take its spawns with it
+            GameObj f = GameObj.fighterList[i];
+            if (f.isSpawn() || (Global.isCoop && f.teamID >= 2))
+            {
+                Outside.Match.Log("resetRound destroy spawn " + f.node.Name);
+                f.DestroyNow();
+            }
+            else if (f is Player p)
+            {
+                float hp = p.hp;
+                p.Reset();
+                if (Global.isPVP) p.hp = hp;
+            }
+        }
+    }
+
     public static void ResetMatch() => ResetMatch(false);
-    public static void ResetMatch(bool isDestroy) => throw new NotImplementedException();
-    public static void ResetRound() => throw new NotImplementedException();
-    public static void clearRound() => throw new NotImplementedException();
-    public static void onPlayerDie(GameObj p, bool isSuper) => throw new NotImplementedException();
-    public static GameObj getGameObj(string objID) => throw new NotImplementedException();
-    public static void checkShadowClone() => throw new NotImplementedException();
+
+    public static void ResetMatch(bool isDestroy)
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
+            if (i < GameObj.fighterList.Count) GameObj.fighterList[i].DestroyNow();
+        GameObj.objectMap.Clear();
+        GameObj.objList.Clear();
+        if (!isDestroy)
+        {
+            DestroyNow(Global.rootRoom);                    // at once: a dying platform empties the list that the new ones join
+            Outside.Hud.Show(Root + "/bossBar", false);
+            Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        }
+        pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
+        if (!isDestroy) Outside.Hud.Refresh();
+        netplayPulse.clearPulse();
+        ResetRound();
+        interuptMatch = false;
+        gameStateList.Clear();
+        GameObj.printMap.Clear();
+        HitBox.list.Clear();
+        HurtBox.list.Clear();
+        HolCtrl.clearAllInputs();
+        removeOnRollback.dupeMap.Clear();
+        Global.gameFrame = -1;
+        Outside.Match.Log($"resetMatch destroy={isDestroy} enemySpawnNo={pvpSpawnNo[2]}");
+    }
+
+    // ---- A fighter falls ----
+
+    public static void onPlayerDie(GameObj p, bool isSuper)
+    {
+        if (!Exists(p) || p.isSpawn() || Global.isStandalone || FrameData.updateOnly) return;
+        Log($"{p.node.Name} onPlrDie isSuper={isSuper}");
+        if (Global.isPVP)
+        {
+            pvpSpawnNo[p.teamID]++;
+            GameObj.doNukeSpawns(p.teamID);
+            spawnKO(isSuper);
+            setState(ST_KO);
+            return;
+        }
+        if (Global.isCoop && IsLastTeamFalling(p)) spawnKO(isSuper);
+        if (Global.currentStageInfo is { isSeeSaw: true })
+        {
+            GameObj.doNuke(p.teamID);
+            spawnKO(isSuper);
+            setState(ST_KO);
+        }
+        else if (Global.isArcade)
+        {
+            pvpSpawnNo[p.teamID]++;
+            Outside.Hud.Refresh();
+            spawnKO(isSuper);
+        }
+        else if (Global.isStoryOrCoop() && !BringInNext(p) && IsLastTeamFalling(p))
+        {
+            Log("spawnKO isLast=True");
+            spawnKO(isSuper);
+        }
+    }
+
+    private static bool IsLastTeamFalling(GameObj p) => GameObj.GetTeamHP(p.teamID) <= 0 && GetTeamsAlive() <= 1;
+
+    /// <summary>The next of the fallen fighter's team jumps in. False when it was the last.</summary>
+    private static bool BringInNext(GameObj fallen)
+    {
+        GameObj.deadList.Add(fallen.objectID);
+        int side = fallen.teamID == 1 ? 1 : 2;              // in a free-for-all, all opponents share one list
+        int next = ++pvpSpawnNo[side];
+        Log($"{fallen.node.Name} onPlrDie pvpSpawn={next}");
+        if (next >= Global.teamListGame[side].Count || (Global.isCoop && side == 1)) return false;
+
+        string objID = (side == 1 ? "p" : "e") + next;
+        if (getGameObj(objID) != null) return true;
+        string id = Global.teamListGame[side][next];
+        Log($"plrDie spawn idx={next}={id}");
+        Player p = NewFighter(id, fallen.teamID, objID, side - 1);
+        if (side == 1 && fallen == Player.GetMyPlayer())
+        {
+            Player.SetPlrList(0, p);
+            GiveControl(p, HolCtrl.CTRL_CKEYS1);
+        }
+        else p.isAI = true;
+        p.initJumpOn();
+        return true;
+    }
+
+    /// <summary>The living fight object of that identity.</summary>
+    public static GameObj getGameObj(string objID)
+    {
+        if (!GameObj.objectMap.TryGetValue(objID, out GameObj found) || !Exists(found) || found.hp <= 0) return null;
+        Outside.Match.Log("getGameObj=" + found.node.Name);
+        return found;
+    }
+
+    /// <summary>On one coop stage the players meet the shadows of their own fighters.</summary>
+    public static void checkShadowClone()
+    {
+        if (!Global.isCoop || Global.stageID != 20) return;
+        List<string> enemies = ["Shadow"];
+        foreach (string entry in Global.teamListCoop)
+            if (Entry(entry) is (string id, _)) enemies.Add(id);
+        Global.currentStageInfo.enemyList = [.. enemies];
+        Global.UpdateTeamListGame();
+    }
+
+    // ---- Bringing a fighter to the field ----
+
+    /// <summary>A fighter at a spawn point of the arena. The caller says who steers it and then runs its set-up.</summary>
+    internal static Player NewFighter(string id, int team, string objID, int spawnPoint)
+    {
+        Node node = Instantiate("charBase", Global.RootRoom());
+        node.Name = "char" + id;
+        var p = node.Get<Player>();
+        p.teamID = team;
+        p.objectID = objID;
+        node.Position = Common.getGroundPos(SpawnPoint(spawnPoint) + Vec3.Up, 2);
+        return p;
+    }
+
+    internal static void GiveControl(Player p, int ctrlType) => p.node.Get<HolCtrl>().ctrlType = ctrlType;
+
+    private static Vec3 SpawnPoint(int number) => Global.RootRoom().Find("spawnPos" + number)?.Position ?? default;
+
+    /// <summary>The two words of a team entry: fighter id and identity. Null for a free place.</summary>
+    private static (string ID, string ObjectID)? Entry(string entry) =>
+        string.IsNullOrEmpty(entry) || entry.Split(' ') is not [var id, var objID, ..] ? null : (id, objID);
 }

@@ -2,9 +2,197 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    public static int GetTeamsAlive() => throw new NotImplementedException();
-    public static int getWinTeamID() => throw new NotImplementedException();
-    public static int getTimeLeft() => throw new NotImplementedException();
-    public static void spawnKO(bool isSuper) => throw new NotImplementedException();
-    public static void doLose() => throw new NotImplementedException();
+    private const int ReadyFrames = 200, FramesPerSecond = 50;
+    private const int FirstKnockOut = 201;
+    private const string Root = "iPhoneXScaling";
+
+    private static readonly string[] roundBanners = ["", "arcadeRound1", "arcadeRound2", "arcadeRound3"];
+
+    // ---- Ready ----
+
+    private static bool StepReady()
+    {
+        if (Global.isArcade) GameStateUI.spawn(roundBanners[Math.Clamp(roundNo, 1, 3)], "anim", 256, HudRoot);
+        else GameStateUI.spawn("readyFight", "uiGameReady", 256, HudRoot);
+        HoldClock();
+        switch (stateFrame)
+        {
+            case 1: BeginRound(); break;
+            case 2 when !IsEnding: Announce(Global.isArcade ? $"announcerRound{roundNo}_" : "announcerReady", Global.isArcade ? 2 : 3); break;
+            case 50 when !IsEnding: IntroduceFighters(); break;
+            case 80 when Global.isCoop: Outside.Hud.Show(Root + "/multiScore", false); break;
+            case 170 when !IsEnding: Announce("announcerGo", 3); break;
+            case ReadyFrames when Global.isCoop: Multi.sendJumpStart(); break;
+        }
+        if (stateFrame <= ReadyFrames) return false;
+        if (Global.waitingListPVP.Count > 0) doJoinPVP();
+        if (state == ST_CHALLENGER) return true;
+        setState(ST_GAME);
+        return false;
+    }
+
+    private static void BeginRound()
+    {
+        StageInfo stage = Global.currentStageInfo;
+        if (stage is { isSeeSaw: true }) updateSeesawBar();
+        Common.PlayMusic("bgm" + (stage == null ? 0 : StageInfo.GetBgmID(stage.mapID)));
+        Outside.Hud.Show(Root + "/timer", false);
+        Outside.Hud.Show(Root + "/timer/txtTimeOver", false);
+        Outside.Hud.Show(Root + "/txtLarge", false);
+        SetUpRound();
+    }
+
+    /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
+    private static void IntroduceFighters()
+    {
+        if (FirstOf(1, null) is { } first)
+        {
+            first.playSound(first.info.soundName + "intro");
+            firstCharID = first.node.Name;
+        }
+        if (FirstOf(2, firstCharID) is { } second && !Global.isTraining) second.playSound(second.info.soundName + "intro");
+    }
+
+    private static GameObj FirstOf(int team, string exceptName)
+    {
+        foreach (GameObj f in GameObj.fighterList)
+            if (Exists(f) && f.teamID == team && f.node.Name != exceptName) return f;
+        return null;
+    }
+
+    // ---- Fight ----
+
+    private static bool StepGame()
+    {
+        int teamsAlive = GetTeamsAlive();
+        GuardKnockOut(teamsAlive);
+        if (teamsAlive <= 1 && Global.gameFrame >= FirstKnockOut && Global.gameFrame > blockKOFrame) DeclareKnockOut();
+        else if (Global.isStoryOrCoop()) EndBeatenSide();
+
+        StageInfo stage = Global.currentStageInfo;
+        if (stage is { isSeeSaw: true }) updateSeesawBar();
+        if (Global.gameFrame % 1500 == 501 && (Global.isStory || Global.isArcade) && tvCount >= 1)
+        {
+            ItemTV.SpawnTV();
+            tvCount--;
+        }
+        int left = getTimeLeft();
+        if (left == 30 * FramesPerSecond) Announce("announcerTimeRunningOut", 2);
+        if (state == ST_GAME && stage is { time: >= 1 } && left <= 0) setState(ST_TIMEOVER);
+        if (Global.isCoop) MultiScore.timeUsedAll += StepSeconds;
+        return false;
+    }
+
+    /// <summary>A side without health gets a moment, so that its next fighter can jump in first.</summary>
+    private static void GuardKnockOut(int teamsAlive)
+    {
+        if (Global.isPVP) return;
+        if (teamsAlive >= 2) blockKOFrame = Global.gameFrame;
+        if (GameObj.GetTeamHP(1) > 0 && GameObj.GetTeamHP(2) > 0) blockKOFrame = Global.gameFrame + 1;
+    }
+
+    private static void DeclareKnockOut()
+    {
+        if (Global.isAsync && isRollback) return;
+        setState(ST_KO);
+        if (!Global.isAsync) return;
+        Outside.Match.Log("sending KO");
+        Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
+    }
+
+    /// <summary>A fallen boss takes its side down with it, and so does a side without health.</summary>
+    private static void EndBeatenSide()
+    {
+        StageInfo stage = Global.currentStageInfo;
+        bool sides = stage is { isFFA: false };
+        if (sides && !string.IsNullOrEmpty(stage.bossName) && GameObj.GetBossHP() <= 0 && GameObj.GetBossMaxHP() > 0)
+        {
+            GameObj.doNuke(2);
+            setState(ST_KO);
+        }
+        else if (Global.gameFrame <= blockKOFrame) return;
+        else if (GameObj.GetTeamHP(1) <= 0) setState(ST_KO);
+        else if (sides && GameObj.GetTeamHP(2) <= 0)
+        {
+            GameObj.doNukeOthers(1);
+            setState(ST_KO);
+        }
+    }
+
+    // ---- Time over: nobody wins ----
+
+    private static bool StepTimeOver()
+    {
+        HoldClock();
+        switch (stateFrame)
+        {
+            case 5:
+                Outside.Hud.Refresh();
+                Outside.Hud.Show(Root + "/timer/txtTimeOver", true);
+                Common.PlayForcedSound("announcerGameOver0");
+                break;
+            case 300 when Global.isStory:
+                uiLose.loseCountLocal++;
+                if (uiLose.loseCountLocal % 5 == 3) OfferContinue();
+                else
+                {
+                    Destroy(uiContinue.instance?.node);
+                    DrawCurtain();
+                }
+                return true;
+            case 300: ResetRound(); break;
+            case 400 when Global.isStory && !Exists(uiContinue.instance): doLose(); break;
+        }
+        return false;
+    }
+
+    // ---- Who is ahead ----
+
+    /// <summary>Teams that are still in the fight. Team 2 is, as long as it has fighters to bring in.</summary>
+    public static int GetTeamsAlive()
+    {
+        int count = 0;
+        for (int team = 1; team <= 10; team++)
+            if (GameObj.GetTeamHP(team) > 0 || (team == 2 && HasReserves())) count++;
+        return count;
+    }
+
+    private static bool HasReserves() =>
+        !Global.isArcade && !Global.isPVP && !Global.currentStageInfo.isFFA && pvpSpawnNo[2] < Global.teamListGame[2].Count;
+
+    /// <summary>The side with more health, 1 or 2. A tie goes to team 1.</summary>
+    public static int getWinTeamID()
+    {
+        float first = 0, others = 0;
+        foreach (GameObj f in GameObj.fighterList)
+        {
+            if (!Exists(f) || f.hp <= 0 || f.isSpawn() || f.teamID < 1 || f.isDieState()) continue;
+            if (f.teamID == 1) first += f.hp;
+            else others += f.hp;
+        }
+        return first >= others ? 1 : 2;
+    }
+
+    /// <summary>Game frames left on the clock, which starts when the fight does.</summary>
+    public static int getTimeLeft()
+    {
+        if (Global.currentStageInfo == null) return 999;
+        int limit = Global.currentStageInfo.time * FramesPerSecond;
+        return Math.Clamp(limit - Global.gameFrame + ReadyFrames, 0, limit);
+    }
+
+    // ---- Shared by the states ----
+
+    /// <summary>No clock correction while nothing is at stake.</summary>
+    private static void HoldClock()
+    {
+        Global.riftCorrect = 0;
+        Global.adjustFrame = Global.gameFrame + 50;
+    }
+
+    /// <summary>The draw comes first, so that a silent run draws alike.</summary>
+    private static void Announce(string line, int variants) => Common.PlayForcedSound(line + Common.Rnd(variants));
+
+    private static bool IsEnding => Exists(uiEndCoop.instance);
+    private static Node HudRoot => Exists(UIGame.instance) ? UIGame.instance.node.Find(Root) : null;
 }

@@ -1,12 +1,296 @@
 namespace Strovia.Game.match;
 
+// A versus room is a rotating arena: the host plays the arena's computer team until somebody comes, and whoever waits takes the
+// place of a computer team at once, or of the loser when two people play.
 public partial class uiFrameManager
 {
-    public static void doJoinPVP() => throw new NotImplementedException();
-    public static void startPVP() => throw new NotImplementedException();
-    public static void earnCoopPVP() => throw new NotImplementedException();
-    public static int getPlrNo(string objID) => throw new NotImplementedException();
-    public static bool isPlayerActive(int pid) => throw new NotImplementedException();
-    public static bool isHumanPlr(int teamID) => throw new NotImplementedException();
-    public static int getPlrCountActive() => throw new NotImplementedException();
+    private const int FirstVersusStage = 401, LastVersusStage = 412;
+    private const int TeamSize = 3;
+    private static readonly string[] defaultTeam = ["Contestant", "Angelica", "Paul"];
+
+    private static string reportedMatch;
+    private static int namedRound;
+
+    private static void ChooseMissingFighters()
+    {
+        for (int i = 0; i < TeamSize; i++)
+            if (string.IsNullOrEmpty(Global.teamListPVP[0, i])) Global.teamListPVP[0, i] = defaultTeam[i];
+    }
+
+    private static void BeginVersusRoom()
+    {
+        StageInfo stage = Global.currentStageInfo = new StageInfo(Global.stageID);
+        FillWithComputers(2);
+        string owner = " p" + Global.GetPhotonPlrID();
+        for (int i = 0; i < TeamSize; i++) Global.teamListPVP[1, i] = Global.teamListPVP[0, i] + owner;
+        Outside.Match.Log($"versus stage={Global.stageID} enemies={string.Join(',', stage.enemyList)}");
+        Global.UpdateTeamListGame();
+        ResetMatch();
+    }
+
+    private static void FillWithComputers(int team)
+    {
+        for (int i = 0; i < TeamSize; i++) Global.teamListPVP[team, i] = $"{Global.currentStageInfo.enemyList[i]} e{i}";
+    }
+
+    private static void SpawnVersusFighters()
+    {
+        string own = "p" + Global.GetPhotonPlrID();
+        for (int team = 1; team <= 2; team++)
+        {
+            for (int i = 0; i < pvpSpawnNo[team] && i < TeamSize; i++)
+                if (Entry(Global.teamListPVP[team, i]) is (_, string used) && GameObj.objectMap.TryGetValue(used, out GameObj old) && Exists(old) && old.hp <= 0)
+                    old.DestroyNow();
+            if (pvpSpawnNo[team] >= TeamSize || Entry(Global.teamListPVP[team, pvpSpawnNo[team]]) is not (string id, string objID)) continue;
+            if (GameObj.objectMap.ContainsKey(objID)) continue;
+            Player p = NewFighter(id, team, objID, team - 1);
+            Player.SetPlrList(team - 1, p);
+            if (objID == own)
+            {
+                GiveControl(p, HolCtrl.CTRL_CKEYS1);
+                pvpTeamID = team;
+            }
+            if (objID.StartsWith('e')) p.isAI = true;
+            p.init();
+        }
+    }
+
+    /// <summary>A match between two people gets a name, so that both report the same one.</summary>
+    private static void NameMatch()
+    {
+        if (!Global.isHost() || pvpSpawnNo[1] != 0 || pvpSpawnNo[2] != 0) return;
+        foreach (GameObj f in GameObj.fighterList)
+            if (f.isAI) return;
+        if (namedRound == roundKey) return;
+        namedRound = roundKey;
+        Multi.sendMatchID(Outside.Match.NewId().ToString());
+    }
+
+    // ---- Result ----
+
+    private static void DecideVersusMatch()
+    {
+        Outside.Hud.Refresh();
+        winTeamID = getWinTeamID();
+        if (pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize) setState(ST_PVPOVER);
+        RemoveSpawnedFighters();
+    }
+
+    private static bool StepVersusOver()
+    {
+        Global.riftCorrect = 0;
+        if (stateFrame == 1) ShowWinner();
+        if (winTeamID >= 1 && stateFrame == 250 && Global.waitingListPVP.Count > 0)
+        {
+            nextTeamID = isHumanPlr(winTeamID) ? 3 - winTeamID : winTeamID;
+            setState(ST_CHALLENGER);
+            return true;
+        }
+        if (stateFrame == 300)
+        {
+            int active = getPlrCountActive();
+            Outside.Match.Log("PVPOVER plrActive=" + active);
+            if (active < 1)
+            {
+                Outside.Match.LeaveMatch();
+                return true;
+            }
+            DestroyTeams();
+        }
+        if (winTeamID >= 1 && Global.waitingListPVP.Count == 0) PrepareNextOpponent();
+        if (stateFrame == 300) StartNextMatch();
+        return false;
+    }
+
+    private static void ShowWinner()
+    {
+        if (winTeamID == 0) winTeamID = DeriveWinner();
+        Outside.Match.Log("pvpover winner=" + winTeamID);
+        Outside.Hud.Show(Root + "/txtLarge", true);
+        Outside.Hud.Text(Root + "/txtLarge", winTeamID == 0 ? "DRAW GAME!" : $"TEAM {winTeamID} WINS!");
+        bool people = true;
+        for (int team = 1; team <= 2; team++)
+            for (int i = 0; i < TeamSize; i++)
+            {
+                if (Entry(Global.teamListPVP[team, i]) is not (string id, string objID)) continue;
+                Global.teamListPVP[team, i] = id + " " + objID;
+                people &= !objID.StartsWith('e');
+            }
+        if (winTeamID != 0 && people && isPlayerActive(Global.GetPhotonPlrID())) ReportResult();
+    }
+
+    /// <summary>Who joins at the result has not seen the fight: a side without fighters has lost.</summary>
+    private static int DeriveWinner()
+    {
+        bool firstLost = pvpSpawnNo[1] >= TeamSize, secondLost = pvpSpawnNo[2] >= TeamSize;
+        return firstLost == secondLost ? 0 : firstLost ? 2 : 1;
+    }
+
+    private static void ReportResult()
+    {
+        if (reportedMatch == UIGame.matchID && !string.IsNullOrEmpty(reportedMatch)) return;
+        reportedMatch = UIGame.matchID;
+        Global.LogAnalytics("ELO PVP End");
+        if (Exists(Player.GetMyPlayer())) Outside.Match.MatchResult(UIGame.matchID, pvpTeamID == winTeamID);
+    }
+
+    private static void DestroyTeams()
+    {
+        for (int team = 1; team <= 2; team++)
+            for (int i = 0; i < TeamSize; i++)
+                if (Entry(Global.teamListPVP[team, i]) is (_, string objID) && GameObj.objectMap.TryGetValue(objID, out GameObj f) && Exists(f))
+                    f.DestroyNow();
+    }
+
+    /// <summary>Whoever beats a computer team goes on to the next arena; the loser's place is taken by its computer team.</summary>
+    private static void PrepareNextOpponent()
+    {
+        nextTeamID = 3 - winTeamID;
+        if (stateFrame == 1 && !isHumanPlr(nextTeamID) && ++Global.stageID > LastVersusStage) Global.stageID = FirstVersusStage;
+        if (isHumanPlr(winTeamID)) FillWithComputers(nextTeamID);
+        Global.UpdateTeamListGame();
+    }
+
+    private static void StartNextMatch()
+    {
+        int loser = 3 - winTeamID;
+        if (winTeamID >= 1 && !isHumanPlr(loser))
+        {
+            LoadStageInfo(new StageInfo(Global.stageID));
+            FillWithComputers(loser);
+            Outside.Match.Log($"beat enemy team, next stage={Global.stageID} enemies={Global.currentStageInfo.enemyList[0]}");
+        }
+        Outside.Match.Log("pvpover resetMatch");
+        Global.UpdateTeamListGame();
+        ResetMatch();
+    }
+
+    private static void LoadStageInfo(StageInfo stage)
+    {
+        Global.currentStageInfo = stage;
+        if (Exists(FusionMenu.Instance)) FusionMenu.Instance.setMapName(stage.mapID);
+    }
+
+    // ---- Challengers ----
+
+    /// <summary>Offers the first who waits the place of a computer team.</summary>
+    public static void doJoinPVP()
+    {
+        if (Global.waitingListPVP.Count == 0) return;
+        Outside.Match.Log($"joinPVP {Global.waitingListPVP[0]} objID1={OwnerOf(1)} objID2={OwnerOf(2)}");
+        int free = !isHumanPlr(1) ? 1 : !isHumanPlr(2) ? 2 : 0;
+        if (free == 0) return;
+        nextTeamID = free;
+        interuptMatch = true;
+        setState(ST_CHALLENGER);
+    }
+
+    private static bool StepChallenger()
+    {
+        if (stateFrame == 1)
+        {
+            Outside.Hud.Refresh();
+            Outside.Match.Log("challenger=" + (Global.waitingListPVP.Count > 0 ? Global.waitingListPVP[0] : ""));
+        }
+        Outside.Hud.Show(Root + "/txtLarge", true);
+        Outside.Hud.Text(Root + "/txtLarge", "HERE COMES A NEW CHALLENGER!");
+        if (stateFrame == 50) Common.PlaySound("sfxJoin");
+        if (stateFrame == 200 && Global.isHost()) Multi.sendStartPVP();
+        return false;
+    }
+
+    /// <summary>The challenger takes the place it was offered, and a new match begins.</summary>
+    public static void startPVP()
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
+            if (i < GameObj.fighterList.Count) GameObj.fighterList[i].DestroyNow();
+        DestroyTeams();
+        if (Global.waitingListPVP.Count == 0) return;       // the challenger left in the meantime
+        string[] words = Global.waitingListPVP[0].Split(' ');
+        for (int i = 0; i < TeamSize; i++) Global.teamListPVP[nextTeamID, i] = $"{words[i + 1]} {words[0]}";
+        Global.UpdateTeamListGame();
+        Global.waitingListPVP.RemoveAt(0);
+        Outside.Hud.Refresh();
+        Outside.Match.Log("startPVP!");
+        ResetMatch();
+    }
+
+    // ---- Coop ----
+
+    private static void ShowCoopResult()
+    {
+        if (uiCoopSelect.selectedStageID < Global.GetMaxStage()) Outside.Match.ShowScreen("uiCoopSelect");
+        else Outside.Match.LoadScreen("uiEndCoop");
+    }
+
+    private static void NextCoopStage()
+    {
+        if (Global.stageID < Global.GetMaxStage()) Global.stageID++;
+        Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
+        LoadStageInfo(uiCoopSelect.stageInfo[Global.stageID]);
+        Global.UpdateTeamListGame();
+        ResetMatch();
+    }
+
+    // ---- Earnings ----
+
+    /// <summary>Puts what this fight earned into the account and saves, at every knock-out and in every kind of match.</summary>
+    public static void earnCoopPVP()
+    {
+        Player me = Player.GetMyPlayer();
+        if (!Exists(me)) return;
+        float xp = 0;
+        if (Global.isPVP || Global.isCoop)
+        {
+            float earned = me.info.xpEarn;
+            Global.addCharXP(me.info, earned);
+            me.info.xpEarn = 0;
+            xp = earned * 0.7f;
+        }
+        Global.addAcctXP(xp);
+        int coins = (int)Global.coinsEarn;
+        MultiScore.coinEarned += coins;
+        Outside.Match.Log("earnCoop coinEarn=" + Global.coinsEarn);
+        Global.addCoin(coins);
+        Outside.Match.SaveRecord(true);
+        Global.coinsEarn = 0;
+    }
+
+    // ---- Who is who ----
+
+    /// <summary>The place of an identity: coop slot, versus team or fighter slot; -1 when it has none.</summary>
+    public static int getPlrNo(string objID)
+    {
+        if (Global.isCoop)
+        {
+            for (int i = 0; i < Global.teamListCoop.Length; i++)
+                if (Entry(Global.teamListCoop[i]) is (_, string id) && id == objID) return i;
+        }
+        else if (Global.isPVP)
+        {
+            for (int team = 1; team <= 2; team++)
+                if (OwnerOf(team) == objID) return team;
+        }
+        else if (Global.isStory || Global.isStandalone)
+        {
+            for (int i = 0; i < Player.plrList.Length; i++)
+                if (Exists(Player.plrList[i]) && Player.plrList[i].objectID == objID) return i;
+        }
+        return -1;
+    }
+
+    public static bool isPlayerActive(int pid) => OwnerOf(1) == "p" + pid || OwnerOf(2) == "p" + pid;
+
+    public static bool isHumanPlr(int teamID) => OwnerOf(teamID).StartsWith('p');
+
+    /// <summary>People who own a team and are still in the room.</summary>
+    public static int getPlrCountActive()
+    {
+        int count = 0;
+        for (int team = 1; team <= 2; team++)
+            if (isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid)) count++;
+        return count;
+    }
+
+    private static string OwnerOf(int team) => Entry(Global.teamListPVP[team, 0]) is (_, string objID) ? objID : "";
 }

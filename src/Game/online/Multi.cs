@@ -6,15 +6,32 @@ namespace Strovia.Game.online;
 /// </summary>
 public partial class Multi : Component
 {
+    private const int FutureLimit = 1000;
+
     public static Multi instance;
 
-    public override void OnStart() => instance = this;
+    public override void OnCreate() => instance = this;
 
-    public static void sendInput(string objID, int frame, string s) => receiveInputLocal(0, objID, frame, s);
+    public static void sendInput(string objID, int frame, string s) => receiveInputLocal(Global.GetPhotonPlrID(), objID, frame, s);
     public static void sendCmd(int frame, string s) => receiveCmd(frame, s);
 
-    public static void receiveInputLocal(int photonPlrID, string objID, int frame, string s) => throw new NotImplementedException();
-    public static void receiveCmd(int frameSent, string s) => throw new NotImplementedException();
+    /// <summary>An input arrives for a fighter, the player's own included.</summary>
+    public static void receiveInputLocal(int photonPlrID, string objID, int frame, string s)
+    {
+        if (!Exists(instance) || uiFrameManager.interuptMatch) return;
+        if (frame > Global.gameFrame + FutureLimit)
+        {
+            Outside.Match.Log($"{Global.gameFrame} ignore input from future {frame}");
+            return;
+        }
+        if (GameObj.objectMap.TryGetValue(objID, out GameObj obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);
+    }
+
+    public static void receiveCmd(int frameSent, string s)
+    {
+        if (!Exists(instance)) return;
+        if (frameSent == -1 || Global.isAsync || uiFrameManager.state != uiFrameManager.ST_CHALLENGER) FrameData.processCmd(s, "");
+    }
 
     public static void sendAction(GameObj obj, int state) { }
     public static void sendActionMid(GameObj obj) { }

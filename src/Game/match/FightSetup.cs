@@ -1,0 +1,75 @@
+namespace Strovia.Game.match;
+
+public enum FightForm { Story, Training, Arcade }
+
+/// <summary>
+/// Everything that a fight begins with. The same set-up and the same inputs give the same fight. Whether it is a free-for-all, a
+/// tug of war or a captain's fight is a matter of the stage.
+/// </summary>
+/// <param name="Stage">Story stage, or the place on the arcade ladder.</param>
+/// <param name="Team">Fighter ids, captain first.</param>
+public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
+{
+    private const int TrainingStage = 199;
+
+    /// <summary>Fighter ids of the other side; null takes the stage's own.</summary>
+    public string[] Opponents { get; init; }
+    /// <summary>Number of the arena; null takes the stage's own.</summary>
+    public int? Arena { get; init; }
+    /// <summary>0 easy, 1 normal, 2 hard.</summary>
+    public int Difficulty { get; init; } = 1;
+    public int Seed { get; init; }
+
+    /// <summary>Ends the fight that may be running and begins this one.</summary>
+    public void Start()
+    {
+        End();
+        Prepare();
+        GameTemplates.Register();
+        if (!Exists(Common.common)) Add(new Node("Common")).Add<Common>();
+        if (!Exists(Multi.instance)) Add(new Node("Multi")).Add<Multi>();
+        Instantiate("stage" + Global.currentStageInfo.mapID);
+        Instantiate("uiGame");
+    }
+
+    public static void End()
+    {
+        if (Exists(UIGame.instance)) DestroyNow(UIGame.instance.node);
+        DestroyNow(Global.rootRoom);
+    }
+
+    /// <summary>Sets the session's match without beginning it: a screen then fades to the fight by itself.</summary>
+    public void Prepare()
+    {
+        Global.isStory = Form != FightForm.Arcade;
+        Global.isTraining = Form == FightForm.Training;
+        Global.isArcade = Form == FightForm.Arcade;
+        Global.isCoop = Global.isPVP = Global.isMulti = Global.isAsync = Global.isStandalone = false;
+        Global.diffID = Difficulty;
+        Global.coinsEarn = 0;
+        Common.setRndID(Seed);
+        Common.dice = new Dice((ulong)Seed);
+        if (Form == FightForm.Arcade) Global.arcadeStageID = Stage;
+        else Global.stageID = Stage;
+        Global.currentStageInfo = new StageInfo(Form switch { FightForm.Training => TrainingStage, FightForm.Arcade => 0, _ => Stage });
+        if (Arena is { } arena) Global.currentStageInfo.mapID = arena;
+        if (Opponents != null) Global.currentStageInfo.enemyList = Opponents;
+        ChooseTeams();
+    }
+
+    private void ChooseTeams()
+    {
+        if (Form == FightForm.Story)
+        {
+            Global.teamListStory = [.. Team];
+            Global.UpdateTeamListGame();
+            return;
+        }
+        string opponent = Global.currentStageInfo.enemyList[0];
+        Global.teamListGame[1] = [Team[0]];
+        Global.teamListGame[2] = [opponent];
+        if (Form == FightForm.Training) return;
+        Global.teamListGame[1].Add(Team[0]);                // an arcade side may lose one round and come again
+        Global.teamListGame[2].Add(opponent);
+    }
+}

@@ -1,0 +1,236 @@
+namespace Strovia.Game.match;
+
+public partial class uiFrameManager
+{
+    private const int LastStoryStage = 77;
+
+    // What a round does once, however often its frames run again. A jump back in time leaves them as they are.
+    private static int picturedRound, bankedRound;
+
+    private static bool StepKnockOut()
+    {
+        if (isSuperKO) GameStateUI.spawn("uiSuperKO", "uiSuperKOAnim", 130, HudRoot);
+        else GameStateUI.spawn("uiKO", "uiKOanim", 112, HudRoot);
+        switch (stateFrame)
+        {
+            case 1: BeginKnockOut(); break;
+            case 5: SettleAccounts(); break;
+            case 10 or 30: FellLosers(); break;
+            case 25 when isSuperKO: Common.PlayForcedSound("announcerSuperKO"); break;
+            case 60 when !isSuperKO: Announce("announcerKO", 3); break;
+            case 80 when isSuperKO: Outside.View.Shake(30); break;
+        }
+        if (stateFrame >= 6) LetFightersSettle();
+        switch (stateFrame)
+        {
+            case 130 when Global.isCoop: Outside.Hud.Show(Root + "/multiScore", true); break;
+            case 170: ShowArenaKnockOut(); break;
+            case 250 when Global.isPVP: DecideVersusMatch(); break;
+            case 300: return EndRound();
+            case 400: return ShowResult();
+            case 669 when Global.isCoop && getWinTeamID() == 1: NextCoopStage(); break;
+        }
+        return false;
+    }
+
+    private static void BeginKnockOut()
+    {
+        if (Global.isCoop) MultiScore.clearPlrInfo();
+        if (Global.isStory && picturedRound != roundKey)
+        {
+            picturedRound = roundKey;
+            Outside.Match.Screenshot("KO");
+        }
+        if (Global.currentStageInfo is { isSeeSaw: true }) updateSeesawBar();
+        Common.StopMusic();
+    }
+
+    private static void SettleAccounts()
+    {
+        Outside.Hud.Refresh();
+        if (bankedRound != roundKey)
+        {
+            bankedRound = roundKey;
+            earnCoopPVP();
+        }
+        if (Global.isCoop) MultiScore.sendPlrScore();
+    }
+
+    private static bool HasSides => Global.currentStageInfo is { isFFA: false };
+
+    private static void FellLosers()
+    {
+        if (!HasSides) return;
+        int winner = getWinTeamID();
+        List<GameObj> fighters = GameObj.fighterList;
+        for (int i = 0, count = fighters.Count; i < count && i < fighters.Count; i++)
+            if (Exists(fighters[i]) && fighters[i].teamID != winner && !fighters[i].isDieState()) Fell(fighters[i]);
+    }
+
+    private static void Fell(GameObj fighter)
+    {
+        fighter.hp = 0;
+        fighter.setState(fighter.dieState);
+    }
+
+    /// <summary>Losers fall, winners finish what they are doing; then they celebrate.</summary>
+    private static void LetFightersSettle()
+    {
+        if (Global.currentStageInfo is { isFFA: true } && GetTeamsAlive() > 1) return;     // the others fight on
+        bool busy = false, fellLosers = HasSides && !Global.isStandalone;
+        int winner = getWinTeamID();
+        List<GameObj> fighters = GameObj.fighterList;
+        for (int i = 0, count = fighters.Count; i < count && i < fighters.Count; i++)
+        {
+            GameObj f = fighters[i];
+            if (!Exists(f) || f.hp <= 0) continue;
+            if (!f.isNeutral() && f.state != GameObj.ST_WAITWIN) busy = true;
+            if (fellLosers && f.teamID != winner) Fell(f);
+            else if (Global.isStory) f.autoState = GameObj.ST_WAITWIN;
+        }
+        if ((busy || stateFrame <= 149) && stateFrame <= 180) return;
+        for (int i = 0; i < fighters.Count; i++) Celebrate(fighters[i]);
+    }
+
+    private static void Celebrate(GameObj f)
+    {
+        if (!Exists(f) || f.hp <= 0 || f.isDieState() || f.state == GameObj.ST_WIN || f.info is not { hasWin: true }) return;
+        Vec3 ground = Common.getGroundPos(f.node.Position + Vec3.Up * 0.1f, 3);
+        if (ground.y > -1) f.node.Position = ground;
+        f.setState(GameObj.ST_WIN);
+    }
+
+    private static void ShowArenaKnockOut()
+    {
+        if (Global.rootRoom.Find("KO") is not { } sign) return;
+        Node copy = sign.Clone();
+        copy.SetParent(Global.rootRoom, false);
+        copy.Active = true;
+    }
+
+    // ---- End of the round ----
+
+    private static bool EndRound()
+    {
+        if (Global.isStory)
+        {
+            if (GameObj.GetTeamHP(1) <= 0 && Global.stageID <= LastStoryStage) CountStoryLoss();
+            if (!Exists(uiContinue.instance)) DrawCurtain();
+            return true;
+        }
+        if (Global.isCoop)
+        {
+            if (getWinTeamID() == 2) ResetMatch();
+            return false;
+        }
+        if (Global.isArcade && IsArcadeMatchDecided())
+        {
+            DrawCurtain();
+            return false;
+        }
+        Outside.Match.FadeIn();
+        ResetRound();
+        return false;
+    }
+
+    private static bool IsArcadeMatchDecided()
+    {
+        Outside.Hud.Refresh();
+        roundNo++;
+        winTeamID = getWinTeamID();
+        RemoveSpawnedFighters();
+        return pvpSpawnNo[1] >= 2 || pvpSpawnNo[2] >= 2;
+    }
+
+    private static void RemoveSpawnedFighters()
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
+        {
+            if (i >= GameObj.fighterList.Count) continue;
+            GameObj f = GameObj.fighterList[i];
+            if (!f.isSpawn()) continue;
+            Outside.Match.Log("remove spawned fighter " + f.node.Name);
+            f.DestroyNow();
+        }
+    }
+
+    private static void DrawCurtain()
+    {
+        if (!Exists(objFade) && Exists(Global.rootRoom)) objFade = Instantiate("uiFadeFancy", Global.rootRoom);
+    }
+
+    // ---- Story: continue? ----
+
+    private static void CountStoryLoss()
+    {
+        int losses = ++uiLose.loseCountLocal;
+        int count = Global.teamListGame[2].Count;
+        int left = count - pvpSpawnNo[2], half = (count + 1) / 2;
+        float hp = GameObj.GetTeamHP(2);
+        Outside.Match.Log($"loseCount={losses} charLeft={left} halfTeam={half} teamHP={hp}");
+        if (losses >= 3 && losses % 3 == 0 && left <= half && hp <= 300) OfferContinue();
+    }
+
+    private static void OfferContinue()
+    {
+        Destroy(objFade);
+        Destroy(uiContinue.instance?.node);
+        Outside.Hud.Show(Root + "/uiContinue", true);
+        Outside.Hud.Show(Root + "/currency", true);
+    }
+
+    // ---- Results ----
+
+    private static bool ShowResult()
+    {
+        if (Global.isArcade) return ShowArcadeResult();
+        if (Global.isStory)
+        {
+            if (GameObj.GetTeamHP(1) > 0 && Global.stageID <= LastStoryStage)
+            {
+                uiWin.hasDoubleXP = uiBoost.hasBoost[1];
+                uiBoost.clearBoosts();
+                Outside.Match.LoadScreen("uiWin");
+            }
+            else if (!Exists(uiContinue.instance)) doLose();
+        }
+        if (Global.isCoop && getWinTeamID() == 1) ShowCoopResult();
+        return false;
+    }
+
+    private static bool ShowArcadeResult()
+    {
+        if (pvpSpawnNo[2] >= 2)
+        {
+            uiArcade.prizeCoinTotal += uiArcade.prizeCoin;
+            Global.arcadeStageID++;
+            if (Global.arcadeStageID == 6 && uiArcade.statsTotal < uiArcade.maxStatsTotal)
+            {
+                uiArcade.statsTotal += Global.diffID * 0.5f + 1;
+                Outside.Match.SaveRecord(true);
+            }
+            Outside.Match.LoadScreen(Global.arcadeStageID >= 11 ? uiArcade.GetArcadeEnding(Global.teamListGame[1][0]) : "uiArcade");
+            return true;
+        }
+        if (pvpSpawnNo[1] < 2) return false;
+        Outside.Match.LoadScreen("uiArcadeLose");
+        return true;
+    }
+
+    public static void doLose()
+    {
+        uiBoost.clearBoosts();
+        Outside.Match.Log("Instantiate uilose");
+        Outside.Match.LoadScreen("uiLose");
+    }
+
+    /// <summary>The light of a super knock-out; an ordinary one only ends the last.</summary>
+    public static void spawnKO(bool isSuper)
+    {
+        Destroy(objKO);
+        isSuperKO = isSuper;
+        if (!isSuper) return;
+        Vec3 centre = Exists(CameraArea.instance) ? CameraArea.instance.node.Position : default;
+        objKO = Instantiate("superKO", Global.rootRoom, centre);
+    }
+}

@@ -1,0 +1,20 @@
+using Strovia.Game.match;
+
+namespace Strovia.Tests.match;
+
+/// <summary>Notes what a match does to the world around it.</summary>
+internal sealed class RecordedOutside : IMatchServices
+{
+    public readonly List<string> Screens = [], Lines = [];
+    public int Saves, Pictures;
+
+    public void SaveRecord(bool sync) => Saves++;
+    public void Screenshot(string name) => Pictures++;
+    public void MatchResult(string id, bool won) { }
+    public void LoadScreen(string name) => Screens.Add(name);
+    public void ShowScreen(string name) => Screens.Add(name);
+    public void LeaveMatch() => Screens.Add("left");
+    public void FadeIn() { }
+    public Guid NewId() => Guid.Empty;
+    public void Log(string line) => Lines.Add(line);
+}

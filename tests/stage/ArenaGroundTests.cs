@@ -1,0 +1,52 @@
+using Strovia.Game;
+
+namespace Strovia.Tests.stage;
+
+public class ArenaGroundTests
+{
+    private static Node Load(int arena)
+    {
+        World.Reset();
+        GameTemplates.Register();
+        return World.Instantiate("stage" + arena);
+    }
+
+    public static TheoryData<int> Arenas => [.. Enumerable.Range(0, 25), 30, .. Enumerable.Range(51, 11)];
+
+    [Theory, MemberData(nameof(Arenas))]
+    public void EverySpawnPointStandsOnFreeGround(int arena)
+    {
+        Node root = Load(arena);
+        StageGeometry ground = StageGeometry.Current;
+        for (int i = 0; i < 10; i++)
+        {
+            Vec3 place = root.Find("spawnPos" + i).Position;
+            Assert.False(ground.Inside(place.x, place.y + 1), $"spawn point {i} lies in a wall");
+            Assert.True(ground.Raycast(place + Vec3.Up, new(0, -1, 0), 2, out Vec3 hit, out _), $"nothing below spawn point {i}");
+            Assert.Equal(place, hit);
+            Assert.Equal(place, ground.Marker("spawnPos" + i));
+        }
+    }
+
+    [Theory]
+    [InlineData(3, "bossPos", 7.2f, 3.4f)]
+    [InlineData(11, "environment/doors", 6.2f, 0)]
+    [InlineData(13, "portaltop/spawnPos", 6.4f, 4.6f)]
+    [InlineData(14, "spawnPos6", -7, 0)]
+    [InlineData(53, "bossPos", 4.5f, 0)]
+    public void NamedPlacesLieWhereTheArenaPutsThem(int arena, string name, float x, float y) =>
+        Assert.Equal(new Vec3(x, y), Load(arena).Find(name).Position);
+
+    [Fact]
+    public void PitsHaveNoGroundGatesAreOpenAndWallsHold()
+    {
+        Load(6);
+        Assert.False(StageGeometry.Current.Raycast(new(0, 1), new(0, -1, 0), 20, out _, out _));
+        Assert.True(StageGeometry.Current.Raycast(new(5, 1), new(1, 0, 0), 50, out Vec3 wall, out _));
+        Assert.Equal(9.5f, wall.x);
+        Load(9);
+        Assert.False(StageGeometry.Current.Inside(0, 1));
+        StageGeometry.Current.SetSolid("wall", true);
+        Assert.True(StageGeometry.Current.Inside(0, 1));
+    }
+}
