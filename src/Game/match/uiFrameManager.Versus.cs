@@ -215,6 +215,14 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
+    /// <summary>A team's owner has left: the other team wins at once.</summary>
+    public static void GiveUp(int team)
+    {
+        winTeamID = 3 - team;
+        interuptMatch = true;
+        setState(ST_PVPOVER);
+    }
+
     // ---- Coop ----
 
     private static void ShowCoopResult()

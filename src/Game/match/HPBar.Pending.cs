@@ -1,0 +1,6 @@
+namespace Strovia.Game.match;
+
+public partial class HPBar
+{
+    public void updateBadge() { }
+}
