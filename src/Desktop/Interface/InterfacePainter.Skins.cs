@@ -8,15 +8,21 @@ namespace Strovia.Desktop.Interface;
 /// <summary>Controls that are more than one picture: meters, sliders, the curtain.</summary>
 internal sealed partial class InterfacePainter
 {
-    private static readonly Rgba emptyBar = Rgba.Hex("#3A2A5C"), emptyCharge = Rgba.Hex("#2C2358");
+    private static readonly Rgba emptyBar = Rgba.Hex("#3A2A5C"), emptyCharge = Rgba.Hex("#2C2358"), veilGlow = Rgba.Hex("#7A5BFF");
 
     private void DrawSkin(Skin skin, Rect rect, ControlState state, in Matrix3x2 box, float alpha)
     {
         float w = rect.Extent.x, h = rect.Extent.y;
+        bool isFocused = state.HasFlag(ControlState.Focused) && !state.HasFlag(ControlState.Pressed);
+        if (isFocused && skin.Kind is SkinKind.Button or SkinKind.Card)
+            batch.Draw(pictures.Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
+        if (isFocused) Ring.Lay(skin.node, RingAround(skin, w, h), Matrix3x2.CreateTranslation(skin.Kind == SkinKind.Slider ? GripPlace(skin, w) : 0, 0) * box);
         switch (skin.Kind)
         {
             case SkinKind.Veil:
                 batch.Draw(pictures.White, Matrix3x2.CreateScale(w, h) * box, Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
+                if (skin.Color.a > .5f)
+                    batch.Draw(pictures.Glow, new Matrix3x2(1240, 0, 0, 1240, w / 2, h / 2) * box, Tint.Of(veilGlow with { a = .45f * skin.Value * alpha }).Added);
                 break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
@@ -29,13 +35,26 @@ internal sealed partial class InterfacePainter
                 break;
             default:
                 if (w <= 0 || h <= 0) return;
-                bool isGlowing = state.HasFlag(ControlState.Focused) && !state.HasFlag(ControlState.Pressed) && skin.Kind is SkinKind.Button or SkinKind.Card;
-                if (isGlowing) batch.Draw(pictures.Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
                 batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box, Tint.Opacity(alpha));
                 if (skin.Kind == SkinKind.Button && state.HasFlag(ControlState.Chosen)) DrawTick(w - 8, 4, h * .22f + 2, box, alpha);
                 break;
         }
     }
+
+    private static ControlLook RingAround(Skin skin, float w, float h)
+    {
+        (float width, float height, float slant) = skin.Kind switch
+        {
+            SkinKind.Button => (w, h + ControlArt.Lip(h), Skin.CommonSlant),
+            SkinKind.Slider => (GripWidth, h + 5, Skin.CommonSlant),
+            SkinKind.Field => (w, h, .06f),
+            _ => (w, h, skin.Slant),
+        };
+        return new(SkinKind.Ring, MathF.Round(width), MathF.Round(height), Rgba.White, Slant: slant, Radius: skin.Radius);
+    }
+
+    private const float GripWidth = 40;
+    private static float GripPlace(Skin skin, float w) => w * (skin.Get<Slider>()?.Share ?? skin.Value) - GripWidth / 2;
 
     private void DrawTick(float x, float y, float radius, in Matrix3x2 box, float alpha)
     {
@@ -68,13 +87,13 @@ internal sealed partial class InterfacePainter
 
     private void DrawSlider(Skin skin, float w, float h, ControlState state, in Matrix3x2 box, float alpha)
     {
-        const float GripWidth = 40, BarHeight = 20;
+        const float BarHeight = 20;
         float value = skin.Get<Slider>()?.Share ?? skin.Value, top = (h - BarHeight) / 2;
         skinOfSlider.Color = skin.Color;
         skinOfSlider.Value = value;
         DrawMeter(skinOfSlider, w, BarHeight, Matrix3x2.CreateTranslation(0, top) * box, alpha);
-        Picture grip = pictures.Of(new ControlLook(SkinKind.Slider, GripWidth, 44, Tones.Yellow, state));
-        batch.Draw(grip, Matrix3x2.CreateTranslation(w * value - GripWidth / 2, (h - 44) / 2) * box, Tint.Opacity(alpha));
+        Picture grip = pictures.Of(new ControlLook(SkinKind.Slider, GripWidth, 44, Tones.Yellow));
+        batch.Draw(grip, Matrix3x2.CreateTranslation(GripPlace(skin, w), (h - 44) / 2) * box, Tint.Opacity(alpha));
     }
 
     private readonly Skin skinOfSlider = new() { Kind = SkinKind.Meter, Line = 4 };

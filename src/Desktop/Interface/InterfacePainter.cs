@@ -13,11 +13,14 @@ namespace Strovia.Desktop.Interface;
 internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
+    private const double PressSeconds = .08;
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();
     private TextPainter? texts;
+    private FocusRing? ring;
     private TextPainter Texts => texts ??= new(batch, pictures);
+    private FocusRing Ring => ring ??= new(batch, pictures);
 
     /// <summary>Draws what a node shows of the world; the matrix turns the node's units, y upward, into window pixels.</summary>
     public Action<Node, Matrix3x2, float>? DrawWorldThing { get; set; }
@@ -39,6 +42,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
             for (Node? n = canvas.node.Parent; n != null; n = n.Parent) parent = parent with { Place = Local(n) * parent.Place };
             DrawNode(canvas.node, parent, device, canvas);
         }
+        Ring.DrawFlight();
         batch.Flush();
     }
 
@@ -86,7 +90,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     {
         if (isOff || !control.Interactable) return ControlState.Disabled;
         bool isFocused = Selection.IsVisible ? Selection.Current == control.node : Pointer.Hovered == control;
-        bool isPressed = Pointer.Held == control && Pointer.Hovered == control;
+        bool isPressed = (Pointer.Held == control && Pointer.Hovered == control) || (Selection.Pressed == control && World.RealSeconds - Selection.PressedAt < PressSeconds);
         bool isChosen = control is Toggle { On: true } || control.Get<Skin>() is { IsChosen: true };
         return (isFocused ? ControlState.Focused : 0) | (isPressed ? ControlState.Pressed : 0) | (isChosen ? ControlState.Chosen : 0);
     }

@@ -106,7 +106,7 @@ public static class Pointer
         if (control == null || control != Hovered || !control.IsInteractable) return;
         clicked = control.node;
         clickedAt = World.RealSeconds;
-        control.Press();
+        Selection.Press(control);
     }
 
     internal static void Reset()

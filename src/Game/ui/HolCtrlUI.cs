@@ -169,7 +169,7 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         BlockFastClicks();
         if (selected.Get<TextField>() is { } field) field.End();
-        selected.Get<Selectable>().Press();
+        Selection.Press(selected.Get<Selectable>());
         if (Exists(selected) && selected.ActiveInTree) selected.Get<HLSelectNext>()?.SelectNext();
     }
 

@@ -1,0 +1,50 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+using Strovia.Engine;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop.Interface;
+
+/// <summary>The one white ring: it flies from control to control in a tenth of a second, then breathes around the one in use.</summary>
+internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
+{
+    private const double FlightSeconds = .1;
+    private const float Breath = .008f;
+
+    private Node? focus;
+    private ControlLook look;
+    private Matrix3x2 from, to;
+    private double arrival;
+    private bool isLaid;
+
+    /// <summary>Lays the ring under a control that is drawn next. The matrix turns units from the ring's upper left corner into pixels.</summary>
+    public void Lay(Node control, in ControlLook ring, in Matrix3x2 box)
+    {
+        look = ring;
+        isLaid = true;
+        Matrix3x2 place = Matrix3x2.CreateScale(ring.Width, ring.Height) * box;
+        if (control != focus)
+        {
+            bool flies = focus != null && Selection.IsVisible;
+            (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
+        }
+        to = place;
+        if (World.RealSeconds < arrival) return;
+        float breath = 1 + Breath * (1 - MathF.Cos((float)((World.RealSeconds - arrival) % 1 * Math.Tau)));
+        Draw(Matrix3x2.CreateScale(breath, breath, new(.5f, .5f)) * place);
+    }
+
+    /// <summary>On its way it lies over everything. Where nothing was in focus, the next ring begins in its place.</summary>
+    public void DrawFlight()
+    {
+        if (!isLaid) focus = null;
+        else if (World.RealSeconds < arrival)
+        {
+            float left = (float)((arrival - World.RealSeconds) / FlightSeconds);
+            Draw(Matrix3x2.Lerp(to, from, left * left));
+        }
+        isLaid = false;
+    }
+
+    private void Draw(in Matrix3x2 unit) => batch.Draw(pictures.Of(look), Matrix3x2.CreateScale(1 / look.Width, 1 / look.Height) * unit, Tint.None);
+}
