@@ -11,6 +11,7 @@ public static class GameTemplates
         done = true;
         ArenaGround.RegisterTemplates();
         FightScreen.RegisterTemplate();
+        FighterTemplates.Register();
         ScreenTemplates.Register();
     }
 }

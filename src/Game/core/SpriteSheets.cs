@@ -6,6 +6,9 @@ public static class SpriteSheets
     private static readonly HashSet<string> fighters = ReadFighters();
     private static readonly HashSet<string> arenas = ReadArenas();
 
+    /// <summary>Ids of all fighters that have a look, those of their skins among them.</summary>
+    public static IEnumerable<string> Fighters => fighters;
+
     public static bool Has(string sheet, string name) => sheet switch
     {
         "uiCharPortraits" => Named(name, "pic", fighters),

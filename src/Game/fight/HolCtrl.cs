@@ -1,33 +1,117 @@
 namespace Strovia.Game.fight;
 
 /// <summary>
-/// The nine inputs of a fighter, each a frame stamp: F while it is held since frame F, -F after its release, -1 when cleared.
-/// They change only when the events of a game frame are applied.
+/// The nine inputs of a fighter, each a frame stamp: F while it is held since game frame F, -F after its release, -1 when cleared.
+/// In a match they change only when the events of a game frame are applied. Whoever presses a button sends an event; it comes back
+/// through the message layer into the log, offline and online alike.
 /// </summary>
 public partial class HolCtrl : Component
 {
     public const int CTRL_CKEYS1 = 1, CTRL_CKEYS2 = 2, CTRL_TOUCH = 3;
+    private const int NoPress = -20;
 
-    /// <summary>Where the events come from: 0 nowhere (computer or remote fighter), or one of the CTRL_ values.</summary>
+    /// <summary>The logs by fighter. A fighter who is created anew goes on with his log.</summary>
+    public static readonly Dictionary<string, InputLog> inputsAll = new(StringComparer.Ordinal);
+
+    /// <summary>Who presses the buttons: 0 nobody here (a computer or remote fighter), or one of the CTRL_ values.</summary>
     public int ctrlType;
-    public int kLeft = -1, kRight = -1, kUp = -1, kDown = -1, btnA = -1, btnB = -1, btnX = -1, btnY = -1, btnS = -1;
+    public int kLeft, kRight, kUp, kDown, btnA, btnB, btnX, btnY, btnS;
 
+    public InputLog inputs;
     /// <summary>The fighter that these inputs steer; its identity names the log.</summary>
     public GameObj objTarget;
 
-    /// <summary>Sends a press or release of one input on its way: it comes back into the log through the message layer.</summary>
-    public void addInput(int frame, string name, int value) => throw new NotImplementedException();
-    /// <summary>Stores an event that arrived, such as "btnA 1234".</summary>
-    public void addInput(int frame, string text) => throw new NotImplementedException();
-    /// <summary>Applies the current game frame's events of all fighters.</summary>
-    public static void doFramesAll() => throw new NotImplementedException();
-    public void doFrame() => throw new NotImplementedException();
-    public void processInput(string text) => throw new NotImplementedException();
-    public void init() => throw new NotImplementedException();
-    public void clearKeys() => throw new NotImplementedException();
-    public static void clearAllInputs() => throw new NotImplementedException();
-    /// <summary>Forgets all logs, but not those that living fighters hold.</summary>
-    public static void clearInputsAll() => throw new NotImplementedException();
+    public override void OnCreate()
+    {
+        objTarget = node.Get<GameObj>();
+        inputs?.Clear();
+        clearKeys();
+    }
+
+    /// <summary>Takes up the fighter's log, once his identity is known.</summary>
+    public void init()
+    {
+        objTarget = node.Get<GameObj>();
+        if (inputsAll.TryGetValue(objTarget.objectID, out inputs)) return;
+        inputsAll[objTarget.objectID] = inputs = new();
+    }
+
+    public void clearKeys()
+    {
+        kLeft = kRight = kUp = kDown = btnA = btnB = btnX = btnY = btnS = -1;
+        pressed = 0;
+    }
+
+    /// <summary>Forgets all inputs of all fighters: a new match, a new round.</summary>
+    public static void clearAllInputs()
+    {
+        foreach (GameObj fighter in GameObj.fighterList)
+        {
+            if (!Exists(fighter) || fighter.Get<HolCtrl>() is not { } ctrl) continue;
+            ctrl.inputs?.Clear();
+            ctrl.clearKeys();
+        }
+        inputsAll.Clear();
+    }
+
+    // ---- Events ----
+
+    /// <summary>Sends a press or release on its way, unless another device has just sent the same one.</summary>
+    public void addInput(int frame, string name, int value)
+    {
+        if (InputEvent.TryParse($"{name} {value}", out InputEvent happened)) Send(frame, happened);
+    }
+
+    /// <summary>Stores an event that has arrived, such as "btnA 1234".</summary>
+    public void addInput(int frame, string text)
+    {
+        if (InputEvent.TryParse(text, out InputEvent happened)) inputs?.Add(frame, happened);
+    }
+
+    internal void Send(int frame, InputEvent happened)
+    {
+        if (uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME) || inputs == null) return;
+        ReadOnlySpan<(int Frame, InputEvent Event)> known = inputs.Of(frame);
+        foreach ((_, InputEvent other) in known)
+        {
+            if (other != happened) continue;
+            Services.Log.Line("ignore dupe input");
+            return;
+        }
+        if (known.Length < InputLog.EventsPerFrame) Multi.sendInput(objTarget.objectID, frame, happened.ToString());
+    }
+
+    /// <summary>Applies the events of this game frame for all fighters, before any of them moves.</summary>
+    public static void doFramesAll()
+    {
+        List<GameObj> fighters = GameObj.fighterList;
+        for (int i = 0; i < fighters.Count; i++)
+            if (Exists(fighters[i]) && fighters[i] is Player { ctrl: { } ctrl }) ctrl.doFrame();
+    }
+
+    public void doFrame()
+    {
+        if (inputs == null) return;
+        foreach ((_, InputEvent happened) in inputs.Of(Global.gameFrame)) Value(happened.Input) = happened.Value;
+    }
+
+    internal ref int Value(FighterInput input)
+    {
+        switch (input)
+        {
+            case FighterInput.kUp: return ref kUp;
+            case FighterInput.kDown: return ref kDown;
+            case FighterInput.kLeft: return ref kLeft;
+            case FighterInput.kRight: return ref kRight;
+            case FighterInput.btnA: return ref btnA;
+            case FighterInput.btnB: return ref btnB;
+            case FighterInput.btnX: return ref btnX;
+            case FighterInput.btnY: return ref btnY;
+            default: return ref btnS;
+        }
+    }
+
+    // ---- Questions ----
 
     public int GetBtnAFrame() => PressFrame(btnA);
     public int GetBtnBFrame() => PressFrame(btnB);
@@ -35,13 +119,6 @@ public partial class HolCtrl : Component
     public int GetBtnYFrame() => PressFrame(btnY);
     public int GetBtnSFrame() => PressFrame(btnS);
 
-    public static bool isAnyKeyboardPressed()
-    {
-        foreach (string key in (ReadOnlySpan<string>)["A", "D", "W", "S", "Q", "E", "N", "M", "H", "J", "K", "Up", "Down", "Left", "Right"])
-            if (Services.Input.KeyHeld(key)) return true;
-        return false;
-    }
-
-    /// <summary>The frame of the last press; stamps of a match's first 19 frames count as none.</summary>
-    private static int PressFrame(int value) => Math.Abs(value) >= 20 ? Math.Abs(value) : -20;
+    /// <summary>The frame of the last press, held or not. A cleared input and the first frames of a match count as none.</summary>
+    private static int PressFrame(int value) => Math.Abs(value) >= -NoPress ? Math.Abs(value) : NoPress;
 }

@@ -1,11 +1,162 @@
 namespace Strovia.Game.fight;
 
-/// <summary>From held and pressed buttons to moves.</summary>
+/// <summary>
+/// From buttons to moves. A press stays good for some frames, so that nobody has to hit the exact one; a held jump or attack button
+/// repeats its move.
+/// </summary>
 public partial class Player
 {
-    public bool doNeutralControls() => throw new NotImplementedException();
-    public void doCancelControls() => throw new NotImplementedException();
-    public void doAutoFace() => throw new NotImplementedException();
-    public bool canDrop() => throw new NotImplementedException();
-    public void doExtraState() => throw new NotImplementedException();
+    // For how many frames a press counts.
+    private const int DropPress = 6, JumpPress = 8, SkillPress = 12, GrabPress = 3, AttackPress = 6;
+    private const float CloseForGrab = 0.9f;
+
+    /// <summary>Starts what the buttons ask of a fighter who is free to act. True when he began something.</summary>
+    public bool doNeutralControls()
+    {
+        if (uiFrameManager.isGameOver() || ctrl == null) return false;
+        if (ctrl.kDown > 0 && Recent(ctrl.GetBtnBFrame(), DropPress) && canDrop()) return Begin(ST_DROPTHRU);
+        if ((ctrl.btnB > 0 || Recent(ctrl.GetBtnBFrame(), JumpPress)) && !JustClosedMenu()) return Jump();
+        if (ctrl.kUp > 0 && ctrl.btnA > 0) return BeginAtOnce(ST_UPPER);
+        if (chargeX >= FullMeter && Recent(ctrl.GetBtnXFrame(), SkillPress)) return BeginAtOnce(ST_SKILLX);
+        if (chargeY >= FullMeter && Recent(ctrl.GetBtnYFrame(), SkillPress)) return BeginAtOnce(ST_SKILLY);
+        if (chargeS >= FullMeter && Recent(ctrl.GetBtnSFrame(), SkillPress))
+        {
+            if (charNo == CH_SHADOW && Global.isCoop) getClosestPlr()?.sendActionMid();
+            return BeginAtOnce(ST_SUPER);
+        }
+        if (WantsGrab())
+        {
+            setState(ST_PREGRAB);
+            sendAction();
+            return true;
+        }
+        if (Global.gameFrame > invFrame) reversalFrame = 0;
+        if (ctrl.btnA <= 0 && !Recent(ctrl.GetBtnAFrame(), AttackPress)) return false;
+        return Begin(ctrl.kDown > 0 ? ST_LOWATTACK : ST_ATTACK);
+    }
+
+    private static bool Recent(int pressFrame, int frames) => pressFrame > Global.gameFrame - frames;
+
+    /// <summary>The press that closes a menu is no jump. Between players it never reaches the fight.</summary>
+    private static bool JustClosedMenu() => !Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
+
+    private bool Begin(int newState)
+    {
+        reversalFrame = 0;
+        setState(newState);
+        sendAction();
+        return true;
+    }
+
+    /// <summary>The move's first frame is this one.</summary>
+    private bool BeginAtOnce(int newState)
+    {
+        setState(newState);
+        doExtraState();
+        sendAction();
+        return true;
+    }
+
+    /// <summary>One more step of the state within the same game frame.</summary>
+    public void doExtraState()
+    {
+        stateFrame++;
+        doState();
+    }
+
+    private bool Jump()
+    {
+        reversalFrame = 0;
+        setState(ST_JUMP);
+        vel.y = info.jumpVel.y;
+        gravY = info.jumpGravY;
+        if (ctrl.kRight > 0) vel.x = info.jumpVel.x;
+        if (ctrl.kLeft > 0) vel.x = -info.jumpVel.x;
+        objClosest = getClosestPlr();
+        doAutoFace();
+        sendAction();
+        return true;
+    }
+
+    private bool WantsGrab()
+    {
+        if (!Recent(ctrl.GetBtnAFrame(), GrabPress) || ctrl.kUp > 0 || ctrl.kDown > 0 || (ctrl.kLeft <= 0 && ctrl.kRight <= 0)
+            || !info.hasPregrab || !Exists(objClosest) || objClosest.blockGrabTime()) return false;
+        Vec3 gap = objClosest.node.Position - Place;
+        return Math.Abs(gap.x) < info.grabRange
+            && (Math.Abs(gap.y) < CloseForGrab || Math.Abs(gap.y + 6 * objClosest.vel.y) < CloseForGrab);       // he may come down to it
+    }
+
+    /// <summary>A normal attack that has just connected may turn into something bigger.</summary>
+    public void doCancelControls()
+    {
+        if (ctrl == null || stateFrame > cancelFrame) return;
+        if (state is ST_ATTACK or ST_LOWATTACK)
+        {
+            if (isAI && CancelsByItself())
+            {
+                attackFrame = 0;
+                setState(info.aiCancelState);
+                return;
+            }
+            int next = ctrl.kUp > 0 && ctrl.btnA > 0 ? ST_UPPER
+                : chargeX >= FullMeter && Recent(ctrl.GetBtnXFrame(), SkillPress) ? ST_SKILLX
+                : chargeY >= FullMeter && Recent(ctrl.GetBtnYFrame(), SkillPress) ? ST_SKILLY
+                : chargeS >= FullMeter && Recent(ctrl.GetBtnSFrame(), SkillPress) ? ST_SUPER
+                : 0;
+            if (next != 0) Cancel(next);
+        }
+        else if (state == ST_JUMPATK && chargeS >= FullMeter && info.hasJumpSuper && Recent(ctrl.GetBtnSFrame(), SkillPress)) Cancel(ST_JUMPSUPER);
+    }
+
+    private void Cancel(int next)
+    {
+        attackFrame = 0;
+        setState(next);
+        sendAction();
+    }
+
+    private bool CancelsByItself()
+    {
+        int draw = Common.Rnd(100, this);
+        return aiStrongRatio() * 80 > draw && hasMove(info.aiCancelState) && Exists(objClosest)
+            && (objClosest.isHurtState(objClosest.state) || objClosest.isBlockState(objClosest.state));
+    }
+
+    /// <summary>Turns to the opponents. Between two of them a human chooses by his keys.</summary>
+    public void doAutoFace()
+    {
+        float x = Place.x;
+        if (!isAI && ctrl != null && HasFoesOnBothSides(x))
+        {
+            if (ctrl.kLeft > 0) Face(false);
+            if (ctrl.kRight > 0) Face(true);
+            return;
+        }
+        if (!Exists(objClosest)) return;
+        Vec3 gap = objClosest.node.Position - Place;
+        bool isAbove = gap.y >= 0.9f && Math.Abs(gap.x) <= 0.3f;
+        if (!isAbove && gap.x != 0) Face(gap.x > 0);
+    }
+
+    private bool HasFoesOnBothSides(float x)
+    {
+        bool left = false, right = false;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj foe = fighterList[i];
+            if (!Exists(foe) || foe.teamID == teamID || foe.hp <= 0 || ignoreTarget(foe)) continue;
+            float at = foe.node.Position.x;
+            left |= at < x;
+            right |= at > x;
+        }
+        return left && right;
+    }
+
+    /// <summary>May the floor below him be dropped through? Only a thin one with more ground below it.</summary>
+    public bool canDrop()
+    {
+        Vec3 below = Common.getGroundPos(Place - Vec3.Up * 0.5f, 15);
+        return !inWall(below + Vec3.Up * 0.5f) && !inWall(Place - Vec3.Up * 0.6f) && below.y > BottomOfArena;
+    }
 }

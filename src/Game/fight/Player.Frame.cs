@@ -1,13 +1,178 @@
 namespace Strovia.Game.fight;
 
-/// <summary>A fighter's part of one game frame.</summary>
+/// <summary>
+/// A fighter's part of one game frame. It has three forms: during a super pause hardly anything counts on; while a hit freezes him
+/// his own clocks wait and his boxes stay; otherwise he acts.
+/// </summary>
 public partial class Player
 {
-    public override void doFrame() => throw new NotImplementedException();
+    private const float FullMeter = 1, MeterStep = 0.0001f, BottomOfArena = -1;
 
-    /// <summary>A move has ended.</summary>
-    public void onAnimComplete() => throw new NotImplementedException();
-    /// <summary>A move may be cut short here.</summary>
-    public void onAnimCut() => throw new NotImplementedException();
+    public override void doFrame()
+    {
+        Regenerate();
+        if (superPauseAllFrame >= 1) WaitForSuper();
+        else if (shakeFrame >= 1) Freeze();
+        else Act();
+    }
+
+    private void Regenerate()
+    {
+        if (Global.gameFrame % 500 == 1 && state != ST_GRABBED && Global.hasTypeAbility() && hp > 0 && hp < maxHP
+            && !uiFrameManager.isGameOver() && info.type == 6) addHP(5);
+    }
+
+    private void WaitForSuper()
+    {
+        invFrame++;
+        if (ctrl != null) Delay(ref ctrl.btnS);
+    }
+
+    private void Freeze()
+    {
+        attackFrame++;
+        blockGrabFrame++;
+        if (ctrl != null)
+        {
+            Delay(ref ctrl.btnX);
+            Delay(ref ctrl.btnY);
+            Delay(ref ctrl.btnS);
+        }
+        updateShake();
+        FrameData.updateOnly = true;
+        FrameData.doState(this);
+        FrameData.updateOnly = false;
+    }
+
+    /// <summary>The press counts as one frame later, so that it doesn't age while he can't act.</summary>
+    private static void Delay(ref int input) => input += input > 0 ? 1 : -1;
+
+    private void Act()
+    {
+        if (isNormalAtk() && Global.gameFrame > attackFrame + 1 && Global.gameFrame < attackFrame + 10) doCancelControls();
+        stateFrame++;
+        ChargeMeters();
+        if ((Global.gameFrame - spawnFrame) % 200 == 1) LookAround();
+        UpdateGrabEscape();
+        if (state >= 1000) doState1000();
+        else doState();
+        if (!Exists(this)) return;
+        if (Place.y < BottomOfArena && state != ST_SHADOWSPAWN && !isQueenFlyState(state)) FallOut();
+        FrameData.doState(this);
+        if (!Exists(this)) return;
+        FollowWithVisual();
+        snapPos();
+        RecoverFromWall();
+        if (Global.isTraining && charNo == CH_CONTESTANT) hp = maxHP = 9999;
+        if (timeOutFrame > 0 && timeOutFrame < Global.gameFrame) DestroyNow();
+    }
+
+    private void ChargeMeters()
+    {
+        chargeX = Charge(chargeX + info.chargeSpeedX);
+        chargeY = Charge(chargeY + info.chargeSpeedY);
+        chargeS = Charge(Global.isTraining ? FullMeter : chargeS + info.chargeSpeedS);
+    }
+
+    private static float Charge(float value) => FixedMath.Snap(Math.Min(value, FullMeter), MeterStep);
+
+    private void LookAround()
+    {
+        objClosest = getClosestPlrForAI();
+        ownerID = Exists(objClosest) ? objClosest.GetPhotonPlrID() : -1;
+    }
+
+    /// <summary>Until when he may slip out of a grab: while he does nothing, and in the first moment of a quick move.</summary>
+    private void UpdateGrabEscape()
+    {
+        if (isNeutral()) techGrabFrame = Global.gameFrame + 5;
+        else if (state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or ST_SKILLY or ST_PREGRAB)
+            techGrabFrame = stateFrame <= 1 ? Global.gameFrame + 5 : 0;
+        else if (state != ST_GRABBED) techGrabFrame = 0;
+    }
+
+    /// <summary>Nobody is lost below the arena: he comes back hurt, or stays away for good.</summary>
+    private void FallOut()
+    {
+        Upright();
+        bool wasAlive = hp > 0;
+        if (!uiFrameManager.isGameOver()) deductHP(Global.isPVP ? 10 : 30);
+        invFrame = Global.gameFrame + 50;
+        RespawnPoint point = RespawnPoint.getClosest(Place);
+        Place = Exists(point) ? point.node.Position : spawnPos;
+        if (!uiFrameManager.isRollback && Exists(objVisual)) objVisual.Position = Place;
+        if (hp > 0)
+        {
+            setState(ST_LAND);
+            Outside.View.Effect("fxRespawn", Place, 0, 1);
+            return;
+        }
+        if (wasAlive)
+        {
+            playSound(sounds.Death);
+            state = ST_FALL;
+        }
+        if (cameraTarget != null) cameraTarget.Enabled = false;
+        HideVisual();
+        setState(ST_DIEINVIS);
+    }
+
+    private void RecoverFromWall()
+    {
+        Vec3 place = Place;
+        if ((Global.isTraining && Math.Abs(place.x) < 9) || !inWall(place + Vec3.Up * 0.5f) || canDrop())
+        {
+            inWallFrame = 0;
+            lastValidPos = place;
+        }
+        else if (++inWallFrame >= 2 && lastValidPos.Length() > 0.00001f) Place = lastValidPos;
+    }
+
+    // ---- The end of a move ----
+
+    /// <summary>A move has ended: back to standing, or crouching.</summary>
+    public void onAnimComplete()
+    {
+        if (FrameData.updateOnly) return;
+        setState(ctrl is { kDown: > 0 } ? ST_CRAWL : defaultState);
+    }
+
+    /// <summary>A point at which a repeated move goes on while its button is held, and ends otherwise.</summary>
+    public void onAnimCut()
+    {
+        if (FrameData.updateOnly || stateFrame <= 0) return;
+        if (isAI && KeepsOn()) return;
+        if (autoState > 0 && !Global.isPVP) { setState(autoState); return; }
+        if (!uiFrameManager.isGameOver())
+        {
+            if (ctrl == null) return;
+            if (state == ST_ATTACK && ctrl.btnA > 0 && ctrl.kDown > 0) { setState(ST_CRAWL); return; }
+            if (HoldsMove())
+            {
+                playSound(FighterSounds.Swoosh());
+                if (stateFrame <= 10 || sendSteerFrame >= Global.gameFrame) return;
+                sendSteerFrame = Global.gameFrame + 10;
+                sendActionMid();
+                return;
+            }
+        }
+        setState(defaultState);
+    }
+
+    private bool HoldsMove() => state switch
+    {
+        ST_SKILLX => ctrl.btnX > 0,
+        ST_LOWATTACK => ctrl.kDown > 0 && ctrl.btnA > 0,
+        ST_ATTACK => ctrl.btnA > 0,
+        _ => false,
+    };
+
+    /// <summary>A computer fighter often goes on with a rapid move, less so the longer it lasts.</summary>
+    private bool KeepsOn()
+    {
+        if (stateFrame <= 24 && Common.Rnd(100, this) < 60) return true;
+        return stateFrame <= 34 && Common.Rnd(100, this) < 30;
+    }
+
     public void onDieEnd() => setState(ST_DIEEND);
 }

@@ -1,11 +1,307 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Holding, punching and throwing a victim.</summary>
+/// <summary>Holding, punching and throwing a victim, and slipping out of a grab.</summary>
 public partial class Player
 {
-    public void punchVictim(float val) => throw new NotImplementedException();
-    public void deductVictim(float val) => throw new NotImplementedException();
-    public void releaseVictim() => throw new NotImplementedException();
-    public void releaseVictimLand() => throw new NotImplementedException();
-    public void doGrabDummy() => throw new NotImplementedException();
+    private const int EscapePress = 5;
+
+    private bool Holds => Exists(objGrabbed);
+
+    // ---- What the move scripts do to a held victim ----
+
+    /// <summary>A blow that is heard.</summary>
+    public void punchVictim(float val)
+    {
+        if (!Holds || FrameData.updateOnly) return;
+        playSound(FighterSounds.Hit());
+        deductVictim(val);
+    }
+
+    /// <summary>Hurts the victim by a number of the grabber's damages.</summary>
+    public void deductVictim(float val)
+    {
+        if (!Holds || FrameData.updateOnly || (Global.isAsync && !isRealGrab)) return;
+        GameObj victim = objGrabbed;
+        bool abilities = Global.hasTypeAbility();
+        if (abilities && info.type == 2 && hp < maxHP / 2) val *= 1.2f;
+        if (victim.comboCount > 0) val *= abilities && info.type == 1 && victim.comboCount == 1 ? 0.7f : 0.5f;
+        val *= prevState is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPSUPER ? magicDamage : baseDamage;
+        if (Global.isStoryOrCoop() && teamID >= 2) val = Math.Min(val, 80);
+        bool wasAlive = victim.hp > 0;
+        victim.deductHP(val, this);
+        Global.earnCharXP(info, val);
+        if (victim.comboCount > 0 && ++victim.comboCount > 1) UIGame.showCombo(this, victim);
+        if (wasAlive && victim.hp <= 0) uiFrameManager.onPlayerDie(victim, isSuperGrab());
+    }
+
+    /// <summary>Throws the victim with the speed in hurtVel.</summary>
+    public void releaseVictim()
+    {
+        if (!Holds || FrameData.updateOnly) return;
+        GameObj victim = objGrabbed;
+        Outside.View.Order(this, 0);
+        Outside.View.Order(victim, 0);
+        victim.objGrabber = null;
+        FreeFromWall(victim);
+        victim.setState(ST_VICTIMFLY);
+        victim.tempVec = new(victim.animRatio, animSpeed);
+        ClearHurtBoxes(victim);
+        victim.vel = hurtVel;
+        victim.invFrame = Global.gameFrame + 10;
+        LetGo();
+    }
+
+    /// <summary>Puts the victim down, or lets it fall when there is no ground near.</summary>
+    public void releaseVictimLand()
+    {
+        if (!Holds) return;
+        GameObj victim = objGrabbed;
+        victim.objGrabber = null;
+        victim.node.Euler = default;
+        Vec3 place = victim.node.Position, ground = Common.getGroundPos(place + Vec3.Up * 0.2f, 2);
+        int next = ST_VICTIMFLY;
+        if (ground.y > place.y - 1)
+        {
+            victim.node.Position = ground;
+            victim.doAnim("land", 0, 0);
+            next = victim.hp <= 0 ? ST_DIE : ST_LAND;
+        }
+        victim.setState(next);
+        FreeFromWall(victim);
+        victim.animSpeed = animSpeed;
+        victim.vel = hurtVel;
+        LetGo();
+    }
+
+    private void LetGo()
+    {
+        objGrabbed = null;
+        grabbedID = "";
+    }
+
+    private void FreeFromWall(GameObj victim)
+    {
+        Vec3 place = victim.node.Position;
+        if (inWall(place + Vec3.Up * 0.1f)) victim.node.Position = new(Place.x, place.y, place.z);
+    }
+
+    private static void ClearHurtBoxes(GameObj of)
+    {
+        FrameData.setHurtBox(of, 0, 0, 0, 0);
+        FrameData.setHurtBox(of, "hurtBox2", 0, 0, 0, 0, 1);
+    }
+
+    /// <summary>
+    /// Puts the held victim where the grabber's clip has its hands. The place comes from data, as a function of the clip and its
+    /// fraction, so it is the same with and without pictures.
+    /// </summary>
+    public void doGrabDummy()
+    {
+        if (!Holds || objGrabbed.state != ST_GRABBED) return;          // swallowed ones are nobody's to show
+        GameObj victim = objGrabbed;
+        if (RigData.KeyRatio(info.name, animName, grabTime, animTime) is { } mark) animRatio = mark;
+        grabTime = animTime;
+        HoldPose hold = RigData.Hold(info.name, animName, animTime);
+        float size = victim.scale;
+        victim.node.Position = Place + new Vec3(hold.X * Facing, hold.Y);
+        victim.node.Euler = new(0, 0, hold.RotZ * Facing);
+        victim.node.LocalScale = new(size * hold.Face * Facing, size, size);
+        victim.animRatio += (animRatio - victim.animRatio) * animSpeed;
+        victim.doAnim("grabbed", 0, victim.animRatio);
+        (victim as Player)?.MatchVisual(victim.node.Position);
+        Outside.View.Order(this, hold.InFront ? 0 : 1);
+        Outside.View.Order(victim, hold.InFront ? 1 : 0);
+    }
+
+    // ---- The grabber ----
+
+    private void ReachForGrab(int duration)
+    {
+        grabAnim = "grab";
+        FrameData.setHitBoxNew(this, "hitBox", 0, 0, 2 * info.grabRange / scale, FrameData.grabHeight, 1, duration);
+    }
+
+    private void PreGrab()
+    {
+        FrameData.doAnim(this, "preGrab", 30);
+        ReachForGrab(8);
+        if (stateFrame == 1) vel.x = 0.04f * Facing;
+        if (stateFrame == 6) vel.x = 0;
+        doMove();
+        if (stateFrame > 29) setState(defaultState);
+    }
+
+    private bool Grab()
+    {
+        if (stateFrame == 1)
+        {
+            damage = baseDamage;
+            if (Holds) objGrabbed.animRatio = 0;
+            animSpeed = 0.6f;
+            animRatio = 0;
+            grabTime = -1;
+            ClearHitBox(-1);
+            playSound("grab0");
+            playSound(sounds.Throw(grabAnim));
+        }
+        if (!Holds && stateFrame < 10)
+        {
+            setState(defaultState);
+            return false;
+        }
+        invFrame = lockStateFrame = Global.gameFrame + 2;
+        if (stateFrame >= 2) doGrabDummy();
+        doMove();
+        if (stateFrame <= 29)
+        {
+            float wall = Common.getWallDist(Place + Vec3.Up, new(Facing, 0, 0));
+            if (wall < 1) Place -= new Vec3((1 - wall) * Facing, 0, 0);
+        }
+        return true;
+    }
+
+    // ---- The victim ----
+
+    private bool Grabbed()
+    {
+        ProbeGround();
+        if (!Exists(objGrabber))
+        {
+            BreakFree();
+            return true;
+        }
+        bool inHold = objGrabber.state == ST_GRAB;
+        if (inHold ? stateFrame <= 5 : stateFrame == 1)
+        {
+            if (EscapesGrab())
+            {
+                Escape((Player)objGrabber);
+                return false;
+            }
+        }
+        invFrame = Global.gameFrame + 10;
+        lockStateFrame = Global.gameFrame + 2;
+        if (!inHold && stateFrame >= 2) BreakFree();
+        return true;
+    }
+
+    private void BreakFree()
+    {
+        Upright();
+        Place = new(Place.x, Place.y);
+        setState(hp <= 0 ? dieState : defaultState);
+    }
+
+    /// <summary>A press of A around the moment of the grab, by somebody who was free to act.</summary>
+    private bool EscapesGrab()
+    {
+        if (techGrabFrame < Global.gameFrame || ctrl == null || objGrabber is not Player grabber || grabber.prevState == ST_JUMPATK) return false;
+        if (Global.gameFrame - stateFrame < grabber.blockGrabFrame || grabber.isCmdGrab()) return false;
+        return Recent(ctrl.GetBtnAFrame(), EscapePress) || (hasGrabY() && Recent(ctrl.GetBtnYFrame(), EscapePress));
+    }
+
+    private void Escape(Player grabber)
+    {
+        Outside.View.Effect("fxTech", (Place + grabber.Place) * 0.5f + Vec3.Up, 0, 1);
+        playSound("sfxTech");
+        bool grabberIsRight = grabber.Place.x > Place.x;
+        Upright();
+        Face(grabberIsRight);
+        grabber.Face(!grabberIsRight);
+        Place = new(Place.x, grabber.Place.y, grabber.Place.z);
+        setState(ST_GRABTECH);
+        grabber.setState(ST_GRABTECH);
+        grabber.LetGo();
+        LetGo();
+        objGrabber = grabber.objGrabber = null;
+        sendAction();
+    }
+
+    private void GrabTech()
+    {
+        if (stateFrame == 1)
+        {
+            vel = new(-0.07f * Facing, 0);
+            FrameData.setHurtBox(this, 0, 0, 0, 0);
+            gravY = -0.007f;
+        }
+        if (stateFrame == 2) setShake(10);
+        invFrame = Global.gameFrame + 2;
+        if (isGrounded()) vel.y = 0;
+        doMove();
+        groundPos = Common.getGroundPos(Place + Vec3.Up, 9);
+        if (Place.y < groundPos.y) Place = groundPos + Vec3.Up * 0.02f;
+        Pose("crawl", 0);
+        if (stateFrame == 16) vel.x *= 0.7f;
+        if (stateFrame > 30) setState(defaultState);
+    }
+
+    private bool VictimFly()
+    {
+        FrameData.setHurtBox(this, 0, 0, 0, 0);
+        gravY = -0.011f;
+        (animRatio, animSpeed) = (tempVec.x, tempVec.y);
+        if (stateFrame == 1)
+        {
+            Outside.View.Order(this, 1);
+            hurtFrame = 0;
+            if (hp <= 0)
+            {
+                playSound(sounds.Death);
+                if (Global.hasTypeAbility() && info.type == 4 && charNo is not (CH_ZIDIDEZODO or CH_COSMO))
+                {
+                    setState(ST_DIEEXPLODE);
+                    return false;
+                }
+            }
+        }
+        invFrame = Global.gameFrame + 10;
+        if (stateFrame is 10 or 20 or 30) vel.x *= 0.8f;
+        Tumble();
+        if (stateFrame <= 29 && vel.x != 0 && Common.getWallDist(Place + Vec3.Up, new(Math.Sign(vel.x), 0, 0)) < 0.6f) vel.x = 0;
+        doMove();
+        Lift(1.5f);
+        if (stateFrame > 300) return EndFlight(defaultState);
+        if (stateFrame > 10 && vel.y <= 0 && isGrounded())
+        {
+            if (hurtFrame > 0)
+            {
+                if (hp <= 0) Pose("hurt", 0.99f);
+                return EndFlight(hp <= 0 ? ST_DIEEND : ST_LAND);
+            }
+            Bounce();
+        }
+        (tempVec.x, tempVec.y) = (animRatio, animSpeed);
+        return true;
+    }
+
+    /// <summary>Turns over in the air, at the speed and in the sense of the throw.</summary>
+    private void Tumble()
+    {
+        if (animSpeed < 0) animRatio = Math.Max(0, animRatio + animSpeed);
+        else if (animSpeed > 0) animRatio = Math.Min(0.99f, animRatio + animSpeed);
+        if (hurtFrame > 0) return;
+        if (stateFrame > 1) Outside.View.Order(this, 0);
+        Pose("grabbed", animRatio);
+    }
+
+    private void Bounce()
+    {
+        setSlam();
+        playSound("fall0");
+        Outside.View.Effect("fxFall0", Common.getGroundPos(Place + Vec3.Up, 2), 0, 1);
+        ResetCombo();
+        hurtFrame = Global.gameFrame;
+        Pose("hurt", 0.9f);
+        Upright();
+        vel.x *= 0.7f;
+        vel.y *= -0.4f;
+    }
+
+    private bool EndFlight(int next)
+    {
+        setState(next);
+        if (next != ST_LAND && isPlrLocal()) sendAction();
+        return false;
+    }
 }

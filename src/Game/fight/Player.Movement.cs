@@ -1,16 +1,133 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Moving over the ground, through the air and against walls.</summary>
+/// <summary>Moving over the ground, through the air and against walls. Velocities are world units a game frame.</summary>
 public partial class Player
 {
-    public void doMove() => throw new NotImplementedException();
-    public void doMove(Vec3 v) => throw new NotImplementedException();
-    public override bool isGrounded() => throw new NotImplementedException();
-    public bool isGrounded(float offsetY) => throw new NotImplementedException();
-    public void snapGround() => throw new NotImplementedException();
-    public void initJumpOn() => throw new NotImplementedException();
-    public void setVel(float x, float y) => throw new NotImplementedException();
-    public void setVelX(float x) => throw new NotImplementedException();
-    public void setVelY(float y) => throw new NotImplementedException();
+    private const float TerminalSpeed = -0.25f, StillSpeed = 0.01f;
+
+    /// <summary>One frame of movement by steering, speed and gravity.</summary>
+    public void doMove()
+    {
+        if (steer.x != 0 && ctrl != null) Steer();
+        Vec3 ahead = vel.Normalized();
+        if (MeetsWall(ahead, vel.Length()))
+        {
+            Place += Vec3.Up * vel.y;
+            if (inWall(Place))
+            {
+                Vec3 ground = Common.getGroundPos(Place + Vec3.Up * 0.5f, 2);
+                if (ground.y > Place.y) Place = ground;
+            }
+        }
+        else Place += vel;
+        if (!isGrounded() && vel.y > TerminalSpeed) vel.y += gravY;
+        ProbeGround();
+        if (Place.y < shadowPos.y + 0.2f && vel.y <= 0) Place = shadowPos;
+        snapPos();
+    }
+
+    /// <summary>Moves by a given way, stopped by the wall that lies in the direction of his speed.</summary>
+    public void doMove(Vec3 v)
+    {
+        if (MeetsWall(vel.Normalized(), v.Length())) Place += Vec3.Up * v.y;
+        else Place += v;
+        ProbeGround();
+        if (Place.y < shadowPos.y) Place = shadowPos;
+        snapPos();
+    }
+
+    private bool MeetsWall(Vec3 direction, float way) =>
+        StageGeometry.Current.Raycast(Place + Vec3.Up * 0.2f - direction * 0.02f, direction, way + 0.025f, out _, out _);
+
+    private void ProbeGround() => groundPos = shadowPos = Common.getGroundPos(Place + Vec3.Up * 0.5f, 20);
+
+    /// <summary>Speed from the held directions; a computer fighter heads for tempVec.</summary>
+    private void Steer()
+    {
+        vel.x = 0;
+        if (!uiFrameManager.isGameOver())
+        {
+            float backward = state != ST_STAND ? 1 : Global.isPVP ? 0.61f : 0.8f;
+            if (ctrl.kLeft > 0) vel.x = -steer.x * (Facing > 0 ? backward : 1);
+            if (ctrl.kRight > 0) vel.x = steer.x * (Facing < 0 ? backward : 1);
+            if (isAI && Exists(objClosest))
+            {
+                if (Place.x < tempVec.x) vel.x = steer.x;
+                else if (Place.x > tempVec.x) vel.x = -steer.x;
+            }
+        }
+        if (Math.Abs(vel.x) > 0.02f) sendSteerFrame = 0;
+        if (Global.isAsync && sendSteerFrame < Global.gameFrame && isPlrLocal()) ReportSteering();
+    }
+
+    private void ReportSteering()
+    {
+        sendSteerFrame = Global.gameFrame + 10;
+        if (state == ST_CRAWL) sendAction(ST_CRAWLTO);
+        else if (state == ST_STAND) sendAction(ST_WALK);
+        else sendActionMid();
+    }
+
+    public override bool isGrounded() => isGrounded(
+        state is ST_JUMP or ST_JUMPATK or ST_DROPTHRU or AI_JUMPFWD or AI_JUMPBACK ? 0.5f
+        : state == ST_VICTIMFLY || isFallState(state) ? 0.3f
+        : 1);
+
+    /// <summary>Is there ground under his feet? The ground is looked for from this height, and from higher in a fast fall.</summary>
+    public bool isGrounded(float offsetY)
+    {
+        if (MovingPlatform.isGroundedAll(Place)) return true;
+        float above = Math.Max(offsetY, 0.5f) + (vel.y < 0 ? -vel.y : 0);
+        return Common.getGroundPos(Place + Vec3.Up * above, 2).y > Place.y - 0.05f;
+    }
+
+    public void snapGround()
+    {
+        Vec3 ground = Common.getGroundPos(Place + Vec3.Up * 0.1f, 1);
+        if (ground.y > Place.y - 1) Place = ground;
+    }
+
+    /// <summary>Comes into a running round with a jump from outside the picture.</summary>
+    public void initJumpOn()
+    {
+        init();
+        if (!Exists(this)) return;
+        tempVec = Place;
+        Place = new(-4 * Facing, 4);
+        if (cameraTarget != null) cameraTarget.Enabled = false;
+        if (Exists(objVisual)) objVisual.Position = Place;
+        invFrame = Global.gameFrame + 20;
+        setState(ST_JUMPON);
+    }
+
+    // The move scripts think in "forward".
+    public void setVel(float x, float y)
+    {
+        setVelX(x);
+        setVelY(y);
+    }
+
+    public void setVelX(float x) => vel.x = x * Facing;
+    public void setVelY(float y) => vel.y = y;
     public void flipX() { }
+
+    // ---- Shared by the states ----
+
+    /// <summary>Ground below him that lies higher than his feet lifts him up.</summary>
+    private void Lift(float above, float reach = 2)
+    {
+        Vec3 ground = Common.getGroundPos(Place + Vec3.Up * above, reach);
+        if (ground.y > Place.y) Place = ground;
+    }
+
+    private float WallBehind(float ahead, float above) =>
+        Common.getWallDist(Place + new Vec3(Facing * ahead, above), new(-Facing, 0, 0));
+
+    /// <summary>A victim with his back to a wall pushes the attacker away.</summary>
+    private void PushFromWall(float ahead, float above, float limit = 0.1f)
+    {
+        if (!Exists(objAttacker) || objAttacker is not Player attacker || attacker.isHurtState(attacker.state) || WallBehind(ahead, above) >= 0.6f) return;
+        vel.x = Math.Clamp(vel.x, -limit, limit);
+        attacker.doMove(new Vec3(-vel.x, 0, 0));
+    }
 }

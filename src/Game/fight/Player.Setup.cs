@@ -1,13 +1,248 @@
 namespace Strovia.Game.fight;
 
-/// <summary>How a fighter comes into being and how it is put back to its round start.</summary>
+/// <summary>How a fighter comes into being and how he is put back to his round start.</summary>
 public partial class Player
 {
-    public override void init() => throw new NotImplementedException();
-    public void loadObjVisual() => throw new NotImplementedException();
-    public void Reset() => throw new NotImplementedException();
+    private const int ShadowCloneStage = 45, ShadowCloneCoopStage = 20;
 
-    public static void SetPlrList(int idx, Player p) => throw new NotImplementedException();
-    public static Player GetMyPlayer() => throw new NotImplementedException();
-    public static Player GetPVPPlayer(int teamID) => throw new NotImplementedException();
+    public override void OnCreate()
+    {
+        hitBox[0] = node.Find("hitBox")?.Get<HitBox>();
+        hitBox[1] = node.Find("hitBox2")?.Get<HitBox>();
+        hurtBox[0] = node.Find("hurtBox")?.Get<HurtBox>();
+        hurtBox[1] = node.Find("hurtBox2")?.Get<HurtBox>();
+        cameraTarget = node.Get<CameraTarget>();
+    }
+
+    public override void OnStart() => init();
+
+    public override void init()
+    {
+        if (isInit) return;
+        isInit = true;
+        int bracket = node.Name.IndexOf('(');
+        if (bracket >= 0) node.Name = node.Name[..bracket];
+        string id = node.Name["char".Length..];
+        info = MakeRecord(id);
+        if (node.Name == "charGladius_skin1") info.soundName = node.Name;
+        sounds = new(info.soundName, info.name);
+        if (deadList.Contains(objectID)) { DestroyNow(); return; }
+        if (cameraTarget != null) cameraTarget.Enabled = true;
+        StageManager.OnPlrLoad(this);
+
+        SetUsualStates();
+        bool isCampaignEnemy = Global.isStoryOrCoop() && teamID == 2;
+        bool isClone = IsShadowClone();
+        if (isSpawn()) isAI = true;
+        else if (teamID == 1 && uiArcadeBoost.hasBoost(2)) absorbCount = 1;
+        if (isCampaignEnemy) ChooseIntro(id, isClone);
+
+        ctrl = node.Get<HolCtrl>();
+        ctrl.init();
+        if (Global.isTraining && teamID != 1) ctrl.ctrlType = 0;
+
+        if (shadow == null)
+        {
+            spawnPos = Place;
+            shadow = node.Find("shadow");
+            shadow?.SetParent(node.Parent);                 // beside the fighter, so that it keeps its own size
+        }
+        loadObjVisual();
+        scale = Math.Abs(node.LocalScale.x);
+        if (isCampaignEnemy && isBoss && Global.currentStageInfo.bossScale > 0) scale = startScale = Global.currentStageInfo.bossScale;
+        if (!isBoss && !Global.isTraining && (isClone || (isCampaignEnemy && Global.isCoop && Global.stageID == ShadowCloneCoopStage))) BecomeShadow();
+        FaceMiddle(Place.x);
+
+        autoFace = true;
+        if (isAI) defaultState = info.aiStates[0];
+        hp = maxHP = getMaxHP(info, isAI, teamID, objectID);
+        baseDamage = damage = getBaseDmg();
+        magicDamage = getMagicDmg();
+        SizeSummoned();
+        if (Exists(uiEndCoop.instance)) hp = maxHP = 10000;
+        Reset();
+        info.chargeSpeedX = RoundUp(info.chargeSpeedX);
+        info.chargeSpeedY = RoundUp(info.chargeSpeedY);
+        info.chargeSpeedS = RoundUp(info.chargeSpeedS);
+        if (!Register()) return;
+        AddBar();
+
+        bool waits = isCoopWaitAll();
+        setState(isAI && waits ? AI_COOPWAIT : defaultState);
+        Outside.Match.Log($"init isCoopWaitAll={waits}");
+        if (uiFrameManager.state == uiFrameManager.ST_READY) doAnim("intro", 0, 0);
+    }
+
+    /// <summary>The player's own record in the campaign, a fresh one for everybody else.</summary>
+    private CharInfo MakeRecord(string id)
+    {
+        if (Global.isStoryOrCoop() && teamID == 1 && Global.getCharInfo(id) is { } own) return own;
+        var record = new CharInfo(id, teamID > 1 && !Global.isPVP);
+        if (!Global.isArcade || teamID != 1) return record;
+        for (int i = 0; i < record.stats.Length; i++) record.stats[i] = (int)MathF.Ceiling(uiArcade.GetStat(i) * 0.6f);
+        uiArcade.itemList.CopyTo(record.itemList, 0);
+        return record;
+    }
+
+    private void SetUsualStates()
+    {
+        shakeDelay = 8;
+        hurtTime = 20;
+        charNo = GetCharNo(node.Name);
+        dieState = ST_DIE;
+        hurtState = info.hurtState >= 1 ? info.hurtState : ST_HURT;
+        fallState = info.fallState >= 1 ? info.fallState : ST_FALL;
+        blockState = ST_BLOCK;
+        defaultState = ST_STAND;
+        introState = ST_INTRO;
+    }
+
+    private bool IsShadowClone() => teamID == 2 && objectID != "e0"
+        && ((Global.isStory && Global.stageID == ShadowCloneStage) || (Global.isCoop && Global.stageID == ShadowCloneCoopStage));
+
+    private void ChooseIntro(string id, bool isClone)
+    {
+        StageInfo stage = Global.currentStageInfo;
+        if (!isClone && stage.bossList?.Contains(id, StringComparison.Ordinal) == true)
+        {
+            SetBoss();
+            if (stage.hasBossIntro) introState = ST_BOSSINTRO;
+        }
+        if (stage.sidekickIntro && !isBoss && Global.gameFrame <= 49) introState = ST_SIDEKICKINTRO;
+    }
+
+    private void BecomeShadow()
+    {
+        matDefault = Global.materialShadowClone[teamID];
+        Outside.View.Look(this, matDefault);
+        if (isSpawn()) Outside.View.Mask(this, MaskRule.OutsideOnly);
+    }
+
+    /// <summary>Summoned helpers have a share of the strength; between players and on the ladder they have a size of their own.</summary>
+    private void SizeSummoned()
+    {
+        bool networked = Global.isPVP || Global.isCoop || Global.isArcade;
+        switch (charNo)
+        {
+            case CH_CLEMSPAWN or CH_MESSENGERSPAWN: Size(networked ? 8 : maxHP * 0.3f, networked ? 5 : baseDamage * 0.6f); break;
+            case CH_VEDIVAZAR: Size(networked ? 15 : maxHP * 0.9f, networked ? 4 : baseDamage * 0.6f); break;
+            case CH_BALORSPAWN:
+                bool isBossFight = Global.isStoryOrCoop() && teamID == 2 && Global.stageID == 30;
+                Size(networked ? 10 : maxHP * (isBossFight ? 0.4f : 0.2f), networked ? 5 : baseDamage);
+                break;
+        }
+    }
+
+    private void Size(float health, float strength)
+    {
+        hp = maxHP = health;
+        damage = baseDamage = strength;
+    }
+
+    /// <summary>False when the identity is taken: the newcomer leaves.</summary>
+    private bool Register()
+    {
+        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other))
+        {
+            Outside.Match.Log($"{node.Name} destroying dupe objID={objectID}");
+            DestroyNow();
+            return false;
+        }
+        objectMap[objectID] = this;
+        if (!objList.Contains(this)) objList.Add(this);
+        if (!fighterList.Contains(this)) fighterList.Add(this);
+        return true;
+    }
+
+    private void AddBar()
+    {
+        if (Exists(hpBar)) return;
+        hpBar = Instantiate(teamID == 1 ? "hpBar1" : "hpBar2", node, getBarPos())?.Get<HPBar>();
+        if (Global.isCoop && Global.gameFrame > 150 && GetMyPlayer() == this) ShowArrow();
+    }
+
+    /// <summary>Marks the local human's fighter in a crowd.</summary>
+    private void ShowArrow()
+    {
+        if (Exists(hpBar)) Instantiate("playerArrow", hpBar.node, hpBar.node.Position);
+    }
+
+    public void loadObjVisual()
+    {
+        objVisual = Instantiate(node.Name, Global.RootRoom(), Place, node.Euler.z);
+        startScale = RigData.Scale(info.name);
+        node.LocalScale = new(startScale, startScale, startScale);
+        if (objVisual == null) return;                      // a fight without pictures
+        anim = objVisual.Get<Animator>();
+        dummy = objVisual.Find("dummy");
+        shadow2 = objVisual.Find("shadow2");
+    }
+
+    /// <summary>The start of a round.</summary>
+    public void Reset()
+    {
+        if (charNo != CH_ALPHA) Outside.View.Mask(this, MaskRule.OutsideOnly);
+        lockStateFrame = camTargetFrame = blockGrabFrame = invFrame = autoState = timeOutFrame = inWallFrame = 0;
+        if (Global.isPVP && !isSpawn() && StageGeometry.Current.Marker("spawnPos" + (teamID - 1)) is { } marked)
+            spawnPos = Common.getGroundPos(marked + Vec3.Up, 2);
+        Place = spawnPos;
+        scale = startScale;
+        hp = Global.currentStageInfo?.isSeeSaw == true && !isSpawn() ? maxHP / 2 : maxHP;
+        chargeX = chargeY = chargeS = 0;
+        aSyncDied = false;
+        damage = baseDamage;
+        Outside.View.Damage(this);
+        if (Global.hasTypeAbility() && info.type == 3 && !Global.isArcade && !isSpawn() && teamID != 2) chargeS = 1;
+        FaceMiddle(spawnPos.x);
+        rndID = Global.isPVP ? 10 * (int)spawnPos.x + 100 : Common.RndReal(100);
+        foreach (HitBox box in hitBox) if (box != null) box.endFrame = 0;
+        foreach (HurtBox box in hurtBox) if (box != null) box.endFrame = 0;
+        if (teamID == 1 && uiArcadeBoost.hasBoost(1)) chargeS = 0.25f;
+        if (Global.isStoryOrCoop() && Global.stageID == 5 && teamID == 2 && charNo == CH_MCDOOGLE)
+        {
+            chargeS = 0.5f;
+            info.chargeSpeedS = 0.00044444445f;
+        }
+    }
+
+    /// <summary>Whoever stands left of the middle looks to the right.</summary>
+    private void FaceMiddle(float x)
+    {
+        Face(x < 0 || (x == 0 && Facing > 0));
+        if (Exists(objVisual)) objVisual.LocalScale = node.LocalScale;
+    }
+
+    /// <summary>Up to the grid of the meters. What lies on it stays there, or the player's record would grow with every match.</summary>
+    private static float RoundUp(float charge) => (float)Math.Ceiling(charge / 0.0001 - 0.001) * 0.0001f;
+
+    // ---- The places of a match ----
+
+    public static void SetPlrList(int idx, Player p)
+    {
+        plrList[idx] = p;
+        Outside.Match.Log($"{Global.gameFrame} setPlrList {idx}={p?.node.Name}");
+    }
+
+    /// <summary>The local human's fighter, or null.</summary>
+    public static Player GetMyPlayer()
+    {
+        if ((Global.isStory || Global.isArcade) && Exists(plrList[0])) return plrList[0];
+        int number = Global.GetPhotonPlrID();
+        foreach (Player p in plrList)
+            if (Exists(p) && !p.isSpawn() && p.GetPhotonPlrID() == number) return p;
+        return null;
+    }
+
+    /// <summary>The human of a team, or else its first fighter.</summary>
+    public static Player GetPVPPlayer(int teamID)
+    {
+        Player first = null;
+        foreach (Player p in plrList)
+        {
+            if (!Exists(p) || p.isSpawn() || p.teamID != teamID) continue;
+            if (p.objectID.StartsWith('p')) return p;
+            first ??= p;
+        }
+        return first;
+    }
 }

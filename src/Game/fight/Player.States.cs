@@ -1,7 +1,301 @@
 namespace Strovia.Game.fight;
 
-/// <summary>What every fighter does in the states that all of them share.</summary>
+/// <summary>
+/// What every fighter does in the states that all of them share; his own script adds poses, boxes and motion afterwards. A step
+/// answers whether the frame goes on: false when it has begun another state for good.
+/// </summary>
 public partial class Player
 {
-    public override void doState() => throw new NotImplementedException();
+    public override void doState()
+    {
+        if (state == ST_PREINTRO && !PreIntro()) return;
+        if (StepState()) StepStrongMove();
+    }
+
+    private bool StepState()
+    {
+        switch (state)
+        {
+            case ST_STAND: return Stand();
+            case ST_WALK: WalkReplica("walk", info.walkSpeed); return true;
+            case ST_CRAWL: return Crawl();
+            case ST_CRAWLTO: WalkReplica("crawl", info.walkSpeed * 0.4f); return true;
+            case ST_DUCK: Duck(); return true;
+            case ST_STANDUP: StandUp(); return true;
+            case ST_JUMPLAND or ST_JUMPLANDSLOW: JumpLand(); return true;
+            case ST_LAND: GetUp(); return true;
+            case ST_JUMP or ST_DOUBLEJUMP or ST_JUMPATK or ST_TRIPLEJUMP: return JumpStep();
+            case ST_DROP or ST_DROPTHRU: return Drop();
+            case ST_ATTACK: Attack(); return true;
+            case ST_LOWATTACK: LowAttack(); return true;
+            case ST_JUMPX or ST_JUMPY or ST_JUMPSUPER: AirSkill(); return true;
+            case ST_REBOUND: Rebound(); return true;
+            case ST_EVADE or ST_LAUNCH or (>= ST_SPECIAL0 and < ST_SPECIAL0 + 10): Special(); return true;
+            case ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL: Guard(); return true;
+            case ST_HURT or ST_HURTWEAK or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL: Hurt(); return true;
+            case ST_HURTAIR: HurtInAir(); return true;
+            case ST_HURTELECTRIC: Electrified(); return true;
+            case ST_HURTICE: Frozen(); return true;
+            case ST_FALL or ST_TRIP: return Fall();
+            case ST_BOSSFALL: return BossFall();
+            case ST_PREGRAB: PreGrab(); return true;
+            case ST_GRAB: return Grab();
+            case ST_GRABBED: return Grabbed();
+            case ST_VICTIMFLY: return VictimFly();
+            case ST_GRABTECH: GrabTech(); return true;
+            case ST_INTRO: Intro(); return true;
+            case ST_JUMPON: JumpOn(); return true;
+            case ST_SHADOWSPAWN: RiseAsShadow(); return true;
+            case ST_WIN: Win(); return true;
+            case ST_WAITWIN: WaitForWin(); return true;
+            case ST_DIE: Die(); return true;
+            case ST_DIEFLY: return DieFly();
+            case ST_DIEEND: DieEnd(); return true;
+            case ST_DIEINVIS: DieUnseen(); return true;
+            case ST_DIEEXPLODE: DieExplode(); return true;
+            case ST_DIZZY: Dizzy(); return true;
+            case ST_LOOKATENEMY: return LookAtEnemy();
+            case ST_DAMIENFLY: FlyToPlatform(); return true;
+            case ST_REVIVE: Revive(); return true;
+            case ST_CANNONBALLFLY: return CannonballFly();
+            default: return true;                           // his script alone drives it
+        }
+    }
+
+    /// <summary>The moves that cost a full meter or both hands.</summary>
+    private void StepStrongMove()
+    {
+        if (state is not (ST_SUPER or ST_UPPER or ST_SKILLX or ST_SKILLY)) return;
+        if (stateFrame == 1)
+        {
+            damage = state == ST_UPPER ? baseDamage : magicDamage;
+            playSound(state switch { ST_SUPER => sounds.Super, ST_UPPER => sounds.Upper, ST_SKILLX => sounds.SkillX, _ => sounds.SkillY });
+            snapGround();
+            if (state == ST_SKILLX) chargeX = 0;
+            if (state == ST_SKILLY) chargeY = 0;
+            if (state == ST_SUPER)
+            {
+                chargeS = 0;
+                invFrame = lockStateFrame = Global.gameFrame + 20;
+            }
+        }
+        doMove();
+    }
+
+    // ---- Shared by the steps ----
+
+    private void Pose(string clip, float t) => doAnim(clip, 0, t);
+
+    /// <summary>How far a walk has got: one cycle every 30 steps of a given length.</summary>
+    private float WalkTime(float stride) => stride <= 0 ? 0 : (int)(Place.x * Facing / stride + 999) % 30 / 30f;
+
+    private bool MovesForward => vel.x >= 0 == Facing > 0;
+
+    private void PoseWalk(float stride)
+    {
+        if (Math.Abs(vel.x) > StillSpeed) Pose(info.hasWalkB && !MovesForward ? "walkB" : "walk", WalkTime(stride));
+        else FrameData.doAnimLoop(this, "stand", 60);
+    }
+
+    /// <summary>False when there is nothing to stand on: he drops.</summary>
+    private bool StandOnGround()
+    {
+        Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 2);
+        if (Math.Abs(ground.y - Place.y) < 0.4f)
+        {
+            Place = ground;
+            return true;
+        }
+        float speed = vel.x;
+        setState(ST_DROP);
+        vel.x = speed;
+        return false;
+    }
+
+    private void ResetCombo()
+    {
+        comboCount = comboCoop = 0;
+        comboDmg = 0;
+    }
+
+    /// <summary>Free again. Whoever acts on the very next frame has timed it perfectly.</summary>
+    private void Recover()
+    {
+        reversalFrame = Global.gameFrame + 1;
+        setState(defaultState);
+    }
+
+    private void ClearHitBox(int duration = 1) => FrameData.setHitBox(this, 0, 0, 0, 0, duration);
+
+    private static int HumanPartners => Global.isCoop ? (int)ExtraPlayerCount() : 0;
+
+    private static int Scaled(int frames, float factor) => (int)Math.Round((double)(frames * factor), MidpointRounding.ToEven);
+
+    // ---- On the ground ----
+
+    private void LookForFoe()
+    {
+        objClosest = getClosestPlr();
+        doAutoFace();
+        Upright();
+    }
+
+    private bool Stand()
+    {
+        LookForFoe();
+        if (stateFrame == 1)
+        {
+            damage = 0;
+            if (Global.isTraining) hp = maxHP;
+        }
+        steer.x = info.walkSpeed;
+        FrameData.doAnimLoop(this, "stand", 60);
+        if (doNeutralControls()) return false;
+        if (stateFrame >= 2) doMove();
+        PoseWalk(info.walkSpeed);
+        if (!StandOnGround()) return false;
+        if (ctrl is not { kDown: > 0 }) return true;
+        if (prevState == ST_LOWATTACK || isBlockState(prevState))
+        {
+            setState(ST_CRAWL);
+            FrameData.doAnim(this, "crawl", 30);
+        }
+        else setState(ST_DUCK);
+        return true;
+    }
+
+    private bool Crawl()
+    {
+        steer.x = info.walkSpeed * 0.25f;
+        LookForFoe();
+        if (doNeutralControls()) return false;
+        if (stateFrame >= 2) doMove();
+        Pose("crawl", WalkTime(info.walkSpeed * 0.4f));
+        if (!StandOnGround()) return false;
+        if (ctrl is { kDown: <= 0 }) setState(ST_STANDUP);
+        return true;
+    }
+
+    /// <summary>Walking or crawling as another player has reported it.</summary>
+    private void WalkReplica(string clip, float stride)
+    {
+        if (stateFrame == 1)
+        {
+            Upright();
+            ResetCombo();
+            steer = default;
+        }
+        gravY = 0;
+        if (stateFrame > 10) vel.x *= 0.9f;
+        doMove();
+        if (clip == "crawl") Pose(clip, WalkTime(stride));
+        else if (Math.Abs(vel.x) > StillSpeed) PoseWalk(stride);
+        else Pose("stand", Global.gameFrame % 60 / 60f);
+    }
+
+    private void Duck()
+    {
+        animRatio = stateFrame == 1 ? 0.2f : animRatio + 0.2f;
+        Pose("duck", animRatio);
+        if (stateFrame > 3) setState(ST_CRAWL);
+    }
+
+    private void StandUp()
+    {
+        Rise(0.2f);
+        if (stateFrame >= 4) setState(defaultState);
+    }
+
+    private void Rise(float step)
+    {
+        animRatio = (stateFrame == 1 ? 1 : animRatio) - step;
+        Pose("duck", animRatio);
+    }
+
+    private void JumpLand()
+    {
+        if (state == ST_JUMPLAND) ClearHitBox(0);
+        if (stateFrame == 1)
+        {
+            Place = Common.getGroundPos(Place + Vec3.Up, 2);
+            Outside.View.Effect("fxLand0", Place, 0, 1);
+        }
+        blockGrabFrame = 0;
+        if (state == ST_JUMPLAND) StandUp();
+        else
+        {
+            Rise(0.15f);
+            if (stateFrame > 5) setState(defaultState);
+        }
+    }
+
+    /// <summary>Gets up after a fall.</summary>
+    private void GetUp()
+    {
+        if (stateFrame == 1)
+        {
+            Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 2);
+            if (Math.Abs(ground.y - Place.y) < 0.5f) Place = ground;
+            Upright();
+        }
+        blockGrabFrame = Global.gameFrame + 20;
+        FrameData.doAnim(this, "land", 30);
+        doMove();
+        invFrame = Global.gameFrame + 2;
+        if (stateFrame <= 29) return;
+        reversalFrame = Global.gameFrame + 1;
+        onAnimComplete();
+    }
+
+    private void Attack()
+    {
+        grabAnim = "";
+        gravY = -0.01f;
+        if (stateFrame == 1)
+        {
+            hurtImpact = new(0.04f, 0.05f);
+            playSound(FighterSounds.Swoosh());
+        }
+        if (stateFrame == Global.grabActiveFrame && info.hasPregrab && ctrl != null && Recent(ctrl.GetBtnAFrame(), AttackPress)
+            && (ctrl.kLeft > 0 || ctrl.kRight > 0)) ReachForGrab(2);
+        doMove();
+    }
+
+    private void LowAttack()
+    {
+        gravY = -0.003f;
+        if (stateFrame == 1)
+        {
+            playSound(FighterSounds.Swoosh());
+            hurtImpact = new(0.06f, 0.06f);
+        }
+        doMove();
+    }
+
+    private void Special()
+    {
+        if (stateFrame == 1)
+        {
+            if (state == ST_EVADE) playSound(sounds.Evade);
+            else if (state != ST_LAUNCH) damage = magicDamage;
+        }
+        doMove();
+    }
+
+    /// <summary>After a move that bounces off its victim.</summary>
+    private void Rebound()
+    {
+        if (stateFrame == 1) AimAtFoe(-4);
+        doMove();
+    }
+
+    /// <summary>A computer fighter picks a place short of his opponent, at him, or beyond him.</summary>
+    private void AimAtFoe(float shortOf)
+    {
+        if (!isAI || !Exists(objClosest)) return;
+        int draw = Common.Rnd(100, this);
+        tempVec = objClosest.node.Position;
+        if (draw < 40) tempVec.x += shortOf * Facing;
+        if (draw > 70) tempVec.x += Facing;
+    }
 }

@@ -1,16 +1,117 @@
+using System.Globalization;
+
 namespace Strovia.Game.fight;
 
-/// <summary>What a fighter's record, the mode and the difficulty make of its health and damage.</summary>
+/// <summary>What a fighter's record, the mode and the difficulty make of his health and damage. All other code asks here.</summary>
 public partial class Player
 {
-    public static float getMaxHP(CharInfo info, bool isAI, int teamID, string objectID) => throw new NotImplementedException();
-    public static float getDmg(CharInfo info, bool isAI, int teamID, string objectID) => throw new NotImplementedException();
-    public static float getBaseDamage(CharInfo info, bool isAI, int teamID, string objectID) => throw new NotImplementedException();
-    public static float getMagicDamage(CharInfo info, bool isAI, int teamID, string objectID) => throw new NotImplementedException();
+    private const float ContinueFactor = 2, FriendFactor = 1.8f;
+
+    // By difficulty: easy, normal, hard.
+    private static readonly float[] versusHP = [90, 100, 120], versusDmg = [9, 10, 12];
+    private static readonly float[] arcadeHP = [0.8f, 1.1f, 1.4f], arcadeHPStep = [0.1f, 0.11f, 0.14f];
+    private static readonly float[] arcadeDmg = [0.8f, 1, 1.3f], arcadeDmgStep = [0.085f, 0.09f, 0.13f];
+    private static readonly float[] storyHP = [0.9f, 1.05f, 1.3f], coopHP = [1.1f, 1.4f, 1.8f];
+    private static readonly float[] storyDmg = [0.85f, 1.05f, 1.3f], coopDmg = [1, 1.4f, 1.8f];
+
+    private static float ByDifficulty(float[] values, float otherwise = 1) => (uint)Global.diffID < 3 ? values[Global.diffID] : otherwise;
+
+    private static bool IsOpponent(string objectID) => objectID?.StartsWith('e') == true;
+
+    /// <summary>On easy nobody should fail for want of equipment.</summary>
+    private static bool IsPoorBeginner => Global.diffID == 0 && Global.itemList.Count < 3;
+
+    public static float getMaxHP(CharInfo info, bool isAI, int teamID, string objectID)
+    {
+        float hp = 100;
+        if (Global.isPVP && IsOpponent(objectID)) hp = ByDifficulty(versusHP, 100);
+        if (Global.isArcade && IsOpponent(objectID))
+        {
+            hp *= ByDifficulty(arcadeHP);
+            if (IsPoorBeginner) hp *= 0.8f;
+            float climb = 1 + ByDifficulty(arcadeHPStep, 0) * Global.arcadeStageID;
+            if (info.name == "Bison") climb += Global.diffID == 0 ? 0.6f : 0.3f;
+            hp *= climb;
+        }
+        StageInfo stage = Global.currentStageInfo;
+        if (stage?.isSeeSaw == true && !Exists(uiPopupUpgrade.instance)) return stage.maxHPSeesaw;
+        if (teamID == 1 && (Global.isStoryOrCoop() || Global.isArcade))
+        {
+            if (uiContinue.isContinue) hp *= ContinueFactor;
+            else if (isCalledFriend(info)) hp *= FriendFactor;
+            else hp += Global.isArcade ? 2 * uiArcade.GetStat(1) : 3 * info.GetStat(1);
+            if (Global.isStory && uiBoost.hasBoost[2]) hp *= 1.5f;
+            if (uiArcadeBoost.hasBoost(3)) hp *= 1.2f;
+        }
+        if (teamID != 1 && Global.isStoryOrCoop() && RosterPlace(objectID) is var place and >= 0)
+            hp = hp * stage.hpRatio[Math.Min(place, stage.hpRatio.Length - 1)] * ByDifficulty(Global.isStory ? storyHP : coopHP);
+        if (Global.isStory) hp *= getStarRatio(info.starCount);
+        return MathF.Ceiling(hp);
+    }
+
+    /// <summary>Which of the stage's opponents this is; -1 for summoned ones.</summary>
+    private static int RosterPlace(string objectID) =>
+        IsOpponent(objectID) && int.TryParse(objectID.AsSpan(1), NumberStyles.None, CultureInfo.InvariantCulture, out int place)
+            && place < Global.teamListGame[2].Count ? place : -1;
+
+    /// <summary>The factor of all damage: 10 is one.</summary>
+    public static float getDmg(CharInfo info, bool isAI, int teamID, string objectID)
+    {
+        float dmg = 10;
+        if (Global.isPVP && IsOpponent(objectID)) dmg = ByDifficulty(versusDmg, 10);
+        if (Global.isArcade && IsOpponent(objectID))
+        {
+            dmg *= ByDifficulty(arcadeDmg);
+            if (IsPoorBeginner) dmg *= 0.8f;
+            float climb = 1 + ByDifficulty(arcadeDmgStep, 0.12f) * Global.arcadeStageID;
+            if (info.name == "Bison") climb += Global.diffID == 0 ? 0.2f : 0.1f;
+            dmg *= climb;
+        }
+        if (teamID != 1 && Global.isStoryOrCoop()) dmg = dmg * Global.currentStageInfo.dmgRatio * ByDifficulty(Global.isStory ? storyDmg : coopDmg);
+        if (Global.isStory) dmg *= getStarRatio(info.starCount);
+        if (teamID == 1 && uiArcadeBoost.hasBoost(0)) dmg *= 1.1f;
+        return dmg;
+    }
+
+    public static float getBaseDamage(CharInfo info, bool isAI, int teamID, string objectID) =>
+        Strength(info, teamID, 0) * (getDmg(info, isAI, teamID, objectID) * 0.1f);
+
+    public static float getMagicDamage(CharInfo info, bool isAI, int teamID, string objectID) =>
+        Strength(info, teamID, 2) * (getDmg(info, isAI, teamID, objectID) * 0.1f);
+
+    /// <summary>10, and more for the player's own side: by the points of one stat, and for magic by the copies owned.</summary>
+    private static float Strength(CharInfo info, int teamID, int stat)
+    {
+        if (teamID != 1 || !(Global.isStoryOrCoop() || Global.isArcade)) return 10;
+        if (uiContinue.isContinue) return 10 * ContinueFactor;
+        if (isCalledFriend(info)) return 10 * FriendFactor;
+        float strength = 10 + (Global.isArcade ? 0.2f * uiArcade.GetStat(stat) : 0.3f * info.GetStat(stat));
+        return stat == 2 && info.dupeCount is >= 2 and <= 4 ? strength + info.dupeCount - 1 : strength;
+    }
+
     public float getBaseDmg() => getBaseDamage(info, isAI, teamID, objectID);
     public float getMagicDmg() => getMagicDamage(info, isAI, teamID, objectID);
+
     public static float getStarRatio(int starCount) => starCount switch { 2 => 1.35f, 3 => 1.6f, 4 => 1.82f, _ => 1 };
-    public static bool isCalledFriend(CharInfo info) => throw new NotImplementedException();
-    public static float GetMyTeamLuck() => throw new NotImplementedException();
+
+    public static bool isCalledFriend(CharInfo info) => Global.isStory && uiBoost.hasBoost[4] && uiBoost.friendCharID == info.name;
+
+    /// <summary>What the player's side adds to the quality of prizes.</summary>
+    public static float GetMyTeamLuck()
+    {
+        if (Global.isPVP) return 0;
+        if (Global.isArcade) return uiArcade.GetStat(3) * 0.66f;
+        if (Global.isCoop) return GetMyPlayer() is { } me ? me.info.GetStat(3) * 3.5f : 0;
+        if (!Global.isStory) return 0;
+        float luck = 0;
+        for (int i = 0; i < GetMyTeamSize(); i++)
+            if (Global.getCharInfo(Global.teamListGame[1][i]) is { } info) luck += info.GetStat(3) * getStarRatio(info.starCount);
+        if (Global.currentStageInfo.justCaptain) luck *= 2.5f;
+        if (Global.diffID == 0 && uiLose.loseCountLocal >= 2) luck += 20;
+        if (Global.diffID != 2 && uiLose.loseCountLocal >= 5) luck += 20;
+        return luck;
+    }
+
+    /// <summary>Height of the body box while he crouches, in his own units.</summary>
     public float getCrouchBoxHeight() => 1.5f / scale;
 }

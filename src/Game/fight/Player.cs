@@ -1,17 +1,39 @@
 namespace Strovia.Game.fight;
 
+/// <summary>
+/// A fighter. He stands in the scene as two nodes side by side: this one, which fights, with its boxes; and his visual, which only
+/// shows what the fight has decided.
+/// </summary>
 public partial class Player : GameObj
 {
-    /// <summary>Child "shadow2" of the visual; while it is active the ordinary ground shadow is hidden</summary>
-    public Node shadow2;
-    /// <summary>The point on the ground below the fighter; it decides when he lands.</summary>
-    public Vec3 shadowPos;
-    /// <summary>The fighter's input state, a component on the same object</summary>
+    /// <summary>The fighters by their place in the match; 0 is the local human's in story and arcade.</summary>
+    public static readonly Player[] plrList = new Player[4];
+
     public HolCtrl ctrl;
-    /// <summary>Earliest game frame of the next steering report in asynchronous online play</summary>
+    public FighterSounds sounds;
+    /// <summary>The camera keeps him in the picture while this is enabled.</summary>
+    public CameraTarget cameraTarget;
+    /// <summary>A shadow of the visual's own; while it shows, there is no other.</summary>
+    public Node shadow2;
+    /// <summary>The point on the ground below him; it decides when he lands.</summary>
+    public Vec3 shadowPos;
+    /// <summary>Game frame from which his steering may be reported again in asynchronous play.</summary>
     public int sendSteerFrame;
-    /// <summary>Count of consecutive frames the fighter's body point lay inside solid geometry</summary>
+    /// <summary>For how many frames in a row he has been inside solid ground.</summary>
     public int inWallFrame;
-    /// <summary>The fighter slots, created empty by the class initialiser; slot 0 is the local human's fighter in story and arcade</summary>
-    public static Player[] plrList = new Player[4];
+    /// <summary>How far his grab clip was when its marks were last asked.</summary>
+    public float grabTime;
+
+    public Vec3 Place
+    {
+        get => node.Position;
+        set => node.Position = value;
+    }
+
+    /// <summary>1 when he looks to the right, -1 to the left.</summary>
+    public int Facing => node.LocalScale.x < 0 ? -1 : 1;
+
+    public void Face(bool right) => node.LocalScale = new(right ? scale : -scale, scale, scale);
+
+    private void Upright() => node.Euler = default;
 }

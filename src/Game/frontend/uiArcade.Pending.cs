@@ -16,5 +16,14 @@ public partial class uiArcade : Component
     /// <summary>Items of the arcade run; null is a free place.</summary>
     public static Item[] itemList = new Item[3];
 
+    /// <summary>What a stat counts in this run: the spent points and those of the items.</summary>
+    public static float GetStat(int stat)
+    {
+        float sum = stats[stat];
+        foreach (Item item in itemList)
+            if (item != null) sum += item.updatedStats[stat];
+        return Math.Max(0, sum);
+    }
+
     public static string GetArcadeEnding(string charID) => "uiArcade";
 }

@@ -1,0 +1,45 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// The plans of fighters: "charBase" fights, "char" + fighter id is how he looks, with every skin. The fight object of a match
+/// takes the name of his look.
+/// </summary>
+public static class FighterTemplates
+{
+    private static readonly string[] hitBoxes = ["hitBox", "hitBox2"], hurtBoxes = ["hurtBox", "hurtBox2"];
+
+    public static void Register()
+    {
+        Templates.Register(new Template("charBase", BuildFighter, Vec3.One, IsFightObject: true));
+        foreach (string id in SpriteSheets.Fighters)
+        {
+            float scale = RigData.Scale(id);
+            Templates.Register(new Template("char" + id, () => BuildLook(id), new(scale, scale, scale)));
+        }
+    }
+
+    private static Node BuildFighter()
+    {
+        var fighter = new Node("charBase");
+        fighter.Add<Player>();
+        fighter.Add<HolCtrl>();
+        fighter.Add(new CameraTarget { Enabled = false });
+        foreach (string name in hitBoxes) new Node(name, fighter).Add<HitBox>();
+        foreach (string name in hurtBoxes) new Node(name, fighter).Add<HurtBox>();
+        new Node("shadow", fighter).Add(new SpriteRenderer { Sprite = new("fight", "shadow"), Order = -1 });
+        return fighter;
+    }
+
+    private static Node BuildLook(string id)
+    {
+        float scale = RigData.Scale(id), height = RigData.BarY(id) / scale;
+        Vec2 hand = RigData.SpawnPoint(id);
+        var look = new Node("char" + id) { LocalScale = new(scale, scale, scale) };
+        look.Add(new Figure { Id = id });
+        look.Add(new Animator { Clip = "stand" });
+        new Node("dummy", look).LocalPosition = new(hand.x / scale, hand.y / scale);
+        new Node("barPos", look).LocalPosition = new(0, height);
+        new Node("head", new Node("body", look)).LocalPosition = new(0, height * 0.8f);
+        return look;
+    }
+}

@@ -1,0 +1,26 @@
+using System.Globalization;
+
+namespace Strovia.Game.fight;
+
+/// <summary>A press (the game frame) or a release (minus the frame of the press) of one input. As text: "btnA 1234", "kLeft -1230".</summary>
+public readonly record struct InputEvent(FighterInput Input, int Value)
+{
+    private static readonly string[] names = Enum.GetNames<FighterInput>();
+
+    /// <summary>Texts also come from other players: what is no event is refused.</summary>
+    public static bool TryParse(ReadOnlySpan<char> text, out InputEvent parsed)
+    {
+        parsed = default;
+        int blank = text.IndexOf(' ');
+        if (blank < 0 || !int.TryParse(text[(blank + 1)..], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int value)) return false;
+        for (int i = 0; i < names.Length; i++)
+        {
+            if (!text[..blank].SequenceEqual(names[i])) continue;
+            parsed = new((FighterInput)i, value);
+            return true;
+        }
+        return false;
+    }
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{names[(int)Input]} {Value}");
+}

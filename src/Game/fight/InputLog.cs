@@ -1,0 +1,43 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// All inputs of one fighter by game frame, in the order of their arrival. A frame that is simulated again finds the same events,
+/// and finding them leaves no garbage.
+/// </summary>
+public sealed class InputLog
+{
+    /// <summary>Further events of a fighter in the same game frame are dropped.</summary>
+    public const int EventsPerFrame = 100;
+
+    private readonly List<(int Frame, InputEvent Event)> events = new(1024);
+
+    public void Clear() => events.Clear();
+
+    /// <summary>False when the frame is full.</summary>
+    public bool Add(int frame, InputEvent happened)
+    {
+        int first = FirstOf(frame), end = FirstOf(frame + 1);
+        if (end - first >= EventsPerFrame) return false;
+        events.Insert(end, (frame, happened));
+        return true;
+    }
+
+    public ReadOnlySpan<(int Frame, InputEvent Event)> Of(int frame)
+    {
+        int first = FirstOf(frame);
+        return System.Runtime.InteropServices.CollectionsMarshal.AsSpan(events)[first..FirstOf(frame + 1)];
+    }
+
+    /// <summary>Index of the first event at or after a game frame.</summary>
+    private int FirstOf(int frame)
+    {
+        int low = 0, high = events.Count;
+        while (low < high)
+        {
+            int middle = (low + high) / 2;
+            if (events[middle].Frame < frame) low = middle + 1;
+            else high = middle;
+        }
+        return low;
+    }
+}

@@ -1,0 +1,112 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Jumps, drops and what can be done in the air.</summary>
+public partial class Player
+{
+    private bool JumpStep()
+    {
+        gravY = info.jumpGravY;
+        hurtImpact.y = 0.06f;
+        if (stateFrame == 1) LeaveGround();
+        PoseJump();
+        if (state == ST_JUMP && stateFrame == 7 && vel.x != 0) vel.x = 1.2f * info.jumpVel.x * Math.Sign(vel.x);
+        if (vel.y < -0.02f && Math.Abs(vel.x) > 0.06f) vel.x *= 0.9f;
+        if (ctrl != null && JumpControls(state == ST_JUMP ? 12 : 5)) return false;
+        if (state == ST_JUMP || stateFrame > 3) doMove();
+        Lift(0.5f);
+        if (vel.y > 0 || !isGrounded() || Place.y <= shadowPos.y - 0.1f) return true;
+        FrameData.doState(this);
+        setState(ST_JUMPLAND);
+        return true;
+    }
+
+    private void LeaveGround()
+    {
+        if (state == ST_JUMPATK) playSound(FighterSounds.Swoosh());
+        if (state != ST_JUMP) return;
+        blockGrabFrame = Global.gameFrame + 5;
+        Outside.View.Effect("fxJump0", Place, 0, 1);
+    }
+
+    private void PoseJump()
+    {
+        if (state == ST_JUMP) FrameData.doAnim(this, "jump", 50);
+        else if (state == ST_JUMPATK) FrameData.doAnim(this, "jumpAttack", 50);
+        else if (MovesForward) FrameData.doAnim(this, "doubleJump", 50);
+        else if (info.hasJumpB) FrameData.doAnim(this, "doubleJumpB", 50);
+        else FrameData.doAnimReverse(this, "doubleJump", 50, 0.33f);
+    }
+
+    /// <summary>What the buttons make of a jump; skills wait for some frames after take-off.</summary>
+    private bool JumpControls(int early)
+    {
+        bool isFree = state != ST_JUMPATK, isLate = stateFrame > early;
+        if (isFree && ctrl.btnA == Global.gameFrame) return TurnInAir(ST_JUMPATK, info.jumpGravY);
+        if (isFree && isLate && chargeX >= FullMeter && info.hasJumpX && Recent(ctrl.GetBtnXFrame(), SkillPress + 1)) return TurnInAir(ST_JUMPX);
+        if (isFree && isLate && chargeY >= FullMeter && info.hasJumpY && Recent(ctrl.GetBtnYFrame(), SkillPress + 1)) return TurnInAir(ST_JUMPY);
+        if (isLate && chargeS >= FullMeter && info.hasJumpSuper && Recent(ctrl.GetBtnSFrame(), SkillPress + 1)) return TurnInAir(ST_JUMPSUPER);
+        if (stateFrame < 4 || ctrl.btnB != Global.gameFrame) return false;
+        if (state == ST_JUMP) return JumpAgain(ST_DOUBLEJUMP);
+        return state == ST_DOUBLEJUMP && !Global.isPVP && info.type == 5 && JumpAgain(ST_TRIPLEJUMP);
+    }
+
+    private bool JumpAgain(int newState)
+    {
+        vel.y = info.jumpVel.y;
+        return TurnInAir(newState, info.jumpGravY);
+    }
+
+    /// <summary>Begins another state in flight, with the speed he has.</summary>
+    private bool TurnInAir(int newState, float gravity = 0)
+    {
+        Vec3 speed = vel;
+        setState(newState);
+        vel = speed;
+        gravY = gravity;
+        sendAction();
+        return true;
+    }
+
+    private bool Drop()
+    {
+        gravY = -0.01f;
+        if (stateFrame == 1)
+        {
+            vel.y = state == ST_DROP ? 0.05f : 0;
+            if (state == ST_DROPTHRU) Place -= Vec3.Up * 0.7f;
+        }
+        if (stateFrame == 3) vel.x *= 0.5f;
+        if (stateFrame == 20) vel.x = 0;
+        doMove();
+        if (state == ST_DROP) Lift(0.7f);
+        FrameData.doAnim(this, "jump", 30);
+        if (stateFrame >= 16 && isGrounded()) setState(ST_JUMPLAND);
+        else if (stateFrame > 200 && isSpawn())
+        {
+            DestroyNow();
+            return false;
+        }
+        return true;
+    }
+
+    private void AirSkill()
+    {
+        if (stateFrame == 1)
+        {
+            damage = magicDamage;
+            playSound(state switch { ST_JUMPX => sounds.JumpX, ST_JUMPY => sounds.JumpY, _ => sounds.JumpSuper });
+            if (state == ST_JUMPSUPER)
+            {
+                chargeS = 0;
+                lockStateFrame = Global.gameFrame + 20;
+            }
+            else
+            {
+                if (state == ST_JUMPX) chargeX = 0;
+                else chargeY = 0;
+                AimAtFoe(-3);
+            }
+        }
+        doMove();
+    }
+}

@@ -1,0 +1,265 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Entering, winning, going down.</summary>
+public partial class Player
+{
+    // ---- Entering ----
+
+    /// <summary>False when a boss takes over with an entrance of his own.</summary>
+    private bool PreIntro()
+    {
+        if (stateFrame == 1 && cameraTarget != null) cameraTarget.Enabled = true;
+        if (introState == ST_BOSSINTRO)
+        {
+            Pose("bossIntro", 0);
+            setState(ST_BOSSINTRO);
+            return false;
+        }
+        Pose(introState == ST_SIDEKICKINTRO ? "sidekickIntro" : "intro", 0);
+        if (stateFrame > 50) setState(introState);
+        return true;
+    }
+
+    private void Intro()
+    {
+        doMove();
+        invFrame = Global.gameFrame + 5;
+        blockGrabFrame = Global.gameFrame + (Global.currentStageInfo?.isFFA == true ? 50 : 5);
+        FrameData.doAnim(this, "intro", 150);
+        if (stateFrame == 130 && Global.isCoop && GetMyPlayer() == this) ShowArrow();
+        if (stateFrame < 152) return;
+        bool waits = isAI && Global.isCoop && Global.startStageID == Global.stageID;
+        setState(waits ? AI_COOPWAIT : defaultState);
+    }
+
+    /// <summary>A jump from outside the picture that lands after a second at tempVec.</summary>
+    private void JumpOn()
+    {
+        const int Frames = 60;
+        if (stateFrame == 1)
+        {
+            gravY = -0.003f;
+            vel = (tempVec - Place) / Frames;
+            vel.y -= Frames / 2 * gravY;
+        }
+        FrameData.doAnim(this, "doubleJump", 50);
+        invFrame = Global.gameFrame + 20;
+        doMove();
+        if (stateFrame < Frames) return;
+        playSound(sounds.Announcer);
+        if (cameraTarget != null) cameraTarget.Enabled = true;
+        setState(defaultState);
+    }
+
+    /// <summary>A shadow clone comes out of the floor.</summary>
+    private void RiseAsShadow()
+    {
+        invFrame = Global.gameFrame + 20;
+        Pose("stand", 0);
+        damage = 0;
+        info.hasWin = false;
+        visualActive = true;
+        Node mask = Exists(objVisual) ? objVisual.Find("mask") : null;
+        if (Exists(objVisual)) objVisual.Position = Place + Vec3.Up * (0.1f * stateFrame - 2.5f);
+        if (mask != null) mask.Position = Place - Vec3.Up * 2.5f;
+        if (stateFrame < 25) return;
+        Destroy(mask);
+        setState(defaultState);
+    }
+
+    // ---- Winning ----
+
+    private void Win()
+    {
+        if (stateFrame == 1)
+        {
+            playSound(sounds.Win);
+            TurnToNearest();
+            vel = default;
+            doMove();
+        }
+        FrameData.doAnim(this, "win", 150);
+        invFrame = Global.gameFrame + 10;
+    }
+
+    private void WaitForWin()
+    {
+        if (stateFrame == 1)
+        {
+            Pose("stand", 0);
+            Lift(1, 8);
+            TurnToNearest();
+        }
+        invFrame = Global.gameFrame + 10;
+        vel = default;
+        doMove();
+    }
+
+    private void TurnToNearest()
+    {
+        objClosest = getClosestPlrForAI();
+        doAutoFace();
+    }
+
+    // ---- Going down ----
+
+    private bool LeavesBody => Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver();
+
+    private void Die()
+    {
+        gravY = -0.005f;
+        if (stateFrame == 1)
+        {
+            if (isSpawn())
+            {
+                Outside.View.Mask(this, MaskRule.Ignore);
+                if (cameraTarget != null) cameraTarget.Enabled = false;
+            }
+            else if (charNo == CH_BALORSPAWN) Outside.View.Mask(this, MaskRule.OutsideOnly);
+            ClearHitBox();
+            Upright();
+            Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 8);
+            if (ground.y > Place.y) Place = ground;
+            if (ground.y > BottomOfArena) gravY = -0.008f;
+            vel.x = -0.1f * Facing;
+        }
+        lockStateFrame = Global.gameFrame + 2;
+        FrameData.doAnim(this, "die", 100);
+        vel.x *= 0.9f;
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (stateFrame == 10) playSound(sounds.Death);
+        invFrame = Global.gameFrame + 10;
+        doMove();
+        if (isGrounded())
+        {
+            gravY = 0;
+            vel.x = vel.y = 0;
+        }
+        if (stateFrame == 50)
+        {
+            TakeOffTint();
+            if (Global.isCoop && !isPlrOther())
+            {
+                hp = 0;
+                sendAction();
+            }
+        }
+        if (stateFrame == 200 && LeavesBody) DestroyNow();
+    }
+
+    private void TakeOffTint()
+    {
+        if (isCrited) Outside.View.Look(this, getMatDefault());
+    }
+
+    private bool DieFly()
+    {
+        gravY = -0.005f;
+        animRatio = tempVec.x;
+        ClearHitBox();
+        if (stateFrame == 1) StartDieFly();
+        invFrame = Global.gameFrame + 10;
+        lockStateFrame = Global.gameFrame + 2;
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (hurtFrame > 0)
+        {
+            invFrame = Global.gameFrame + 2;
+            if (animRatio < 1) animRatio += 0.003f;
+            if (HasLain(20))
+            {
+                Pose("hurt", 0.99f);
+                setState(ST_DIEEND);
+                if (Global.isCoop && !isPlrOther()) sendAction();
+                return false;
+            }
+        }
+        else if (animRatio < 0.7f && stateFrame >= 5) animRatio += 0.02f;
+        if (stateFrame >= 13) vel.x *= 0.97f;
+        doMove();
+        Lift(1, 8);
+        if (stateFrame <= 19) PushFromWall(0, 1, 0.05f);
+        if (TouchesDown())
+        {
+            TakeOffTint();
+            playSound("fall0");
+            hurtFrame = Global.gameFrame;
+            invFrame = Global.gameFrame + 2;
+            animRatio = 0.88f;
+            vel.y = Math.Min(Math.Abs(vel.y) * 0.5f, 0.06f);
+        }
+        Pose("hurt", animRatio);
+        tempVec.x = animRatio;
+        return true;
+    }
+
+    private void StartDieFly()
+    {
+        if (isSpawn() && cameraTarget != null) cameraTarget.Enabled = false;
+        playSound(sounds.Death);
+        if (++comboCount >= 2) UIGame.showCombo(objAttacker, this);
+        hurtFrame = 0;
+        animRatio = comboCount % 2 == 0 ? 0.23f : 0;
+        float speed = -hurtVel.x * Facing;
+        vel = new(Math.Sign(speed) * Math.Clamp(Math.Abs(speed), 0.05f, 0.15f), Math.Max(hurtVel.y, 0.1f));
+    }
+
+    private void DieEnd()
+    {
+        Pose("hurt", 0.99f);
+        invFrame = Global.gameFrame + 10;
+        vel = default;
+        if (stateFrame == 100 && LeavesBody) DestroyNow();
+    }
+
+    private void DieUnseen()
+    {
+        if (stateFrame == 1)
+        {
+            hp = 0;
+            Pose("stand", 0);
+            FrameData.setHurtBox(this, 0, 0, 0, 0);
+        }
+        if (stateFrame == 50 && cameraTarget != null) cameraTarget.Enabled = false;
+        invFrame = Global.gameFrame + 2;
+        HideVisual();
+    }
+
+    /// <summary>Machines shake, burst and fly apart.</summary>
+    private void DieExplode()
+    {
+        if (stateFrame == 1) playSound(sounds.Death);
+        if (stateFrame <= 49)
+        {
+            Pose("hurt", 0);
+            if (stateFrame % 8 == 1) SmallExplosion();
+        }
+        invFrame = Global.gameFrame + 10;
+        if (stateFrame is 1 or 10 or 50)
+        {
+            playSound("fxExplodeMetal");
+            tempVec = Place;
+        }
+        Place = stateFrame % 2 == 0 ? tempVec : tempVec + Vec3.Right * 0.04f;
+        if (stateFrame == 50) FlyApart();
+        if (stateFrame > 50) visualActive = false;
+        if (stateFrame == 100 && Global.isStoryOrCoop() && cameraTarget != null) cameraTarget.Enabled = false;
+    }
+
+    private void SmallExplosion()
+    {
+        var away = new Vec3(Common.Rnd(1.4f) - 0.7f, Common.Rnd(1.8f) + 0.2f);
+        Outside.View.Effect("fxExplode2", Place + away, 0, 1);
+    }
+
+    private void FlyApart()
+    {
+        for (int i = 0; i < 4; i++)
+        {
+            GameObj part = doSpawn("explodePart", false)?.Get<GameObj>();
+            if (!Exists(part)) continue;
+            part.node.Euler = new(0, 0, i switch { 0 => 60, 1 => 0, 2 => 180, _ => 240 });
+            part.objectID = $"{objectID}spawn{Global.gameFrame}_{i}";
+            part.init();
+        }
+    }
+}

@@ -1,0 +1,271 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Guarding, being hit and falling.</summary>
+public partial class Player
+{
+    private const int LongCombo = 5;
+
+    private void Guard()
+    {
+        aiDuck = true;
+        gravY = -0.01f;
+        blockGrabFrame = Global.gameFrame + 2;
+        endFrame = GuardTime();
+        Pose("crawl", 0);
+        ClearHitBox();
+        if (stateFrame == 1)
+        {
+            comboCoop++;
+            vel.x = -0.6f * hurtVel.x * Facing;
+        }
+        ProtectFromCrowd();
+        if (stateFrame == 2) setShake(shakeDelay);
+        PushFromWall(0.01f, 0.1f);
+        doMove();
+        Lift(0.5f);
+        if (stateFrame > endFrame) Recover();
+    }
+
+    private int GuardTime()
+    {
+        int partners = HumanPartners;
+        if (state == ST_BLOCKBALL && partners > 0) return 6;
+        int frames = state switch { ST_BLOCKWEAK => 14, ST_BLOCKMID => 16, _ => hurtTime + 1 };
+        if (!Global.isCoop) return frames;
+        return comboCount > 4 ? Scaled(frames, 0.4f) : partners == 1 ? Scaled(frames, 0.85f) : partners > 1 ? Scaled(frames, 0.7f) : frames;
+    }
+
+    /// <summary>Several humans together can't hold somebody for ever.</summary>
+    private void ProtectFromCrowd()
+    {
+        if (Global.isCoop && comboCoop > LongCombo) invFrame = Global.gameFrame + 10;
+    }
+
+    private void Hurt()
+    {
+        bool grounded = isGrounded();
+        endFrame = HurtTime();
+        gravY = grounded ? -0.008f : -0.014f;
+        ClearHitBox();
+        blockGrabFrame = Global.gameFrame + 2;
+        if (stateFrame == 1) TakeHit(grounded);
+        ProtectFromCrowd();
+        if (!grounded && stateFrame > endFrame) invFrame = Global.gameFrame + 2;
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (stateFrame == 3 && state == ST_BOSSHURT) invFrame = Global.gameFrame + 13;
+        if (stateFrame <= 10) Rock();
+        if (grounded && stateFrame > 10) vel.x *= 0.9f;
+        if (!grounded && stateFrame > 20) vel.x *= 0.94f;
+        Pose("hurt", animRatio);
+        if (stateFrame < endFrame - 1) PushFromWall(0.01f, 0.5f);
+        doMove();
+        Lift(1.5f);
+        EndHurt(endFrame);
+    }
+
+    private int HurtTime()
+    {
+        int partners = HumanPartners;
+        if (state == ST_HURTBALL && partners > 0) return 6;
+        int frames = state switch { ST_HURTWEAK => 12, ST_BOSSHURT => 17, ST_HURTMID => 15, _ => hurtTime };
+        return partners == 1 ? Scaled(frames, 0.9f) : partners > 1 ? Scaled(frames, 0.85f) : frames;
+    }
+
+    private void TakeHit(bool grounded)
+    {
+        comboCoop++;
+        animRatio = comboCount % 2 == 0 ? 0.2f : 0;
+        vel.x = -hurtVel.x * Facing;
+        if (grounded) return;
+        vel.y = 0.05f;
+        if (Place.y - Common.getGroundPos(Place, 5).y > 1) vel.x = -0.11f * Facing;
+        if (Exists(objAttacker) && objAttacker.state == ST_JUMPATK) vel.y = 0.1f;
+    }
+
+    /// <summary>Hits in a row throw his head back and forth.</summary>
+    private void Rock()
+    {
+        if (comboCount % 2 != 0 && animRatio < 0.2f) animRatio += 0.02f;
+        if (comboCount % 2 == 0 && animRatio > 0) animRatio -= 0.02f;
+    }
+
+    private void EndHurt(int frames)
+    {
+        if (stateFrame <= frames || !isGrounded()) return;
+        ResetCombo();
+        Recover();
+    }
+
+    private void HurtInAir()
+    {
+        endFrame = 30;
+        gravY = -0.006f;
+        ClearHitBox();
+        blockGrabFrame = Global.gameFrame + 2;
+        if (stateFrame == 1)
+        {
+            vel.y = 0.11f;
+            comboCoop++;
+            vel.x = -0.1f * Facing;
+        }
+        ProtectFromCrowd();
+        if (stateFrame > 20) invFrame = Global.gameFrame + 2;
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (stateFrame > 17) vel.x *= 0.94f;
+        PoseHurtInAir();
+        if (stateFrame < 29) PushFromWall(0.01f, 0.5f);
+        doMove();
+        Lift(1.5f);
+        EndHurt(30);
+    }
+
+    /// <summary>First he is thrown back, then he rolls over in the air.</summary>
+    private void PoseHurtInAir()
+    {
+        float roll = Math.Min(stateFrame - 17, 20) * 0.03f;
+        if (stateFrame <= 16) Pose("hurt", 0.25f + 0.01f * stateFrame);
+        else if (info.hasJumpB) Pose("doubleJumpB", 0.3f + roll);
+        else Pose("doubleJump", 0.5f - roll);
+    }
+
+    private void Electrified()
+    {
+        gravY = -0.014f;
+        ClearHitBox();
+        if (stateFrame == 1)
+        {
+            comboCoop++;
+            vel.y = -0.05f;
+            vel.x = -0.7f * hurtVel.x * Facing;
+        }
+        if (stateFrame == 2) setShake(15);
+        animRatio = 0.1f + 0.1f * FixedMath.Sin(0.9f * stateFrame);
+        if (stateFrame > 10 && isGrounded()) vel.x *= 0.9f;
+        Pose("hurt", animRatio);
+        if (stateFrame < endFrame - 1) PushFromWall(0.01f, 0.5f);        // the length that the state before this one has left
+        doMove();
+        Lift(1.5f);
+        EndHurt(70);
+    }
+
+    private void Frozen()
+    {
+        gravY = 0;
+        ClearHitBox();
+        FrameData.setHurtBox(this, 0, 1.5f, 1, 3);
+        invFrame = 0;
+        if (stateFrame == 1) comboCoop++;
+        if (stateFrame == 2) setShake(20);
+        Lift(1.5f);
+        if (stateFrame < 301) return;
+        ResetCombo();
+        reversalFrame = Global.gameFrame + 1;
+        setState(isGrounded() ? defaultState : ST_DROP);
+    }
+
+    private bool Fall()
+    {
+        gravY = -0.006f;
+        blockGrabFrame = Global.gameFrame + 2;
+        ClearHitBox();
+        if (stateFrame == 1)
+        {
+            StartFall();
+            if (WasHitWeakly()) vel = new(-0.12f * Facing, Math.Min(vel.y, 0.04f));
+        }
+        ProtectFromCrowd();
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (stateFrame > 400)
+        {
+            Vec3 ground = Common.getGroundPos(Place + Vec3.Up * 5, 10);
+            if (ground.y > BottomOfArena) Place = ground;
+            setState(ST_LAND);
+            if (isPlrLocal()) sendAction();
+            return false;
+        }
+        if (stateFrame > 300 || hurtFrame > 0)
+        {
+            invFrame = Global.gameFrame + 2;
+            animRatio = 0.8f + 0.03f * (Global.gameFrame - hurtFrame);
+            if (HasLain(20))
+            {
+                ResetCombo();
+                setState(ST_LAND);
+                return false;
+            }
+        }
+        else animRatio = stateFrame * (state == ST_FALL ? 0.02f : 0.025f);
+        if (stateFrame > 12) vel.x *= 0.97f;
+        animRatio = Math.Min(animRatio, 1);
+        doMove();
+        Lift(1);
+        PushFromWall(0.01f, 0.1f);
+        if (stateFrame > 10 && TouchesDown()) HitFloor("fall1");
+        Pose("hurt", animRatio);
+        return true;
+    }
+
+    private void StartFall()
+    {
+        hurtFrame = 0;
+        comboCoop++;
+        vel = new(-hurtVel.x * Facing, hurtVel.y);
+    }
+
+    /// <summary>Fallen by a hit that isn't meant to fell: he only slides back.</summary>
+    private bool WasHitWeakly(int strongest = 0) =>
+        Exists(objAttacker) && objAttacker.fallDamage <= strongest && objAttacker.state != ST_REBOUND && hurtVel.y <= 0.06f;
+
+    private bool HasLain(int frames) => hurtFrame > 0 && Global.gameFrame >= hurtFrame + frames && isGrounded();
+
+    private bool TouchesDown() => hurtFrame == 0 && vel.y <= 0 && isGrounded();
+
+    /// <summary>The first touch of the floor: a thud, and one bounce.</summary>
+    private void HitFloor(string sound)
+    {
+        setSlam();
+        playSound(sound);
+        Outside.View.Effect("fxFall0", Place, 0, 1);
+        hurtFrame = Global.gameFrame;
+        invFrame = Global.gameFrame + 2;
+        vel.y = Math.Min(Math.Abs(vel.y) * 0.5f, 0.06f);
+    }
+
+    private bool BossFall()
+    {
+        gravY = -0.0055f;
+        ClearHitBox(-1);
+        blockGrabFrame = Global.gameFrame + 2;
+        if (stateFrame == 1)
+        {
+            hurtFrame = 0;
+            animRatio = comboCount % 2 != 0 ? 0 : 0.23f;
+            vel = WasHitWeakly(99) ? new(-0.12f * Facing, 0.04f) : new(-hurtVel.x * Facing, hurtVel.y);
+        }
+        if (Global.isCoop ? stateFrame is >= 10 and <= 39 : stateFrame is >= 15 and <= 34) invFrame = Global.gameFrame + 2;
+        if (stateFrame == 2) setShake(shakeDelay);
+        if (hurtFrame > 0)
+        {
+            invFrame = Global.gameFrame + 2;
+            if (animRatio < 1) animRatio += 0.025f;
+            if (HasLain(20))
+            {
+                ResetCombo();
+                setState(defaultState);
+                return false;
+            }
+        }
+        if (animRatio < 0.6f && stateFrame >= 5) animRatio += 0.02f;
+        if (stateFrame > 12) vel.x *= 0.97f;
+        doMove();
+        Lift(0.5f);
+        PushFromWall(0, 1);
+        if (TouchesDown())
+        {
+            HitFloor("fall0");
+            animRatio = 0.5f;
+        }
+        Pose("bossFall", animRatio);
+        return true;
+    }
+}

@@ -1,0 +1,118 @@
+namespace Strovia.Game.fight;
+
+/// <summary>States that only some fighters, stages and boosts bring about.</summary>
+public partial class Player
+{
+    private void Dizzy()
+    {
+        Pose("hurt", 0.1f + 0.1f * FixedMath.Sin(0.125f * stateFrame));
+        Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 8);
+        if (ground.y > BottomOfArena) Place = ground;
+        if (stateFrame == 1) autoState = 0;
+        if (stateFrame > 750) setState(defaultState);
+    }
+
+    /// <summary>Steps back and watches the opponent until he has put himself together.</summary>
+    private bool LookAtEnemy()
+    {
+        const float Pace = 0.07f;
+        if (stateFrame == 1)
+        {
+            FrameData.setHurtBox(this, 0, 0, 0, 0);
+            targetObj = getClosestPlr();
+            targetID = getObjID(targetObj);
+            gravY = -0.01f;
+            addHP(30);
+        }
+        vel.x = 0;
+        invFrame = Global.gameFrame + 10;
+        if (stateFrame > 100 && Exists(targetObj))
+        {
+            Vec3 foe = targetObj.node.Position;
+            if (foe.x != Place.x) Face(foe.x > Place.x);
+            tempVec = foe + new Vec3((-5 - 0.7f * MatesBefore()) * Facing, 0);
+            float way = tempVec.x - Place.x;
+            if (Math.Abs(way) > Pace) vel.x = Pace * Math.Sign(way);
+            if (targetObj.state is not (AI_CALCCOMBINE or AI_CALCCOMBINE2))
+            {
+                setState(defaultState);
+                return false;
+            }
+        }
+        if (isGrounded()) vel.y = 0;
+        doMove();
+        if (vel.x == 0) FrameData.doAnimLoop(this, "stand", 60);
+        else Pose("walk", WalkTime(0.05f));
+        return true;
+    }
+
+    private int MatesBefore()
+    {
+        int count = 0;
+        foreach (GameObj mate in fighterList)
+        {
+            if (mate == this) break;
+            if (Exists(mate) && mate.teamID == teamID && mate.hp > 0) count++;
+        }
+        return count;
+    }
+
+    /// <summary>Flies up to the moving platform, to the side away from his opponent.</summary>
+    private void FlyToPlatform()
+    {
+        FrameData.doAnim(this, "fly", 40);
+        Vec3 platform = Exists(MovingPlatform.instance) ? MovingPlatform.instance.node.Position : Place;
+        if (stateFrame == 1)
+        {
+            targetObj = getClosestPlr();
+            tempVec = new(Common.Rnd(6f, this) - 3, 0.2f);
+            if (Exists(targetObj))
+                tempVec.x = targetObj.node.Position.x < platform.x ? 1 + Common.Rnd(2f, this) : -1 - Common.Rnd(2f, this);
+        }
+        invFrame = Global.gameFrame + 10;
+        blockGrabFrame = Global.gameFrame + 30;
+        Vec3 goal = platform + tempVec, way = goal - Place;
+        if (stateFrame > 20) vel = way.Normalized() * (stateFrame > 30 ? 0.22f : 0.06f);
+        if (way.Length() < 0.25f)
+        {
+            Place = goal;
+            setState(defaultState);
+        }
+        else Place += vel;
+    }
+
+    private void Revive()
+    {
+        if (stateFrame == 1 && hp <= 0) hp = maxHP;
+        doMove();
+        invFrame = Global.gameFrame + 20;
+        FrameData.doAnim(this, "revive", 150);
+        if (stateFrame > 151) onAnimComplete();
+    }
+
+    /// <summary>Shot out of the arena's cannon.</summary>
+    private bool CannonballFly()
+    {
+        if (stateFrame == 1)
+        {
+            fallDamage = 100;
+            hurtImpact = new(0.06f, 0.08f);
+            invFrame = Global.gameFrame + 50;
+            damage = baseDamage * 1.5f;
+        }
+        if (stateFrame > 30 && stateFrame % 20 == 1)
+        {
+            FrameData.setHitBox(this, 0, 0.5f, 1, 1, 19);
+            FrameData.setHurtBox(this, 0, 0.5f, 1, 1);
+        }
+        if (stateFrame == 40) gravY = -0.014f;
+        if (stateFrame is 40 or 45) vel.x *= 0.8f;
+        FrameData.doAnim(this, "doubleJump", 60, 25, false);
+        if (stateFrame > 29) doMove();
+        MatchVisual(Place);
+        if (stateFrame <= 29 && Exists(objVisual)) objVisual.LocalScale = new(Facing, 0, 0);
+        if (stateFrame >= 45 && ctrl != null && JumpControls(5)) return false;
+        if (stateFrame > 60 && isGrounded()) setState(ST_JUMPLAND);
+        return true;
+    }
+}

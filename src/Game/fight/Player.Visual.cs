@@ -1,0 +1,36 @@
+namespace Strovia.Game.fight;
+
+/// <summary>The picture follows the fight, never the other way round.</summary>
+public partial class Player
+{
+    private const float RemoteCatchUp = 0.12f;
+
+    private void FollowWithVisual()
+    {
+        if (uiFrameManager.isRollback && uiFrameManager.isPlaying) return;
+        ShowShadow();
+        if (!Exists(objVisual) || shakeFrame > 0 || state is ST_GRABBED or ST_SHADOWSPAWN or ST_CANNONBALLFLY or ST_DIEINVIS) return;
+        bool isRemote = ctrl is { ctrlType: 0 } && !isAI && (steer.x != 0 || isNeutral()) && uiFrameManager.isPlaying;
+        MatchVisual(isRemote ? Vec3.Lerp(objVisual.Position, Place, RemoteCatchUp) : Place);
+    }
+
+    private void MatchVisual(Vec3 place)
+    {
+        if (!Exists(objVisual)) return;
+        objVisual.Position = place;
+        objVisual.Euler = node.Euler;
+        objVisual.LocalScale = node.LocalScale;
+    }
+
+    private void HideVisual()
+    {
+        if (Exists(objVisual)) objVisual.LocalScale = default;
+    }
+
+    private void ShowShadow()
+    {
+        if (!Exists(shadow)) return;
+        shadow.Position = shadowPos;
+        shadow.Active = !(Exists(shadow2) && shadow2.Active) && !isHideState();
+    }
+}
