@@ -66,6 +66,8 @@ public interface IInput
     /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers.</summary>
     bool KeyPressed(string key);
     bool KeyHeld(string key);
+    /// <summary>The key that went down since the last picture, or "": for choosing keys.</summary>
+    string PressedKey => "";
     /// <summary>The mouse or finger, in window pixels from the lower left corner.</summary>
     Vec2 Pointer { get; }
     bool PointerHeld { get; }

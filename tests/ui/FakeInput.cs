@@ -34,6 +34,7 @@ internal sealed class FakeInput : IInput
     public int Joysticks => hasPad ? 1 : 0;
     public Vec2 Stick(int player) => default;
     public bool KeyPressed(string key) => pressedKeys.Contains(key);
+    public string PressedKey => pressedKeys.FirstOrDefault() ?? "";
     public bool KeyHeld(string key) => pressedKeys.Contains(key);
     public Vec2 Pointer { get; set; }
     public bool PointerHeld { get; private set; }

@@ -12,7 +12,7 @@ public partial class ScreenTests
     public static TheoryData<string> Screens()
     {
         GameTemplates.Register();
-        return [.. Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal) && n != "uiGame")];
+        return [.. Templates.Names.Where(n => n != "uiGame" && (n.StartsWith("ui", StringComparison.Ordinal) || n == "HLControlMapper"))];
     }
 
     /// <summary>Whatever the code of a screen looks up by path has to be there, or a player finds out.</summary>
@@ -108,6 +108,26 @@ public partial class ScreenTests
         Assert.Equal(afterLeft, slider.Value);
         input.Key("Right");
         Assert.Equal(afterRight, slider.Value);
+    }
+
+    [Fact]
+    public void KeysAreChosenByPressingThem()
+    {
+        var input = new FakeInput();
+        KeyMap.Reset();
+        Node screen = World.Instantiate("HLControlMapper")!;
+        Node question = screen.Find("Canvas/iPhoneXScaling/ask")!;
+        FakeInput.Frames(2);
+        Selection.Current = screen.Find("Canvas/iPhoneXScaling/panel/jump");
+        input.Key("Enter");
+        Assert.True(question.Active);
+        input.Key("A");
+        Assert.True(question.Active, "A is taken");
+        input.Key("Space");
+        Assert.False(question.Active);
+        Assert.Equal(("Space", "Space", "N"), (KeyMap.KeyOf("B"), KeyMap.KeyOf("BACK"), KeyMap.KeyOf("A")));
+        KeyMap.Reset();
+        Assert.Equal("M", KeyMap.KeyOf("B"));
     }
 
     private sealed class Window(Vec2 size) : IDevice

@@ -169,8 +169,15 @@ internal sealed partial class ControlArt(Pen pen)
             return;
         }
         pen.Outlined(Forms.Slanted(x - radius * .9f, y - radius * .9f, radius * 1.8f, radius * 1.8f, radius * .45f), Colours.White, 3);
-        pen.Text(key, x, y + radius * .45f, radius * 1.2f, Colours.Ink, .5f, maxWidth: radius * 1.5f);
+        pen.Text(NameOf(key), x, y + radius * .45f, radius * 1.2f, Colours.Ink, .5f, maxWidth: radius * 1.5f);
     }
+
+    private static string NameOf(string key) => key switch
+    {
+        "Escape" => "Esc", "LeftShift" or "RightShift" => "Shift", "LeftControl" or "RightControl" => "Ctrl", "Back" => "Bksp",
+        ['D', >= '0' and <= '9' and var digit] => digit.ToString(),
+        _ => key,
+    };
 
     private void Speech(in ControlLook look)
     {

@@ -9,23 +9,18 @@ public sealed class KeySign : Component
     /// <summary>Before the name of a button that is shown by its place.</summary>
     public const string Place = "place";
 
-    private static readonly Dictionary<string, (string Key, string Swapped, string ByPlace)> signs = new()
-    {
-        ["A"] = ("N", "B", Place + "A"),
-        ["B"] = ("M", "A", Place + "B"),
-        ["X"] = ("H", "Y", Place + "X"),
-        ["Y"] = ("J", "X", Place + "Y"),
-        ["L"] = ("Q", "L", "L"),
-        ["R"] = ("E", "R", "R"),
-    };
-
     public string Button = "A";
 
-    public override void OnFrame()
+    public override void OnFrame() => Get<Skin>().Name = HolCtrlUI.IsGamepadsPressed() ? SignOf(Button) : KeyMap.KeyOf(Button);
+
+    private static string SignOf(string button) => button switch
     {
-        if (!signs.TryGetValue(Button, out var sign)) return;
-        Get<Skin>().Name = !HolCtrlUI.IsGamepadsPressed() ? sign.Key
-            : Global.isGamepadNeutral ? sign.ByPlace
-            : Global.gamepadABXYBAYX == 2 ? sign.Swapped : Button;
-    }
+        "A" => Global.isGamepadNeutral ? "placeA" : IsSwapped ? "B" : "A",
+        "B" => Global.isGamepadNeutral ? "placeB" : IsSwapped ? "A" : "B",
+        "X" => Global.isGamepadNeutral ? "placeX" : IsSwapped ? "Y" : "X",
+        "Y" => Global.isGamepadNeutral ? "placeY" : IsSwapped ? "X" : "Y",
+        _ => button,
+    };
+
+    private static bool IsSwapped => Global.gamepadABXYBAYX == 2;
 }

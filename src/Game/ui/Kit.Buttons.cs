@@ -12,8 +12,13 @@ public sealed partial class Kit
         float edge = height * .25f, baseLine = y + height / 2 + size * CapitalsBelowMiddle - (note == null ? 0 : size * .24f);
         string words = TextOf(name, text);
         if (words.Length == 0 && icon != null) inside.Icon("icon", icon, x + width / 2, y + height / 2, height * .26f);
-        else if (leftAligned) inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - edge, size, Align.Left, TextStyle.Button, text: words, icon: icon);
-        else inside.Text("txt", x + width / 2, baseLine, width - 2 * edge, size, Align.Center, TextStyle.Button, text: words, icon: icon);
+        else
+        {
+            Text label = leftAligned
+                ? inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - edge, size, Align.Left, TextStyle.Button, text: words, icon: icon)
+                : inside.Text("txt", x + width / 2, baseLine, width - 2 * edge, size, Align.Center, TextStyle.Button, text: words, icon: icon);
+            if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
+        }
         if (note != null)
             inside.Text("txtNote", x + height * .34f + (icon == null ? 0 : size * 1.64f), baseLine + size * .47f, width - height, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
         return Press(node, click);
@@ -29,7 +34,8 @@ public sealed partial class Kit
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
         inside.Icon("icon", icon, x + width / 2, y + height * .38f, height * .25f);
-        inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button, text: TextOf(name, text));
+        Text label = inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button, text: TextOf(name, text));
+        if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         return Press(node, click);
     }
 

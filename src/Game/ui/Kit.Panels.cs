@@ -141,6 +141,9 @@ public sealed partial class Kit
         return plate.Text("txt", x + 42, y + 27, width - 42 - (buy == null ? 12 : 42), 22, text: amount);
     }
 
+    public Skin Key(string name, float middleX, float middleY, float radius, string key) =>
+        Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2, new Skin { Kind = SkinKind.Key, Name = key });
+
     /// <summary>Which button does what, ending at the lower right: signs of the gamepad, or keys while the keyboard is in use.</summary>
     public Kit KeyHints(params (string Key, string Term)[] hints)
     {
@@ -149,7 +152,7 @@ public sealed partial class Kit
         for (int i = 0; i < hints.Length; i++)
         {
             float x = Right - Width * (hints.Length - i);
-            Skin key = row.Draw(hints[i].Term + "Key", x, Y - 20, 29, 29, new Skin { Kind = SkinKind.Key, Name = hints[i].Key });
+            Skin key = row.Key(hints[i].Term + "Key", x + 14.5f, Y - 5.5f, 14.5f, hints[i].Key);
             key.node.Add(new KeySign { Button = hints[i].Key });
             row.Text(hints[i].Term, x + 34, Y, Width - 38, 18, style: TextStyle.Body);
         }

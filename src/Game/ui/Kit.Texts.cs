@@ -14,7 +14,9 @@ public sealed partial class Kit
 
     /// <summary>A text in the middle of a box, on as many lines as fit.</summary>
     public Text TextBox(string name, float x, float y, float width, float height, float size = 22, Align align = Align.Center,
-        TextStyle style = TextStyle.Body, Rgba? colour = null, string text = null, string icon = null, bool wrap = true) => Place(name, x, y, width, height).Add(new Text
+        TextStyle style = TextStyle.Body, Rgba? colour = null, string text = null, string icon = null, bool wrap = true)
+    {
+        Text words = Place(name, x, y, width, height).Add(new Text
         {
             Value = TextOf(name, text),
             Size = size,
@@ -24,6 +26,9 @@ public sealed partial class Kit
             Wrap = wrap,
             Icon = icon == null ? null : IconOf(icon),
         });
+        if (text == null && words.Value.Length > 0) words.node.Add(new Translated { Term = $"{terms}/{name}" });
+        return words;
+    }
 
     public static Sprite IconOf(string icon) => new("icons", icon);
 

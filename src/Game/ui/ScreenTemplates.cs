@@ -10,6 +10,7 @@ public static class ScreenTemplates
         Templates.Register("uiFade", Fade);
         Templates.Register("uiLoading", Loading);
         Templates.Register("uiPopupCanvas", PopupCanvas);
+        uiControlMapper.RegisterTemplate();
     }
 
     private static Node Fade()

@@ -1,11 +1,101 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Closes the screen on which keys and gamepads are set up.</summary>
+/// <summary>The screen on which the player chooses the keys of the keyboard.</summary>
 public sealed class uiControlMapper : Component
 {
+    private const string Name = "HLControlMapper";
+
+    /// <summary>What can be chosen, by the names that the texts have for it.</summary>
+    private static readonly (string Row, string Action)[] rows =
+    [
+        ("left", "LEFT"), ("right", "RIGHT"), ("up", "UP"), ("down", "DOWN"), ("attack", "A"), ("jump", "B"),
+        ("skillX", "X"), ("skillY", "Y"), ("super", "S"), ("swap", "L"), ("pause", "PAUSE"),
+    ];
+
+    private string chosen;
+    private bool isListening;
+
+    public static void RegisterTemplate() => Templates.Register(Name, Build);
+
+    private static Node Build()
+    {
+        Kit screen = Kit.Screen(Name);
+        var mapper = screen.Root.Add<uiControlMapper>();
+        screen.Backdrop(Rgba.Hex("#3F38B0"), 1000, 200);
+        screen.BackButton(mapper.btnCustomDone);
+        screen.Headline();
+        Kit panel = screen.Panel("panel", 24, 112, 1232, 470);
+        for (int i = 0; i < rows.Length; i++)
+        {
+            var (name, action) = rows[i];
+            float x = 60 + i / 6 * 592 - i % 6 * 2, y = 138 + i % 6 * 70;
+            Button row = panel.Row(name, x, y, 560, 58, () => mapper.Ask(action));
+            Kit inside = panel.In(row);
+            inside.Text("txt", x + 30, y + 39, 320, 24, text: Kit.Say($"{Name}/{name}"));
+            inside.Key("key", x + 480, y + 29, 19, KeyMap.KeyOf(action));
+            if (i == 0) row.node.Add<HLSetFocus>();
+        }
+        screen.Button("btnReset", 60, 612, 420, 62, mapper.Reset, size: 22, icon: "back", text: Kit.Say(Name + "/txtReset"));
+        screen.Button("btnDone", 996, 612, 236, 62, mapper.btnCustomDone, Tones.Yes, size: 28, icon: "check");
+
+        Kit ask = screen.Group("ask");
+        ask.Node.Add<Modal>();
+        ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is nothing to move to, so every key is an answer
+        ask.Veil("veil", .72f);
+        ask.Panel("panel", 330, 246, 620, 200, slant: .07f).TextBox("txtPress", 384, 276, 516, 140, 26);
+        ask.Node.Active = false;
+        return screen.Root;
+    }
+
+    private Node Question => node.Find("Canvas/iPhoneXScaling/ask");
+
+    private void Ask(string action)
+    {
+        chosen = action;
+        isListening = false;
+        Question.Active = true;
+        Question.SetText("panel/txtPress", Kit.Say(Name + "/txtPress"));
+    }
+
+    public override void OnFrame()
+    {
+        if (chosen == null) return;
+        if (!isListening)
+        {
+            isListening = true;                                 // the press that asked is no answer
+            return;
+        }
+        if (Services.Input.PressedKey is not { Length: > 0 } key) return;
+        if (KeyMap.UserOf(key) is { } user && user != chosen)
+        {
+            string row = rows.FirstOrDefault(r => r.Action == user).Row ?? user;
+            Question.SetText("panel/txtPress", Kit.Say(Name + "/txtTaken", Kit.Say($"{Name}/{row}")));
+            Common.PlaySound("sfxError");
+            return;
+        }
+        KeyMap.Bind(chosen, key);
+        chosen = null;
+        Question.Active = false;
+        HolCtrlUI.BlockFastClicks();                            // the same press must not also choose the next row
+        ShowKeys();
+    }
+
+    private void Reset()
+    {
+        Common.PlaySound("sfxClick1");
+        KeyMap.Reset();
+        ShowKeys();
+    }
+
+    private void ShowKeys()
+    {
+        foreach (var (row, action) in rows) node.Find($"Canvas/iPhoneXScaling/panel/{row}/key").Get<Skin>().Name = KeyMap.KeyOf(action);
+    }
+
     public void btnCustomDone()
     {
         Common.PlaySound("sfxClick1");
+        Services.Prefs.Flush();
         uiFade.fadeAndLoad("uiSettings", node);
     }
 }

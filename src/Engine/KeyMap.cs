@@ -1,0 +1,57 @@
+namespace Strovia.Engine;
+
+/// <summary>Which key of the keyboard does what. The player may change it; what isn't changed follows the factory keys.</summary>
+public static class KeyMap
+{
+    private const string Prefix = "key_";
+
+    private static readonly Dictionary<string, string> factory = new(StringComparer.Ordinal)
+    {
+        ["LEFT"] = "A",
+        ["RIGHT"] = "D",
+        ["UP"] = "W",
+        ["DOWN"] = "S",
+        ["A"] = "N",
+        ["B"] = "M",
+        ["X"] = "H",
+        ["Y"] = "J",
+        ["S"] = "K",
+        ["L"] = "Q",
+        ["R"] = "E",
+        ["PAUSE"] = "Escape",
+    };
+
+    private static readonly Dictionary<string, string> keys = new(StringComparer.Ordinal);
+
+    /// <summary>Every action that has a key of its own.</summary>
+    public static IReadOnlyCollection<string> Actions => factory.Keys;
+
+    /// <summary>The key of an action, by the names that <see cref="IInput"/> uses; "" for none. In menus A also selects and B goes back.</summary>
+    public static string KeyOf(string action)
+    {
+        action = action switch { "SELECT" => "A", "BACK" => "B", _ => action };
+        if (keys.TryGetValue(action, out string? key)) return key;
+        if (!factory.TryGetValue(action, out string? usual)) return "";
+        return keys[action] = Services.Prefs.Text(Prefix + action, usual);
+    }
+
+    /// <summary>The action that already has the key, or null.</summary>
+    public static string? UserOf(string key)
+    {
+        foreach (string action in factory.Keys)
+            if (KeyOf(action) == key) return action;
+        return null;
+    }
+
+    public static void Bind(string action, string key)
+    {
+        keys[action] = key;
+        Services.Prefs.Set(Prefix + action, key);
+    }
+
+    public static void Reset()
+    {
+        keys.Clear();
+        foreach (string action in factory.Keys) Services.Prefs.Delete(Prefix + action);
+    }
+}
