@@ -1,9 +1,106 @@
+using System.Globalization;
+
 namespace Strovia.Game.match;
 
 /// <summary>Runs a fight without a window from the command line.</summary>
-public static class FightRunner
+public sealed class FightRunner
 {
-    /// <summary>fight A B [--arena 1] [--seed 7] [--frames 3000] [--record FILE] [--replay FILE] [--rollback]</summary>
-    /// <returns>The exit code of the program: 0 when the fight ran.</returns>
-    public static int Run(string[] args) => throw new NotImplementedException();
+    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--record FILE] [--replay FILE] [--rollback]";
+    private const int HashEvery = 100, LongestJump = 12;
+
+    private readonly TextWriter output;
+    private readonly string[] fighters;
+    private readonly int frames, arena, seed;
+    private readonly string record, replay;
+    private readonly bool rollback;
+    private readonly List<FightImage> past = [];
+    private InputTape tape = new();
+    private RandomHands[] hands = [];
+
+    /// <summary>Prints "frame N hash H" every 100 game frames and how the fight stands at the end.</summary>
+    /// <returns>The exit code of the program: 0 when the fight ran and no jump in time changed it.</returns>
+    public static int Run(string[] args) => Run(args, Console.Out);
+
+    public static int Run(string[] args, TextWriter output)
+    {
+        if (args.Length > 0 && args[0] == "fight") args = args[1..];
+        if (args.Length < 2 || args[0].StartsWith('-') || args[1].StartsWith('-'))
+        {
+            output.WriteLine(Usage);
+            return 2;
+        }
+        return new FightRunner(args, output).Fight();
+    }
+
+    private FightRunner(string[] args, TextWriter output)
+    {
+        this.output = output;
+        fighters = [args[0], args[1]];
+        arena = Number(args, "--arena", 1);
+        seed = Number(args, "--seed", 7);
+        frames = Number(args, "--frames", 3000);
+        record = Text(args, "--record");
+        replay = Text(args, "--replay");
+        rollback = args.Contains("--rollback");
+    }
+
+    private int Fight()
+    {
+        new FightSetup(FightForm.Story, 1, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Seed = seed }.Start();
+        if (replay != null) tape = InputTape.Load(replay);
+        bool same = true;
+        for (int i = 0; i < frames && same; i++)
+        {
+            TakeOver();
+            foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
+            tape.Send(Global.gameFrame + 1);
+            World.Step();
+            if (rollback) same = JumpBack(i);
+            if (Global.gameFrame % HashEvery == 0) output.WriteLine($"frame {Global.gameFrame} hash {StateHash.Now():x16}");
+        }
+        if (record != null) tape.Save(record);
+        output.WriteLine(Outcome());
+        FightSetup.End();
+        return same ? 0 : 1;
+    }
+
+    /// <summary>Once the fighters stand, hands lie on their buttons; a replayed fight has its own.</summary>
+    private void TakeOver()
+    {
+        if (hands.Length > 0 || replay != null || GameObj.fighterList.Count < 2) return;
+        hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f.objectID, (ulong)(seed * 31 + i)))];
+        foreach (GameObj f in GameObj.fighterList) f.isAI = false;
+    }
+
+    /// <summary>Goes back a few frames now and then, plays them again and compares the two presents.</summary>
+    private bool JumpBack(int step)
+    {
+        past.Add(FightImage.Take());
+        if (past.Count <= LongestJump) return true;
+        past.RemoveAt(0);
+        if (step % 7 != 0) return true;
+        int back = 1 + step / 7 % (LongestJump - 1);
+        FightImage present = past[^1];
+        if (!past[^(back + 1)].Restore()) return true;
+        for (int i = 0; i < back; i++) uiFrameManager.doFrame();
+        if (present.FirstDifference(FightImage.Take()) is not { } difference) return true;
+        output.WriteLine($"frame {Global.gameFrame}: {back} frames played again differ in {difference}");
+        return false;
+    }
+
+    private static string Outcome()
+    {
+        string state = uiFrameManager.isGameOver() ? $"team {uiFrameManager.winTeamID} won" : "nobody has won yet";
+        return $"{state} after {Global.gameFrame} frames: "
+            + string.Join(", ", GameObj.fighterList.Select(static f => string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
+    }
+
+    private static string Text(string[] args, string name)
+    {
+        int at = Array.IndexOf(args, name);
+        return at >= 0 && at + 1 < args.Length ? args[at + 1] : null;
+    }
+
+    private static int Number(string[] args, string name, int otherwise) =>
+        int.TryParse(Text(args, name), NumberStyles.Integer, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
 }
