@@ -38,9 +38,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         for (int i = 0; i < Canvas.Shown.Count; i++)
         {
             Canvas canvas = Canvas.Shown[i];
-            Setting parent = whole;
-            for (Node? n = canvas.node.Parent; n != null; n = n.Parent) parent = parent with { Place = Local(n) * parent.Place };
-            DrawNode(canvas.node, parent, device, canvas);
+            Matrix3x2 outer = Matrix3x2.Identity;
+            for (Node? n = canvas.node.Parent; n != null; n = n.Parent) outer *= Local(n);
+            DrawNode(canvas.node, whole with { Place = outer * whole.Place }, device, canvas);
         }
         Ring.DrawFlight();
         batch.Flush();

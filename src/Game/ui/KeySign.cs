@@ -6,21 +6,15 @@ namespace Strovia.Game.ui;
 /// </summary>
 public sealed class KeySign : Component
 {
-    /// <summary>Before the name of a button that is shown by its place.</summary>
-    public const string Place = "place";
+    /// <summary>Before the letter of a gamepad's button, and before one that is shown by its place among the four.</summary>
+    public const string Letter = "pad", Place = "place";
 
     public string Button = "A";
 
     public override void OnFrame() => Get<Skin>().Name = HolCtrlUI.IsGamepadsPressed() ? SignOf(Button) : KeyMap.KeyOf(Button);
 
-    private static string SignOf(string button) => button switch
-    {
-        "A" => Global.isGamepadNeutral ? "placeA" : IsSwapped ? "B" : "A",
-        "B" => Global.isGamepadNeutral ? "placeB" : IsSwapped ? "A" : "B",
-        "X" => Global.isGamepadNeutral ? "placeX" : IsSwapped ? "Y" : "X",
-        "Y" => Global.isGamepadNeutral ? "placeY" : IsSwapped ? "X" : "Y",
-        _ => button,
-    };
+    private static string SignOf(string button) =>
+        Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button : Letter + (Global.gamepadABXYBAYX == 2 ? Swapped(button) : button);
 
-    private static bool IsSwapped => Global.gamepadABXYBAYX == 2;
+    private static string Swapped(string button) => button switch { "A" => "B", "B" => "A", "X" => "Y", "Y" => "X", _ => button };
 }

@@ -125,6 +125,7 @@ public sealed partial class Kit
         list.Add(new Rect { AnchorMin = new(.5f, 0), AnchorMax = new(.5f, 0), Pivot = new(.5f, 1), Size = new(width, count * (height + Gap) + Gap), Position = new(-8, -8) });
         list.Add<Image>();
         list.Add(new Skin { Color = Tones.Navy, Slant = .03f });
+        list.Add(new Canvas { Order = dropdown.node.InParents<Canvas>().Order + 1 });       // over whatever comes after it
         list.Add<Modal>();
         var kit = new Kit(list, 0, 0, width, count * (height + Gap) + Gap, new(0, 1), "");
         for (int i = 0; i < count; i++)

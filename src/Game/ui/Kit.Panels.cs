@@ -91,15 +91,6 @@ public sealed partial class Kit
         return mark;
     }
 
-    /// <summary>A row of stars named "1star", "2star" and so on.</summary>
-    public Kit Stars(string name, float middleX, float middleY, float radius, int count)
-    {
-        float width = radius * 2.15f * count;
-        Kit row = Group(name, middleX - width / 2, middleY - radius, width, radius * 2);
-        for (int i = 0; i < count; i++) row.Icon($"{i + 1}star", "star", middleX + (i - (count - 1) / 2f) * radius * 2.15f, middleY, radius, Tones.Yellow);
-        return row;
-    }
-
     /// <summary>Darkens the whole window and keeps presses from what lies below.</summary>
     public Skin Veil(string name, float darkness)
     {
