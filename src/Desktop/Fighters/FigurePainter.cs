@@ -31,7 +31,7 @@ internal sealed class FigurePainter(QuadBatch batch)
         }
     }
 
-    private static When Now(Pose pose) =>
+    public static When Now(Pose pose) =>
         (pose.Face switch
         {
             "fight" => When.Fight, "grit" => When.Grit, "shout" => When.Shout, "wide" => When.Wide, "hurt" => When.Hurt,

@@ -1,0 +1,26 @@
+using System.Numerics;
+
+namespace Strovia.Desktop;
+
+/// <summary>What a camera shows: the middle and the height of the view in world units, and the window it fills.</summary>
+internal readonly record struct View(Vector2 Middle, float Height, int PixelsWide, int PixelsHigh)
+{
+    /// <summary>The view in which scenery is designed: it then lies where its data says.</summary>
+    public const float ReferenceHeight = 7.2f, ReferenceMiddle = 2.6f;
+
+    /// <summary>How large a layer is drawn when the view is that high: the nearer it is, the more it grows.</summary>
+    public static float Zoom(float depth, float viewHeight) => 1 / (1 + depth * (viewHeight / ReferenceHeight - 1));
+
+    /// <summary>Turns world units, y upward, into window pixels.</summary>
+    public Matrix3x2 World => Flip * Layer(1);
+
+    /// <summary>The same for the units of a layer of scenery, y downward. Depth 0 is infinitely far, 1 the plane of the fight.</summary>
+    public Matrix3x2 Layer(float depth)
+    {
+        float scale = PixelsHigh / ReferenceHeight * Zoom(depth, Height);
+        return new(scale, 0, 0, scale, PixelsWide / 2f - depth * Middle.X * scale,
+            PixelsHigh / 2f + (ReferenceMiddle + depth * (Middle.Y - ReferenceMiddle)) * scale);
+    }
+
+    private static readonly Matrix3x2 Flip = Matrix3x2.CreateScale(1, -1);
+}
