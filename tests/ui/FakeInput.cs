@@ -9,6 +9,7 @@ internal sealed class FakeInput : IInput
     private readonly HashSet<string> keys = [], pressedKeys = [], pressed = [];
     private DeviceKind last = DeviceKind.Keyboard;
     private readonly bool hasPad;
+    private string held;
 
     /// <summary>Starts an empty scene whose menus listen to this input.</summary>
     public FakeInput(bool hasPad = false)
@@ -26,7 +27,7 @@ internal sealed class FakeInput : IInput
     }
 
     public bool Ready => true;
-    public bool Held(int player, string action) => player == 0 && pressed.Contains(action);
+    public bool Held(int player, string action) => player == 0 && (pressed.Contains(action) || action == held);
     public bool Pressed(int player, string action) => player == 0 && pressed.Contains(action);
     public bool AnyPressed => pressed.Count + pressedKeys.Count > 0;
     public DeviceKind Last(int player) => player == 0 ? last : DeviceKind.None;
@@ -61,6 +62,14 @@ internal sealed class FakeInput : IInput
         Frames();
         pressed.Clear();
         Frames();
+    }
+
+    public void Hold(string action, int frames)
+    {
+        Pad(action);
+        held = action;
+        Frames(frames);
+        held = null;
     }
 
     public void Type(string text)
