@@ -1,35 +1,110 @@
+using System.Globalization;
+using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
 /// <summary>Draws the pictures that screens name by sheet and name.</summary>
-internal static partial class SpriteArt
+internal static class SpriteArt
 {
+    /// <summary>Draws what the rest of a name says into a box; false when there is no such thing.</summary>
+    private delegate bool Painter(Pen pen, string rest, float width, float height);
+
+    private static readonly (string Prefix, Painter Draw)[] kinds =
+    [
+        ("pic", Head), ("draft", WholeFighter), ("logo", NameOfFighter),
+        ("thumbStage", Arena), ("mapThumbnailsPVP_", Arena), ("mapThumb", Arena),
+        ("iconType", TypeIcon), ("badge", Badge),
+    ];
+
     private static readonly HashSet<Sprite> unknown = [];
 
-    /// <summary>Fills a box with the picture; its white parts take the tint.</summary>
+    /// <summary>Fills a box with the picture; the white parts of a sign take the tint.</summary>
     public static void Draw(Pen pen, Sprite sprite, float width, float height, SKColor tint)
     {
-        float x = width / 2, y = height / 2, radius = MathF.Min(width, height) / 2;
-        if (sprite.Sheet == "icons" && sprite.Name == "logo") Icons.Logo(pen, x, height * .7f, width / 700);
-        else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, radius, tint);
-        else if (sprite.Name.StartsWith("iconType", StringComparison.Ordinal) && int.TryParse(sprite.Name[8..], out int type) && type < Tones.TypeNames.Length)
-            new ControlArt(pen).TypeBadge(Tones.TypeNames[type], x, y, radius * .92f);
-        else if (Fighter(sprite.Name, "pic") is { } head) DrawHead(pen, head, x, y, MathF.Max(width, height) * 1.04f);
-        else if (unknown.Add(sprite)) Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
+        if (sprite == Logo) Icons.Logo(pen, width / 2, height * .68f, width / 760);
+        else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, width / 2, height / 2, MathF.Min(width, height) / 2, tint);
+        else if (!kinds.Any(k => sprite.Name.StartsWith(k.Prefix, StringComparison.Ordinal) && k.Draw(pen, sprite.Name[k.Prefix.Length..], width, height))
+            && unknown.Add(sprite)) Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
     }
 
-    static partial void DrawHead(Pen pen, Fighter fighter, float x, float y, float side);
+    /// <summary>The name of the show.</summary>
+    private static readonly Sprite Logo = new("icons", "logo");
 
-    /// <summary>The fighter of a name like "picSteve_skin1".</summary>
-    private static Fighter? Fighter(string name, string prefix)
+    private static bool Head(Pen pen, string id, float width, float height)
     {
-        if (!name.StartsWith(prefix, StringComparison.Ordinal)) return null;
-        string[] parts = name[prefix.Length..].Split("_skin");
-        Fighter? fighter = Fighters.Fighter.All.Find(f => f.Id == parts[0]);
-        return fighter != null && parts.Length > 1 && int.TryParse(parts[1], out int skin) ? fighter.Skin(skin) : fighter;
+        if (FighterOf(id) is not { } fighter) return false;
+        Portrait.Head(pen, fighter, "fight", width / 2, height / 2, MathF.Max(width, height) * 1.04f);
+        return true;
+    }
+
+    private static bool WholeFighter(Pen pen, string id, float width, float height)
+    {
+        const float LocalHeight = 3.2f;
+        if (FighterOf(id) is not { } fighter) return false;
+        Portrait.Whole(pen, fighter, Pose.Named("boxer"), width / 2, height * .96f, height / LocalHeight);
+        return true;
+    }
+
+    /// <summary>A fighter's logo is the name, as large as it fits, with the sign of the type.</summary>
+    private static bool NameOfFighter(Pen pen, string id, float width, float height)
+    {
+        if (FighterOf(id) is not { } fighter) return false;
+        string name = TextDB.GetDisplayName(id.Split('_')[0]).ToUpperInvariant();
+        float size = height * .62f, y = height * .72f, badge = height * .24f;
+        pen.Text(name, width / 2 + badge, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: width - badge * 3, outlineColour: Colours.Ink);
+        pen.Text(name, width / 2 + badge, y, size, Colours.OfType(fighter.Type).Light(.25f), .5f, maxWidth: width - badge * 3);
+        new ControlArt(pen).TypeBadge(fighter.Type, badge * 1.2f, height / 2, badge);
+        return true;
+    }
+
+    /// <summary>The fighter of an id like "Steve_skin1".</summary>
+    private static Fighter? FighterOf(string id)
+    {
+        string[] parts = id.Split("_skin");
+        Fighter? fighter = Fighter.All.Find(f => f.Id == parts[0]);
+        return fighter != null && parts.Length > 1 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int skin) ? fighter.Skin(skin) : fighter;
+    }
+
+    private static bool Arena(Pen pen, string number, float width, float height)
+    {
+        const float ViewHeight = 6.6f;
+        if (!int.TryParse(number, CultureInfo.InvariantCulture, out int id) || !Backdrop.All.TryGetValue(id, out Backdrop? arena)) return false;
+        View view = new(new(0, View.ReferenceMiddle), ViewHeight, (int)width, (int)height);
+        var painter = new SceneryPainter(pen, arena);
+        pen.Inside(Forms.Box(0, 0, width, height), () =>
+        {
+            foreach (Layer layer in arena.Layers)
+            {
+                System.Numerics.Matrix3x2 m = view.Layer(layer.Depth);
+                pen.Canvas.Save();
+                pen.Canvas.Concat(new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1));
+                painter.Draw(layer);
+                pen.Canvas.Restore();
+            }
+        });
+        return true;
+    }
+
+    private static bool TypeIcon(Pen pen, string number, float width, float height)
+    {
+        if (!int.TryParse(number, CultureInfo.InvariantCulture, out int type) || type >= Tones.TypeNames.Length) return false;
+        float radius = MathF.Min(width, height) / 2;
+        if (type <= 0) Icons.Draw(pen, "star", width / 2, height / 2, radius * .92f, Colours.Yellow);
+        else new ControlArt(pen).TypeBadge(Tones.TypeNames[type], width / 2, height / 2, radius * .92f);
+        return true;
+    }
+
+    /// <summary>A medal with the letters of a rank.</summary>
+    private static bool Badge(Pen pen, string rank, float width, float height)
+    {
+        float radius = MathF.Min(width, height) * .46f, x = width / 2, y = height / 2;
+        pen.Outlined(Forms.Star(x, y, radius, .8f, 10), rank == "FM" ? Colours.Coin : Colours.Of("#B9C4DA"), radius * .12f);
+        pen.Text(rank, x, y + radius * .3f, radius * .8f, Colours.White, .5f, radius * .12f);
+        return true;
     }
 }
