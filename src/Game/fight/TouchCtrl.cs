@@ -1,0 +1,121 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// The buttons and the joystick on the screen. A touch takes the same way as a key: it becomes an event for a coming game frame.
+/// </summary>
+public sealed class TouchCtrl : Component
+{
+    private const int FloatingStick = 1;
+    private const float Reach = 150, KnobSpeed = 1.35f;
+    private const float Sideways = 30, Upward = 60, Downward = 50;
+
+    private static readonly Rgba fullColor = new(1, 0.75f, 0, 0.4f), fillColor = new(0, 0.6f, 1, 0.4f);
+    private static readonly FighterInput[] buttons = [FighterInput.btnA, FighterInput.btnB, FighterInput.btnX, FighterInput.btnY, FighterInput.btnS];
+
+    private Node joyBG, joy;
+    private Image chargeX, chargeY, chargeS;
+    private HolCtrl ctrl;
+    /// <summary>Where the joystick rests; known from the first touch on.</summary>
+    private Vec3 resetPos;
+    /// <summary>One bit an input that this pad holds, whatever keys and gamepads do.</summary>
+    private int pressed;
+
+    /// <summary>A machine with a touch screen in use shows the pad, and every other one whose player has switched it on.</summary>
+    public static bool IsWanted => Services.Prefs.Int("touchPad") == 1 || Services.Input.Last(0) == DeviceKind.Touch;
+
+    public override void OnStart()
+    {
+        joyBG = node.Find("joyBG");
+        joy = node.Find("joy");
+        chargeX = node.Find("btnX/charge")?.Get<Image>();
+        chargeY = node.Find("btnY/charge")?.Get<Image>();
+        chargeS = node.Find("btnS/charge")?.Get<Image>();
+        foreach (FighterInput button in buttons)
+        {
+            if (node.Find(button.ToString())?.Get<PointerArea>() is not { } area) continue;
+            area.Down += _ => Hold(button, true);
+            area.Up += _ => Hold(button, false);
+        }
+        if (node.Find("btnBG")?.Get<PointerArea>() is { } background)
+        {
+            background.Down += at => Grip(at, onStick: false);
+            background.Drag += (_, way) => { if (Global.btnStyle == FloatingStick) Pull(way); };
+            background.Up += _ => LetGo();
+        }
+        if (joyBG?.Get<PointerArea>() is not { } stick) return;
+        stick.Down += at => Grip(at, onStick: true);
+        stick.Drag += (_, way) => Pull(way);
+        stick.Up += _ => LetGo();
+    }
+
+    public override void OnStep() => updateCtrl();
+
+    private void Grip(Vec2 at, bool onStick)
+    {
+        if (resetPos == default) resetPos = joy.Position;
+        bool floats = Global.btnStyle == FloatingStick;
+        if (!floats && !onStick) return;
+        if (floats) joyBG.Position = at;
+        joy.Position = at;
+        updateCtrl();
+    }
+
+    private void Pull(Vec2 way)
+    {
+        joy.Position += (Vec3)way * KnobSpeed;
+        KeepKnobNear();
+        updateCtrl();
+    }
+
+    private void LetGo()
+    {
+        if (resetPos == default) return;
+        joyBG.Position = joy.Position = resetPos;
+        updateCtrl();
+    }
+
+    private void KeepKnobNear()
+    {
+        Vec3 way = joy.Position - joyBG.Position;
+        if (way.Length() > Reach) joy.Position = joyBG.Position + way.Normalized() * Reach;
+    }
+
+    /// <summary>Takes up the local human's fighter, turns the joystick into directions and shows his meters.</summary>
+    public void updateCtrl()
+    {
+        Player me = Player.GetMyPlayer();
+        if (Exists(me)) ctrl = me.ctrl;
+        if (!Exists(ctrl)) return;
+        ctrl.ctrlType = HolCtrl.CTRL_TOUCH;
+        if (!HolCtrlUI.IsKeyboardOrGamepadsPressed(0))
+        {
+            Vec3 way = joy.Position - joyBG.Position;
+            Hold(FighterInput.kRight, way.x > Sideways);
+            Hold(FighterInput.kLeft, way.x < -Sideways);
+            Hold(FighterInput.kUp, way.y > Upward);
+            Hold(FighterInput.kDown, way.y < -Downward);
+        }
+        if (Exists(me))
+        {
+            ShowCharge(chargeX, me.chargeX);
+            ShowCharge(chargeY, me.chargeY);
+            ShowCharge(chargeS, me.chargeS);
+        }
+        KeepKnobNear();
+    }
+
+    private void Hold(FighterInput input, bool held)
+    {
+        int bit = 1 << (int)input, frame = Global.gameFrame + 1;
+        if (!Exists(ctrl) || held == ((pressed & bit) != 0)) return;
+        pressed ^= bit;
+        ctrl.Send(frame, new(input, held ? frame : -Math.Abs(ctrl.Value(input))));
+    }
+
+    private static void ShowCharge(Image ring, float charge)
+    {
+        if (ring == null) return;
+        ring.Fill = charge;
+        ring.Color = charge >= 1 ? fullColor : fillColor;
+    }
+}
