@@ -1,4 +1,8 @@
 using System.Globalization;
+using Strovia.Desktop.Devices;
+using Strovia.Engine;
+using Strovia.Game;
+using Strovia.Game.match;
 
 namespace Strovia.Desktop;
 
@@ -7,9 +11,26 @@ internal static class Program
     private static int Main(string[] args)
     {
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-        if (args is ["fight", ..]) return Strovia.Game.match.FightRunner.Run(args);
-        using var window = new GameWindow();
+        return args switch
+        {
+            ["fight", ..] => FightRunner.Run(args),
+            _ => Play(),
+        };
+    }
+
+    private static int Play()
+    {
+        using var data = new DataFolder();
+        Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
+        using var window = new GameWindow(Begin);
+        Services.Device = new DesktopDevice(window, data);
         window.Run();
         return 0;
+    }
+
+    private static void Begin()
+    {
+        GameTemplates.Register();
+        Demo.Begin();
     }
 }

@@ -12,26 +12,40 @@ public sealed class Look(string name, Rgba tint, float flash = 0)
     public float Flash { get; } = flash;
 }
 
-/// <summary>Draws a sprite at its node.</summary>
-public sealed class SpriteRenderer : Component
+/// <summary>Something to see at a node. The painter draws what is shown, the lowest order first, equal ones in order of appearance.</summary>
+public abstract class Drawable : Component
+{
+    private static readonly List<Drawable> shown = [];
+
+    public static IReadOnlyList<Drawable> Shown => shown;
+
+    public int Order;
+
+    public sealed override void OnEnable() => shown.Add(this);
+    public sealed override void OnDisable() => shown.Remove(this);
+}
+
+/// <summary>Draws a sprite at its node. An <see cref="Animator"/> beside it says which moment of the sprite.</summary>
+public sealed class SpriteRenderer : Drawable
 {
     public Sprite? Sprite;
     public Rgba Color = Rgba.White;
     /// <summary>Size in world units; zero takes the picture's own.</summary>
     public Vec2 Size;
     public bool Mirrored;
-    public int Order;
     public Look? Look;
 }
 
 /// <summary>A text in the world, such as a damage number.</summary>
-public sealed class WorldText : Component
+public sealed class WorldText : Drawable
 {
+    public WorldText() => Order = 100;
+
+
     public string Text = "";
     public Rgba Color = Rgba.White;
     /// <summary>Height of a line in world units.</summary>
     public float Size = 0.5f;
-    public int Order = 100;
 }
 
 /// <summary>
@@ -73,16 +87,15 @@ public enum MaskRule { Ignore, OutsideOnly, InsideOnly }
 /// A jointed fighter at its node, posed by the <see cref="Animator"/> beside it. The id is the fighter's, with its skin:
 /// "Shishima", "Gladius_skin1".
 /// </summary>
-public sealed class Figure : Component
+public sealed class Figure : Drawable
 {
     public string Id = "";
     public Look? Look;
-    public int Order;
     public MaskRule Mask;
 }
 
 /// <summary>The painted layers of an arena, by its number.</summary>
-public sealed class Scenery : Component
+public sealed class Scenery : Drawable
 {
     public int Arena;
 }

@@ -1,0 +1,68 @@
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Drawing;
+
+/// <summary>
+/// Things that take a while to make: they are made on other threads when first asked for, and thrown away when nobody has
+/// asked for long. Pictures go on without them meanwhile.
+/// </summary>
+internal sealed class Stock<TKey, T>(Func<TKey, T> make, double secondsKept) : IDisposable where TKey : notnull where T : class, IDisposable
+{
+    private sealed class Entry(Task<T> task)
+    {
+        public readonly Task<T> Task = task;
+        public double UsedAt;
+        public bool IsReported;
+    }
+
+    private readonly Dictionary<TKey, Entry> entries = [];
+    private readonly List<TKey> old = [];
+    private double cleanedAt;
+
+    /// <summary>The thing, or null while it is being made and when it can't be made.</summary>
+    public T? Get(TKey key)
+    {
+        if (!entries.TryGetValue(key, out Entry? entry)) entries[key] = entry = Start(key);
+        entry.UsedAt = World.RealSeconds;
+        if (entry.Task.IsCompletedSuccessfully) return entry.Task.Result;
+        if (entry.Task.IsFaulted && !entry.IsReported)
+        {
+            entry.IsReported = true;
+            Services.Log.Error($"{key} can't be drawn: {entry.Task.Exception!.InnerException!.Message}");
+        }
+        return null;
+    }
+
+    private Entry Start(TKey key) => new(Task.Run(() => make(key)));
+
+    /// <summary>Nothing that was asked for is still being made.</summary>
+    public bool IsReady
+    {
+        get
+        {
+            foreach (Entry entry in entries.Values)
+                if (!entry.Task.IsCompleted) return false;
+            return true;
+        }
+    }
+
+    public void Clean()
+    {
+        if (World.RealSeconds - cleanedAt < 1) return;
+        cleanedAt = World.RealSeconds;
+        foreach (var (key, entry) in entries)
+            if (entry.Task.IsCompleted && World.RealSeconds - entry.UsedAt > secondsKept) old.Add(key);
+        foreach (TKey key in old) Remove(key);
+        old.Clear();
+    }
+
+    private void Remove(TKey key)
+    {
+        if (entries.Remove(key, out Entry? entry) && entry.Task.IsCompletedSuccessfully) entry.Task.Result.Dispose();
+    }
+
+    public void Dispose()
+    {
+        foreach (TKey key in entries.Keys.ToArray()) Remove(key);
+    }
+}

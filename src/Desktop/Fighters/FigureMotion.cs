@@ -1,0 +1,44 @@
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>What one figure remembers from picture to picture: cloth follows it, and it gives way when it lands.</summary>
+internal sealed class FigureMotion
+{
+    private const float MostDrag = 90, LandingSquash = .88f, RisingStretch = 1.08f, StepsToRecover = 6;
+
+    private readonly Pose drawn = new();
+    private Vec3 place;
+    private double movedAt;
+    private float drag, squash = 1, fall;
+
+    /// <summary>What the last clip asked for; it stays when a clip is unknown.</summary>
+    public Pose Pose { get; } = new();
+    public bool HasPose { get; set; }
+
+    /// <summary>Looks at how far the figure came since the last picture; facing is 1 or -1.</summary>
+    public void Follow(Vec3 now, float facing)
+    {
+        float steps = (float)(World.GameSeconds - movedAt) / World.StepSeconds;
+        if (steps <= 0) return;
+        Vec3 speed = (now - place) / steps;
+        if (steps > 10 || speed.Length() > 2) speed = default;     // it was put elsewhere
+        (place, movedAt) = (now, World.GameSeconds);
+
+        float wanted = Math.Clamp(220 * speed.x * facing - 160 * speed.y, -MostDrag, MostDrag);
+        drag += (wanted - drag) * (1 - MathF.Pow(.75f, steps));
+        if (fall < -.05f && speed.y > -.01f) squash = LandingSquash;
+        else if (speed.y > .12f) squash = RisingStretch;
+        else squash += (1 - squash) * MathF.Min(1, steps * 2 / StepsToRecover);
+        fall = speed.y;
+    }
+
+    /// <summary>The pose with what the movement adds to it.</summary>
+    public Pose Moved()
+    {
+        drawn.Copy(Pose);
+        drawn[Column.Drag] += drag;
+        drawn[Column.Stretch] *= squash;
+        return drawn;
+    }
+}
