@@ -135,7 +135,7 @@ internal sealed partial class InterfacePainter
             float late = i / (float)Stripes * Spread;
             float closing = Math.Clamp((time / Closed - late) / (1 - Spread), 0, 1), opening = Math.Clamp(((time - Opens) / (1 - Opens) - late) / (1 - Spread), 0, 1);
             float from = (i + opening) * width - lean, to = (i + closing) * width - lean + (closing >= 1 ? 1 : 0);
-            if (to <= from) continue;
+            if (to <= from || opening >= 1) continue;
             batch.Draw(pictures.White,
                 Vector2.Transform(new(from + lean, 0), box), Vector2.Transform(new(to + lean, 0), box),
                 Vector2.Transform(new(to, h), box), Vector2.Transform(new(from, h), box), ink);

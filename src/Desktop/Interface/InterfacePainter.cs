@@ -79,7 +79,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
             own = own with { Place = Matrix3x2.CreateTranslation(0, -ControlArt.Lip(rect!.Extent.y)) * own.Place };
         bool isClip = rect != null && node.Get<Clip>() != null;
         if (isClip) BeginClip(rect!, own.Place, device);
-        for (int i = 0; i < node.Children.Count; i++) DrawNode(node.Children[i], own, device, canvas);
+        bool isEntering = rect != null && rect.Room != default && IsEntering(canvas);
+        for (int i = 0; i < node.Children.Count; i++)
+            DrawNode(node.Children[i], isEntering ? own with { Place = Entrance(node.Children[i], i) * own.Place } : own, device, canvas);
         if (isClip) batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
     }
 

@@ -76,6 +76,17 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
 
     // ---- Fitting ----
 
+    /// <summary>How small a text gets in its rectangle: 1 is as large as wanted.</summary>
+    public float ShareOfSize(Text text)
+    {
+        Vec2 room = text.Get<Rect>()!.Extent;
+        Fitted lines = Fit(new(text.Value, text.Style, text.Size, room, text.Wrap, text.Icon != null));
+        bool isBody = text.Style is TextStyle.Body or TextStyle.Plain;
+        float most = room.x - (text.Icon == null ? 0 : lines.Size * IconAdvance), share = lines.Size / text.Size;
+        foreach (string line in lines.Lines) share = MathF.Min(share, most / pictures.Letters.Width(line, lines.Size, isBody) / Squeezed);
+        return share;
+    }
+
     private Fitted Fit(in Key key)
     {
         if (fitted.TryGetValue(key, out Fitted? known)) return known;

@@ -26,8 +26,12 @@ public sealed class Canvas : Component
     /// <summary>Canvases within canvases are laid out by the outer one.</summary>
     public bool IsInner => node.Parent?.InParents<Canvas>() != null;
 
+    /// <summary>Real seconds at which it was shown last.</summary>
+    public double ShownAt { get; private set; }
+
     public override void OnEnable()
     {
+        ShownAt = World.RealSeconds;
         int at = shown.Count;
         while (at > 0 && shown[at - 1].Order > Order) at--;
         shown.Insert(at, this);

@@ -43,8 +43,9 @@ public sealed partial class HolCtrlUI : Component
         IInput input = Services.Input;
         if (input.PointerPressed) isScreenToched = true;
         if (input.AnyPressed) isScreenToched = false;
-        Selection.IsVisible = !isScreenToched;
         if (HasMouseMoved()) Services.Device.PointerVisible = true;
+        if (HasMouseMoved() || input.PointerPressed) Selection.IsVisible = false;
+        if (input.AnyPressed) Selection.IsVisible = true;
         if (!Exists(UIGame.instance) || !input.Ready) return;
         for (int p = 0; p < PlayerCount; p++)
             if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;

@@ -1,0 +1,31 @@
+using System.Numerics;
+using Strovia.Engine;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop.Interface;
+
+/// <summary>
+/// While the curtain opens, the controls of a new screen slide in from the edge they hold on to, one after the other. Only the picture
+/// moves, and no input gets through until the curtain is gone.
+/// </summary>
+internal sealed partial class InterfacePainter
+{
+    private const int SwapStep = 20, First = 3, Between = 3, Latest = 5, Steps = 12;
+    private const float Way = 420, Overshoot = .8f;
+    private const double JustShown = .7;
+
+    private static bool IsEntering(Canvas canvas) =>
+        World.Exists(uiFade.instance) && uiFade.instance.stateFrame >= SwapStep && World.RealSeconds - canvas.ShownAt < JustShown;
+
+    private static Matrix3x2 Entrance(Node control, int place)
+    {
+        float t = Math.Clamp((uiFade.instance.stateFrame - SwapStep - First - Between * Math.Min(place, Latest)) / (float)Steps, 0, 1) - 1;
+        float away = Way * -(t * t * ((Overshoot + 1) * t + Overshoot));            // eases out a little beyond its place and back
+        return control.Get<Rect>()?.AnchorMin.x switch
+        {
+            0 => Matrix3x2.CreateTranslation(-away, 0),
+            1 => Matrix3x2.CreateTranslation(away, 0),
+            _ => Matrix3x2.CreateTranslation(0, -away),
+        };
+    }
+}
