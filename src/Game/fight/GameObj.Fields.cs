@@ -238,7 +238,7 @@ public partial class GameObj : Component
     /// <summary>The fighters, in registration order</summary>
     public static List<GameObj> fighterList = [];
     /// <summary>Identity registry</summary>
-    public static Dictionary<string, GameObj> objectMap = [];
+    public static readonly OrderedDictionary<string, GameObj> objectMap = [];
     /// <summary>Hit log</summary>
     public static Dictionary<string, string> printMap = [];
 }

@@ -9,7 +9,7 @@ public interface IFightView
     /// <summary>An effect that drifts away, world units a step.</summary>
     void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift) => Effect(name, place, turn, scale);
 
-    void Text(string name, Vec3 place, string text, Rgba colour);
+    void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1);
     void Look(GameObj of, Look look);
     void Order(GameObj of, int order);
     void Mask(GameObj of, MaskRule rule);
@@ -57,6 +57,8 @@ public interface IMatchServices
     /// <summary>A new round comes out of the dark.</summary>
     void FadeIn();
     Guid NewId();
+    /// <summary>Does anybody read the log? Lines about every hit are only written then.</summary>
+    bool Logs => true;
     void Log(string line);
 }
 
@@ -73,7 +75,7 @@ public static class Outside
     private sealed class Nothing : IFightView, IFightHud, IMatchServices
     {
         public void Effect(string name, Vec3 place, float turn, float scale) { }
-        public void Text(string name, Vec3 place, string text, Rgba colour) { }
+        public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1) { }
         public void Look(GameObj of, Look look) { }
         public void Order(GameObj of, int order) { }
         public void Mask(GameObj of, MaskRule rule) { }
@@ -93,6 +95,7 @@ public static class Outside
         public void ShowScreen(string name) { }
         public void FadeIn() { }
         public Guid NewId() => Guid.NewGuid();
+        public bool Logs => false;
         public void Log(string line) { }
     }
 }

@@ -29,7 +29,7 @@ public partial class Player
         if (Global.isStoryOrCoop() && teamID >= 2) val = Math.Min(val, 80);
         bool wasAlive = victim.hp > 0;
         victim.deductHP(val, this);
-        Global.earnCharXP(info, val);
+        victim.CreditXP(this, val);
         if (victim.comboCount > 0 && ++victim.comboCount > 1) UIGame.showCombo(this, victim);
         if (wasAlive && victim.hp <= 0) uiFrameManager.onPlayerDie(victim, isSuperGrab());
     }

@@ -84,8 +84,6 @@ public partial class Player
 
     // ---- Shared by the steps ----
 
-    private void Pose(string clip, float t) => doAnim(clip, 0, t);
-
     /// <summary>How far a walk has got: one cycle every 30 steps of a given length.</summary>
     private float WalkTime(float stride) => stride <= 0 ? 0 : (int)(Place.x * Facing / stride + 999) % 30 / 30f;
 

@@ -24,16 +24,5 @@ public partial class Player : GameObj
     /// <summary>How far his grab clip was when its marks were last asked.</summary>
     public float grabTime;
 
-    public Vec3 Place
-    {
-        get => node.Position;
-        set => node.Position = value;
-    }
-
-    /// <summary>1 when he looks to the right, -1 to the left.</summary>
-    public int Facing => node.LocalScale.x < 0 ? -1 : 1;
-
-    public void Face(bool right) => node.LocalScale = new(right ? scale : -scale, scale, scale);
-
     private void Upright() => node.Euler = default;
 }

@@ -1,0 +1,63 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Critical hits carry an element: fire, poison, ice, current, life or a blast.</summary>
+public partial class GameObj
+{
+    private static readonly string[] critSounds = ["sfxCrit0", "sfxCrit1", "sfxCrit2", "sfxCrit3", "sfxCrit4", "sfxCrit5", "sfxCrit6"];
+    private static readonly string[] critEffects = ["fxCrit0", "fxCrit1", "fxCrit2", "fxCrit3", "fxCrit4", "fxCrit5", "fxCrit6"];
+
+    /// <summary>One of the attacker's items decides, the first most often. On the ladder his type fills empty slots.</summary>
+    public int GetElementNo()
+    {
+        if (info == null) return 0;
+        int first = 0, second = 0, third = 0;
+        foreach (Item item in info.itemList)
+        {
+            if (item is not { element: > 0 }) continue;
+            if (first == 0) first = item.element;
+            else if (second == 0) second = item.element;
+            else third = item.element;
+        }
+        if (Global.isArcade && third == 0)
+        {
+            int type = info.type == 7 ? Common.Rnd(6) + 1 : info.type;
+            if (first == 0) first = type;
+            if (second == 0) second = type;
+            third = type;
+        }
+        if (second == 0) second = first;
+        if (third == 0) third = second;
+        return Common.Rnd(100, this) switch { < 64 => first, < 88 => second, _ => third };
+    }
+
+    public static void doCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg)
+    {
+        if (element is < 0 or > 6) return;
+        Common.PlaySound(critSounds[element]);
+        Outside.View.Effect(critEffects[element], hitPos, 0, 1);
+        switch (element)
+        {
+            case 2: objHurt.SpawnCrit("wepCrit2", objAttack, dmg); break;
+            case 4: objHurt.SpawnCrit("wepCrit4", objAttack, dmg); break;
+            case 5:
+                objAttack.doSpawn("wepCrit5");
+                objAttack.addHP(Math.Min(0.5f * dmg, 20));
+                break;
+            case 6:
+                if (objAttack.SpawnCrit("wepCrit6", objAttack, dmg) is { } blast) blast.Place = hitPos;
+                break;
+        }
+        if (element < 1) return;
+        objHurt.isCrited = true;
+        Outside.View.Look(objHurt, Global.materialCrit[element]);
+    }
+
+    private GameObj SpawnCrit(string template, GameObj attacker, float dmg)
+    {
+        GameObj made = doSpawn(template)?.Get<GameObj>();
+        if (!Exists(made)) return null;
+        made.baseDamage = attacker.baseDamage;
+        made.damage = 0.25f * dmg;
+        return made;
+    }
+}

@@ -1,0 +1,91 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Every loss and gain of health, and the number that floats up from it.</summary>
+public partial class GameObj
+{
+    private static readonly Rgba poisonRed = new(1, 0, 0), blockGrey = new(0.5f, 0.5f, 0.5f), critYellow = new(1, 0.92156863f, 0.015686275f), healGreen = new(0, 1, 0);
+
+    public void deductHP(float dmg) => deductHP(dmg, null, null);
+    public void deductHP(float dmg, GameObj objAttack) => deductHP(dmg, objAttack, null);
+
+    /// <param name="type">"block", "crit", "poison" or null: the look of the number.</param>
+    public void deductHP(float dmg, GameObj objAttack, string type)
+    {
+        if (uiFrameManager.isGameOver()) return;
+        if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
+        if (!Global.isTraining || this is ItemTV) hp -= TeamFactor(objAttack) * dmg;
+        int shown = (int)MathF.Ceiling(dmg);
+        comboDmg += shown;
+        if (hp <= 0) hp = 0;
+        if (IsSeeSaw) copyHPDown();
+        Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
+        ShowNumber(shown, colour, type == "crit" ? 1.7f : 1);
+    }
+
+    public void addHP(float val)
+    {
+        if (uiFrameManager.isGameOver() || hp <= 0 || FrameData.updateOnly) return;
+        hp = Math.Min(hp + val, maxHP);
+        if (IsSeeSaw)
+        {
+            hp = Math.Min(hp, maxHP - 1);
+            copyHPUp();
+        }
+        ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
+    }
+
+    private void ShowNumber(int number, Rgba colour, float size)
+    {
+        if (!Exists(uiEndCoop.instance) && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number.ToString(), colour, size);
+    }
+
+    /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>
+    private float TeamFactor(GameObj by)
+    {
+        bool campaign = Global.isStoryOrCoop(), attacked = Exists(by);
+        float factor = attacked && by.isAI && by.teamID == 1 && campaign ? 1.2f : 1;
+        if (isAI && teamID == 1 && campaign)
+        {
+            factor *= 0.75f;
+            if (attacked && by.state is Weapon.queenBall or Weapon.emperorBall2) factor = 0.5f;
+        }
+        if (!Global.isCoop) return factor;
+        float others = ExtraPlayerCount();
+        if (teamID == 1) return factor + 0.27f * others - 0.27f;
+        if (teamID < 2) return factor;
+        factor += 0.27f - 0.27f * others;
+        return by is Weapon ? factor - 0.22f * others : factor;
+    }
+
+    // ---- Tug of war: what one side loses the other gains ----
+
+    private static bool IsSeeSaw => Global.currentStageInfo?.isSeeSaw == true;
+
+    public void copyHPDown() => ShareHealth(lowest: true);
+    public void copyHPUp() => ShareHealth(lowest: false);
+
+    private void ShareHealth(bool lowest)
+    {
+        if (isSpawn() || !IsFighter) return;
+        GameObj model = this;
+        foreach (GameObj f in fighterList)
+            if (f.teamID == teamID && !f.isSpawn() && (lowest ? f.hp < model.hp : f.hp > model.hp)) model = f;
+        (float health, float full) = (model.hp, model.maxHP);
+        foreach (GameObj f in fighterList)
+        {
+            if (f.isSpawn()) continue;
+            f.hp = f.teamID == teamID ? health : full - health;
+            f.maxHP = full;
+        }
+    }
+
+    // ---- Types ----
+
+    /// <summary>Six types in a ring, each strong against the next two; the staff (7) stand outside it.</summary>
+    public static float GetTypeAdvantage(int typeAtk, int typeHurt)
+    {
+        if (typeAtk == 7 || typeHurt == 7 || Global.isCoop) return 1;
+        float factor = ((typeHurt - typeAtk) % 6 + 6) % 6 switch { 1 => 1.2f, 2 => 1.1f, 5 => 0.8f, 4 => 0.9f, _ => 1 };
+        return Global.isArcade ? (factor - 1) * 0.6f + 1 : factor;
+    }
+}

@@ -1,0 +1,365 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// What a hit does to the one it meets. Read from the top: is it a hit at all, is it a grab, does he dodge, block, absorb or shrug it
+/// off, what does it cost him, and how does he fall.
+/// </summary>
+public partial class GameObj
+{
+    private const int QuietStart = 100;
+    private static readonly string[] blockSounds = ["block0", "block1", "block2"], hitSounds = ["hit0", "hit1", "hit2", "hit3", "hit4"];
+
+    /// <summary>What is known about a blow while it is being dealt with.</summary>
+    private ref struct Blow
+    {
+        public GameObj By;
+        public Vec3 Place;
+        /// <summary>This machine applies health, combo and critical effects; the others only show the states.</summary>
+        public bool Decides;
+        public bool Blocked, IsCrit;
+        public int Element;
+        public float Damage;
+        /// <summary>False for a ball that meets one of several humans' common enemies: he hardly reacts.</summary>
+        public bool FullReaction;
+        public readonly bool ByShot => By is Weapon;
+    }
+
+    public void onHurt(GameObj objAttack, Vec3 hitPos)
+    {
+        if (!CanBeHurtBy(objAttack)) return;
+        var blow = new Blow { By = objAttack, Place = hitPos, Decides = DecidesHitBy(objAttack), FullReaction = true };
+        if (objAttack.isGrab()) BeGrabbed(blow);
+        else BeStruck(ref blow);
+    }
+
+    private bool CanBeHurtBy(GameObj by)
+    {
+        if (by == null || Global.gameFrame < QuietStart || (Global.isCoop && superPauseAllFrame > 0)) return false;
+        if (hp <= 0 || by.damage <= 0 || (by.isAI && ignoreAI) || (this is Weapon && by.hitFireballMode < 2)) return false;
+        if (by is not Weapon) return true;
+        if (hitFireballMode == 2) by.hp = 0;
+        return hitFireballMode is not (1 or 2);
+    }
+
+    private bool DecidesHitBy(GameObj by) =>
+        !Global.isAsync || !Global.isMulti || isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn() || Exists(uiEndCoop.instance);
+
+    // ---- Grabs ----
+
+    private void BeGrabbed(in Blow blow)
+    {
+        GameObj by = blow.By;
+        if (Exists(objGrabbed) || this is ItemTV or Weapon) return;
+        float above = Place.y - by.Place.y;
+        if (by.isGroundGrab() && Math.Abs(above) > 1) return;
+        if (by.isAirGrab() && isGrounded() && ((!isHopping() && above < 0.3f) || Global.isPVP || teamID == 1)) return;
+        // A super's grab and one out of a jump reach even those who have just slipped out of another.
+        if (stateFrame >= 1 && by.state is ST_SUPER or ST_JUMPATK && !isBlockState(state)) onGrab(by, blow.Decides);
+        if (!blockGrabTime()) onGrab(by, blow.Decides);
+    }
+
+    public void onGrab(GameObj objAttack, bool isRealHit)
+    {
+        if (!isRealHit) return;
+        if (objAttack.reversalFrame > 0 && IsFighter && !objAttack.isAI) ShowReversal("txtReversalGrab", objAttack);
+        objAttack.objGrabbed = this;
+        objAttack.grabbedID = objectID;
+        objGrabber = objAttack;
+        blockGrabFrame = Global.gameFrame + 10;
+        setState(ST_GRABBED);
+        objAttack.setState(ST_GRAB);
+        if (Global.isAsync) objAttack.isRealGrab = true;
+        lockStateFrame = objAttack.lockStateFrame = Global.gameFrame + 60;
+        objAttack.sendAction(objAttack.state);
+    }
+
+    private static void ShowReversal(string text, GameObj who)
+    {
+        Outside.View.Text(text, who.getBarPos(), "", Rgba.White);
+        who.reversalFrame = 0;
+    }
+
+    // ---- Blows ----
+
+    private void BeStruck(ref Blow blow)
+    {
+        GameObj by = blow.By;
+        bool guarding = IsOwn(blockState, state) || state is ST_CRAWL or ST_BLOCK or ST_DUCK or ST_CRAWLTO or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL or AI_ANTIAIRTRICKY;
+        bool evading = Evades(by);
+        RollCritical(ref blow, guarding);
+        if (Outside.Match.Logs) printHol($"{Global.gameFrame} {by.node.Name}{by.objectID} hits {node.Name} isCrit={blow.IsCrit} element={blow.Element}");
+        blow.Blocked = Blocks(by);
+        hurtVel = by.hurtImpact;
+        ShakeAttacker(ref blow);
+        objAttacker = by;
+        attackID = by.objectID;
+        if (!by.isHurtState(by.state)) by.attackFrame = Global.gameFrame + 1;
+        shakeDelay = by.shakeDelay;
+        blow.Damage = by.damage;
+        if (by.HitsHarder) blow.Damage *= 1.2f;
+        float wallBehind = Common.getWallDist(Place + Vec3.Up, -GetFwdDir(), Common.layerMask, 1);
+        if (isFireball) return;
+        if (evading) { setState(ST_EVADE); return; }
+        TurnTo(by, wallBehind);
+        blow.Blocked &= !by.unBlockable;
+        if (by.state == Weapon.explodePart && !blow.Blocked) invFrame = Global.gameFrame + 30;
+        if (blow.Decides) comboCount++;
+        if (Global.isCoop) comboCount = Math.Max(comboCount, comboCoop);
+
+        if (blow.Blocked && hp > 0)
+        {
+            TakeBlocked(ref blow);
+            if (hp > 0) return;
+        }
+        if (absorbCount >= 1) { Absorb(by); return; }
+        if (blow.Decides && by.reversalFrame >= 1 && IsFighter && !by.isAI) ShowReversal("txtFramePerfect", by);
+        TakeDamage(ref blow);
+        if (armor >= 1)
+        {
+            ShrugOff(by);
+            if (hp > 0) return;
+        }
+        if (this is Weapon) return;
+        React(blow);
+        Rebound(by, blow.Decides);
+    }
+
+    /// <summary>A beast at less than half its health.</summary>
+    private bool HitsHarder => Global.hasTypeAbility() && info?.type == 2 && hp < 0.5f * maxHP;
+
+    private bool Evades(GameObj by)
+    {
+        if (!isNeutral()) return false;
+        bool evades = info is { evadePercent: >= 1 } && Common.Rnd(100, this) < info.evadePercent;
+        return evades || (Global.isStoryOrCoop() && by is Weapon && teamID != 1 && charNo is CH_ZARURAR or CH_VEDIVAZAR);
+    }
+
+    private void RollCritical(ref Blow blow, bool guarding)
+    {
+        GameObj by = blow.By;
+        if (Global.isPVP || by.teamID != 1 || guarding) return;
+        float chance = by.info == null ? 0 : by.info.GetStat(3) * (Global.isArcade ? 1.05f + 0.65f : 1.05f);
+        chance *= comboCoop switch
+        {
+            <= 2 => comboCount < 3 ? 1 : comboCount < 6 ? 0.5f : 0.25f,
+            <= 5 => comboCount < 6 ? 0.5f : 0.25f,
+            _ => 0.25f,
+        };
+        blow.IsCrit = chance > Common.Rnd(100) && IsFighter;
+        if (blow.IsCrit) blow.Element = by.GetElementNo();
+    }
+
+    private bool Blocks(GameObj by)
+    {
+        bool blocks = isDuck();
+        if (isNeutral() && this is Player { ctrl: { } ctrl })
+        {
+            bool anySide = !by.IsFighter;
+            blocks |= ctrl.kDown > 0
+                || (ctrl.kLeft >= 1 && (anySide || by.Place.x > Place.x))
+                || (ctrl.kRight >= 1 && (anySide || by.Place.x < Place.x));
+        }
+        if (!isAI || state != defaultState) return blocks;
+        bool Guesses(int bonus) => aiBlockRatio() * ((info?.aiBlockPercent ?? 0) + bonus) > Common.Rnd(100, this);
+        blocks |= Guesses(0);
+        if (by is Weapon) blocks |= Guesses(40);
+        if (by.charNo is CH_SLITHER or CH_SCARLETT or CH_CLEMENTINE or CH_SHADOW or CH_EMPEROR or CH_HANGER or CH_DAMIEN or CH_BUFFY or CH_ROYAL
+            or CH_AUTUMN or CH_VIZARIZO or CH_DUDUZO) blocks |= Guesses(30);
+        if (isDashAtk(by)) blocks |= Guesses(30);
+        return blocks || stateFrame < 6;
+    }
+
+    private void ShakeAttacker(ref Blow blow)
+    {
+        GameObj by = blow.By;
+        if (Global.isCoop && blow.ByShot && ExtraPlayerCount() > 0)
+        {
+            if (teamID < 2) return;
+            blow.FullReaction = false;
+            by.shakeDelay = 0;
+        }
+        else if (!blow.ByShot && this is not Weapon && !node.Name.StartsWith("item", StringComparison.Ordinal) && by.reboundName == "") by.setShake(by.shakeDelay);
+    }
+
+    /// <summary>Faces the blow. Somebody who jumps over his opponent while striking doesn't push him along.</summary>
+    private void TurnTo(GameObj by, float wallBehind)
+    {
+        Vec3 gap = by.Place - Place;
+        if (by.IsFighter && wallBehind > 0.6f && gap.y > 0.2f && !by.isGrounded() && Math.Abs(gap.x) < 0.5f && gap.x > 0 == by.Facing > 0) hurtVel.x = 0;
+        if (armor >= 1 || (gap.y >= 0.2f && isGrounded())) return;
+        if (by is Weapon || by.node.Name.StartsWith("kaiju", StringComparison.Ordinal))
+        {
+            Face(by.Facing < 0);
+            if (!Exists(by.targetObj)) return;
+            if (by.targetObj.Place.x < Place.x) Face(false);
+            else if (by.targetObj.Place.x > Place.x) Face(true);
+        }
+        else if (gap.x > 0.1f) Face(true);
+        else if (gap.x < -0.1f) Face(false);
+    }
+
+    private void TakeBlocked(ref Blow blow)
+    {
+        GameObj by = blow.By;
+        float share = by.state == Weapon.emperorBall2 ? 0.4f : Global.hasTypeAbility() && info?.type == 1 ? 0.15f : 0.2f;
+        blow.Damage = share * by.damage;
+        playSound(blockSounds[Common.Rnd(3, this)]);
+        Outside.View.Effect("fxBlock0", blow.Place, 0, 1);
+        if (blow.Decides) deductHP(blow.Damage, by, "block");
+        CreditXP(by, blow.Damage);
+        ChargeSuper(blow.Damage);
+        if (blockState >= 1 && hp > 0)
+        {
+            setState(BlockReaction(blow));
+            if (blow.Decides) sendAction();
+        }
+        Rebound(by, blow.Decides);
+    }
+
+    private int BlockReaction(in Blow blow)
+    {
+        GameObj by = blow.By;
+        if (blockState != ST_BLOCK) return blockState;
+        if (!blow.FullReaction) return ST_BLOCKBALL;
+        if (!by.isNormalAtk() && !blow.ByShot) return blockState;
+        return by.damage <= 0.5f * by.baseDamage ? ST_BLOCKWEAK : by.damage <= 0.9f * by.baseDamage ? ST_BLOCKMID : ST_BLOCK;
+    }
+
+    private void ChargeSuper(float dmg)
+    {
+        if (info == null) return;
+        float weight = 100 / maxHP;
+        if (Global.isCoop && teamID != 1) weight /= 2;
+        chargeS += (dmg * weight + 5) * info.chargeSpeedS * 12;
+    }
+
+    private void Absorb(GameObj by)
+    {
+        if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} absorb {node.Name}");
+        absorbCount--;
+        by.setShake(by.shakeDelay);
+        setShake(by.shakeDelay);
+        Instantiate("absorb", node, Place);
+    }
+
+    private void TakeDamage(ref Blow blow)
+    {
+        GameObj by = blow.By;
+        if (comboCount >= 2)
+        {
+            bool isWarrior = Global.hasTypeAbility() && by.info?.type == 1;
+            blow.Damage = by.damage * (isWarrior && comboCount == 2 ? 0.7f : 0.5f);
+            if (by.HitsHarder) blow.Damage *= 1.2f;
+        }
+        if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} {by.node.Name} hurts {node.Name}");
+        if (grabAnim != "") damage = 0;
+        if (blow.IsCrit)
+            blow.Damage = blow.Element == 1 ? Math.Min(blow.Damage * 3, 5 * (by.isMagicMove() ? by.magicDamage : by.baseDamage)) : blow.Damage * 2;
+        if (blow.Decides) deductHP(blow.Damage, by, blow.IsCrit ? "crit" : null);
+        CreditXP(by, blow.Damage);
+        if (comboCount >= 2) UIGame.showCombo(by, this);
+        ChargeSuper(blow.Damage);
+        if (!blow.Blocked) playSound(hitSounds[Common.Rnd(5, this)]);
+        if (!blow.ByShot) ShowHit(blow);
+    }
+
+    private void ShowHit(in Blow blow)
+    {
+        GameObj by = blow.By;
+        if (blow.IsCrit && blow.Decides)
+        {
+            doCrit(by, this, blow.Place, blow.Element, blow.Damage);
+            Multi.sendCrit(by, this, blow.Place, blow.Element, blow.Damage);
+        }
+        else Outside.View.Effect(by.charNo == CH_BALORSPAWN ? "fxHitBlood" : "fxHit0", blow.Place, 0, 1);
+        if (!string.IsNullOrEmpty(by.fxHitName))
+            Outside.View.Effect(by.fxHitName, blow.Place, 0, blow.Place.x > Place.x - 0.5f * Facing ? -1 : 1);
+    }
+
+    private void ShrugOff(GameObj by)
+    {
+        armor--;
+        setShake(shakeDelay);
+        playSound("sfxArmour");
+        Outside.View.Effect("fxArmor", node.ToWorld(new(0.8f, 1.6f, 0)), 0, 1.1f * scale);
+        Rebound(by, true);
+    }
+
+    private void Rebound(GameObj by, bool tells)
+    {
+        if (by.reboundName == "" || this is ItemTV) return;
+        by.setState(ST_REBOUND);
+        if (tells) by.sendAction();
+    }
+
+    // ---- How he falls ----
+
+    private void React(in Blow blow)
+    {
+        int next = dieState >= 1 && hp <= 0 ? KnockOutBy(blow) : ReactionTo(blow);
+        if (next <= 0) return;
+        setState(next);
+        if (blow.Decides) sendAction();
+    }
+
+    private int KnockOutBy(in Blow blow)
+    {
+        if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} {blow.By.node.Name} kills {node.Name}");
+        if (info is { dieStateAll: >= 1 }) return info.dieStateAll;
+        return !blow.Blocked && IsFighter && (blow.By.fallDamage > 0 || !isGrounded()) ? ST_DIEFLY : dieState;
+    }
+
+    /// <summary>The state a blow puts him into; 0 when he keeps his own.</summary>
+    private int ReactionTo(in Blow blow)
+    {
+        GameObj by = blow.By;
+        bool isFrozen = state == ST_HURTICE;
+        if ((isFrozen && stateFrame <= 19) || (state == ST_HURTELECTRIC && stateFrame <= 29))
+        {
+            setShake(shakeDelay);
+            return 0;
+        }
+        if (blow.Element == 4) return ST_HURTELECTRIC;
+        if (blow.Element == 3 && !isFrozen) return ST_HURTICE;
+        if (by.fallDamage > 0 || isFallState(state) || isFrozen)
+        {
+            if (blow.Element == 6 || isFrozen) hurtVel.y = 0.1f;
+            return fallState == ST_FALL && by.state == ST_LOWATTACK ? ST_TRIP : fallState;
+        }
+        if (hurtState < 1) return 0;
+        bool fromJump = by.isJump() || by.state is ST_JUMPATK or ST_ATTACK or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER;
+        if (!isGrounded() && defaultState != AI_QUEENFLOAT && fromJump) return ST_HURTAIR;
+        if (hurtState != ST_HURT) return hurtState;
+        if (!blow.FullReaction) return ST_HURTBALL;
+        if (!by.isNormalAtk() && !blow.ByShot) return ST_HURT;
+        return by.damage <= 0.5f * by.baseDamage ? ST_HURTWEAK : by.damage <= 0.9f * by.baseDamage ? ST_HURTMID : ST_HURT;
+    }
+
+    // ---- Books ----
+
+    private static readonly HashSet<(int Frame, string By, string Victim)> credited = [];
+
+    /// <summary>
+    /// Experience for damage. A frame may run again after a jump back in time, so each attacker is credited once for a victim and a frame.
+    /// </summary>
+    public void CreditXP(GameObj by, float dmg)
+    {
+        if (credited.Add((Global.gameFrame, by.objectID, objectID))) Global.earnCharXP(by, dmg);
+    }
+
+    /// <summary>A new round counts its frames from the start.</summary>
+    public static void ClearCredits() => credited.Clear();
+
+    /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
+    public void printHol(string s)
+    {
+        string line = $"{teamID} {s}", key = line.Length > 30 ? line[..30] : line;
+        if (printMap.TryGetValue(key, out string before)) Outside.Match.Log(before == line ? line : "DIFF!! " + line);
+        else if (uiFrameManager.isRollback && prevState is not (ST_INTRO or ST_WIN or ST_PREINTRO)) Outside.Match.Log("DIFFNEW " + line);
+        else
+        {
+            Outside.Match.Log(line);
+            printMap[key] = line;
+        }
+    }
+}

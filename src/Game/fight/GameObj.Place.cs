@@ -1,0 +1,52 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Place, ground and direction. All of it lies on a grid of 0.001, so that every machine counts with the same numbers.</summary>
+public partial class GameObj
+{
+    private const float Grid = 0.001f, BottomOfArena = -1;
+
+    public void snapPos()
+    {
+        Vec3 p = Place;
+        vel = FixedMath.Snap(vel);
+        gravY = FixedMath.Snap(gravY);
+        groundPos = FixedMath.Snap(Common.getGroundPos(p + new Vec3(0, 0.5f, 0), 20));
+        Vec3 snapped = FixedMath.Snap(p);
+        if (inWall(snapped))
+        {
+            if (!inWall(snapped + new Vec3(Grid, 0, 0))) snapped.x += Grid;
+            else if (!inWall(snapped - new Vec3(Grid, 0, 0))) snapped.x -= Grid;
+            else if (!inWall(snapped + new Vec3(0, Grid, 0))) snapped.y += Grid;
+        }
+        Place = snapped;
+    }
+
+    /// <summary>Inside solid ground; thin platforms have no inside.</summary>
+    public static bool inWall(Vec3 pos) => StageGeometry.Current.Inside(pos.x, pos.y);
+
+    /// <summary>Goes back when there is a wall, or no ground at all.</summary>
+    public void checkValidPos(Vec3 posBackup)
+    {
+        if (inWall(Place) || Common.getGroundPos(Place + Vec3.Up, 7).y <= BottomOfArena) Place = posBackup;
+    }
+
+    /// <summary>Only fighters stand on the ground; everything else counts as flying.</summary>
+    public virtual bool isGrounded() => false;
+
+    public Vec3 GetFaceDir() => Facing < 0 ? leftVec : rightVec;
+    public Vec3 GetFwdDir() => new(Facing, 0, 0);
+    public Vec3 GetVelDir() => vel.x < 0 ? leftVec : rightVec;
+
+    /// <summary>Where a computer fighter aims: at the one who holds the victim.</summary>
+    public Vec3 getSyncPos() => state == ST_GRABBED && Exists(objGrabber) ? objGrabber.Place : Place;
+
+    /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
+    public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name);
+    public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
+
+    public Vec3 getHeadPos()
+    {
+        if (charNo == CH_BENNY && state == ST_INTRO) return Place + new Vec3(0, 3, 0);
+        return Exists(objVisual) && objVisual.Find("body/head") is { } head ? head.Position : getBarPos();
+    }
+}

@@ -1,0 +1,99 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Hit-stop, pauses, poses and sounds, and what other players are told.</summary>
+public partial class GameObj
+{
+    private const float ShakeWidth = 0.04f;
+
+    /// <summary>How far the clip in animName is, 0 to 1.</summary>
+    public float animTime;
+
+    /// <summary>May he be seen, and aimed at by a computer fighter? The states write it, the painter obeys it.</summary>
+    public bool visualActive = true;
+
+    /// <summary>A hit freezes him for some frames, unless one does already.</summary>
+    public void setShake(int frames)
+    {
+        if (frames > 0 && shakeFrame <= 0) shakeFrame = frames;
+    }
+
+    public void updateShake()
+    {
+        shakeFrame--;
+        if (!uiFrameManager.isRollback && Exists(objVisual)) objVisual.Position = Place + new Vec3(shakeFrame % 2 == 1 ? ShakeWidth : 0, 0, 0);
+    }
+
+    /// <summary>Everybody holds his breath for a super move.</summary>
+    public void doSuperPauseAll(int f)
+    {
+        if (FrameData.updateOnly) return;
+        superPauseAllFrame = f;
+        playSound("superSwoosh");
+        Outside.View.Effect("fxSuper1", HandPos(), 0, 1);
+    }
+
+    /// <summary>The arena feels a heavy blow on the next frame.</summary>
+    public void setSlam()
+    {
+        slamFrame = Global.gameFrame + 1;
+        slamPos = Place;
+    }
+
+    public void SetBoss() => isBoss = true;
+
+    /// <summary>Notes the pose; the painter shows it. A pose is never skipped, whether or not anybody looks.</summary>
+    public void Pose(string clip, float time)
+    {
+        animName = clip;
+        animTime = time;
+        if (!Exists(anim)) return;
+        anim.Clip = clip;
+        anim.Time = time;
+        anim.Speed = 0;
+    }
+
+    public void doAnim(string s) => doAnim(s, 0, 0);
+    public void doAnim(string s, int layer, float t)
+    {
+        if (!FrameData.updateOnly) Pose(s, t);
+    }
+
+    public void playSound(string s)
+    {
+        if (!FrameData.updateOnly && !Exists(uiEndCoop.instance)) Common.PlayForcedSound(s);
+    }
+
+    public Look getMatDefault() => matDefault ??= Global.materialDefault;
+
+    /// <summary>What a projectile starts with.</summary>
+    public void baseWeapon()
+    {
+        shakeDelay = 8;
+        gravY = 0;
+        fallDamage = 0;
+        hurtImpact = new(0.06f, 0.08f, 0);
+        damage = magicDamage < 0 ? 10 : magicDamage;
+        tempVec = default;
+    }
+
+    public void clearHitboxes()
+    {
+        FrameData.setHitBox(this, 0, 0, 0, 0, 0);
+        FrameData.setHitBox(this, "hitBox2", 0, 0, 0, 0, 0);
+    }
+
+    // ---- Asynchronous play: the machine that decides tells the others ----
+
+    private bool TellsOthers => Global.isAsync && Exists(Multi.instance) && (!uiFrameManager.isRollback || !isPlrLocal());
+
+    public void sendAction() => sendAction(state);
+    public void sendAction(int s)
+    {
+        if (TellsOthers) Multi.sendAction(this, s);
+    }
+
+    public void sendActionMid()
+    {
+        if (TellsOthers) Multi.sendActionMid(this);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace Strovia.Game.fight;
+
+/// <summary>What a fighter puts into the fight hits like a part of him and can be found again by its identity.</summary>
+public partial class GameObj
+{
+    /// <summary>Where his projectiles leave: a point of data, since the picture of his hand may lag behind.</summary>
+    public Vec3 HandPos()
+    {
+        if (info != null)
+        {
+            Vec2 hand = RigData.SpawnPoint(info.name);
+            return Place + new Vec3(hand.x * Facing, hand.y, 0);
+        }
+        return node.Find("dummy")?.Position ?? Place;
+    }
+
+    public Node doSpawn(string s) => doSpawn(s, true);
+    public Node doSpawn(string s, bool autoInit) => doSpawn(Templates.Load(s), autoInit);
+    public Node doSpawn(int spawnNo) => doSpawn(spawnNo, true);
+    public Node doSpawn(int spawnNo, bool autoInit) =>
+        objSpawn != null && spawnNo >= 0 && spawnNo < objSpawn.Length ? doSpawn(objSpawn[spawnNo], autoInit) : null;
+
+    /// <summary>Nothing appears while boxes are only being placed again, or each frozen frame would fire a ball.</summary>
+    public Node doSpawn(Template template, bool autoInit)
+    {
+        if (template == null || FrameData.updateOnly) return null;
+        Node made = Instantiate(template, node.Parent, HandPos());
+        if (inWall(made.Position + new Vec3(0, 0.2f, 0))) made.Position = Place;
+        float size = Math.Abs(template.Scale.x);
+        made.LocalScale = new(size * Facing, size, size);
+        made.Active = true;
+        if (!template.IsFightObject || made.Get<GameObj>() is not { } child) return made;
+
+        rndID++;
+        child.objectID = string.Create(CultureInfo.InvariantCulture, $"{objectID}s{Global.gameFrame % 10000}");
+        child.Inherit(this);
+        child.scale = size;
+        child.spawnFrame = Global.gameFrame;
+        child.prefabName = template.Name;
+        if (autoInit) child.init();
+        return made;
+    }
+
+    private void Inherit(GameObj from)
+    {
+        damage = from.damage;
+        teamID = from.teamID;
+        fallDamage = from.fallDamage;
+        baseDamage = from.baseDamage;
+        magicDamage = from.magicDamage;
+        hurtImpact = from.hurtImpact;
+        shakeDelay = from.shakeDelay;
+        rndID = from.rndID;
+        bool passesOn = from is Weapon && Exists(from.targetObj);        // every generation belongs to the fighter
+        targetObj = passesOn ? from.targetObj : from;
+        targetID = passesOn ? from.targetID : from.objectID;
+    }
+}

@@ -1,0 +1,120 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// The change from one state to the next. Its odd rules are how the game feels: a jump attack still hits while landing, whoever is
+/// struck can strike back in the same frame, a dizzy mark waits for the next moment of rest.
+/// </summary>
+public partial class GameObj
+{
+    private static readonly string[] superShots =
+    [
+        "DuberryBall2", "GouBall2", "ScarlettBall2", "RatkingBall2", "RatkingBall3", "RevoGolem", "PolarTwin", "EmperorBall4",
+        "visorDroid", "DavozBall3", "BennyBall", "DaisyBall",
+    ];
+
+    public void setState(int newState)
+    {
+        if (FrameData.updateOnly) return;
+        int t = TakeQueuedState(newState);
+        if (isCrited && !isHurtState(t)) Outside.View.Look(this, getMatDefault());
+        if (t == defaultState && dieState > 0 && hp <= 0 && IsFighter) t = dieState;
+        if (t == dieState && Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} set die {node.Name}");
+        ClearMoveNames(t);
+        if (t != prevState) prevState = state;
+        state = t;
+        if (!isHurtState(t) && prevState != ST_JUMPATK) hurtList.Clear();
+        baseState();
+        isRealGrab = aiDuck = false;
+        stateFrame = 0;
+        fxHitName = null;
+        visualActive = true;
+        if (t == dieState || t is ST_DIEFLY or ST_DIEEXPLODE or ST_DIEINVIS) EnterKnockOut(t);
+        if (t == defaultState) ComeToRest();
+        EndHitBoxes(t);
+    }
+
+    /// <summary>A queued state replaces the next moment of rest. Dizziness stays queued until the fighter has shaken it off.</summary>
+    private int TakeQueuedState(int t)
+    {
+        if (autoState <= 0 || !(isNeutral(t) || t == autoState)) return t;
+        t = autoState;
+        if (autoState != ST_DIZZY) autoState = 0;
+        if (Global.isTraining) hp = maxHP;
+        return t;
+    }
+
+    private void ClearMoveNames(int t)
+    {
+        if (t != ST_GRAB) grabAnim = "";
+        if (t != ST_REBOUND) reboundName = "";
+    }
+
+    private void EnterKnockOut(int t)
+    {
+        if (info?.type == 4 && Global.hasTypeAbility() && t != ST_DIEINVIS && IsFighter && charNo is not (CH_ZIDIDEZODO or CH_COSMO)) state = ST_DIEEXPLODE;
+        hp = 0;
+        if (!IsFighter) return;
+        if (Global.isAsync ? !aSyncDied : !isDieState(prevState))
+        {
+            aSyncDied = true;
+            uiFrameManager.onPlayerDie(this, FelledBySuper());
+        }
+        if (Global.isArcade && !isSpawn()) doNukeSpawns(teamID);
+        if (Global.isCoop && Player.GetMyPlayer() == this) MultiScore.myDeath++;
+    }
+
+    private bool FelledBySuper()
+    {
+        GameObj by = objAttacker;
+        if (!Exists(by)) return false;
+        if (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep() || by.node.Name.StartsWith("charODog", StringComparison.Ordinal)) return true;
+        foreach (string end in superShots)
+            if (by.node.Name.EndsWith(end, StringComparison.Ordinal)) return true;
+        return false;
+    }
+
+    private void ComeToRest()
+    {
+        comboCount = comboCoop = 0;
+        node.Euler = default;
+        grabbedID = attackID = "";
+        objGrabbed = objAttacker = null;
+        if (isAI && hp <= 0 && IsFighter) state = dieState;
+    }
+
+    /// <summary>The boxes of the old move go, or take part in the hits of this one frame yet.</summary>
+    private void EndHitBoxes(int t)
+    {
+        bool lastsOneFrame = isHurtState(t) || prevState == ST_JUMPATK;
+        foreach (HitBox box in hitBox)
+        {
+            if (box is not { IsActive: true }) continue;
+            if (lastsOneFrame) box.endFrame = Global.gameFrame + 1;
+            else box.Hide();
+        }
+    }
+
+    /// <summary>What every state begins with. A fighter brought back from a checkpoint begins with it too.</summary>
+    public void baseState()
+    {
+        steer = vel = default;
+        gravY = animSpeed = 0;
+        if (state == defaultState) tempVec = Place;
+        hurtImpact = new(0.06f, 0.08f, 0);
+        shakeFrame = armor = hitFireballMode = 0;
+        cancelFrame = 11;
+        FrameData.setHurtBox(this, "hurtBox2", 0, 0, 0, 0, 0);
+        ClearMoveNames(state);
+        if (state == ST_LOWATTACK) (hurtImpact, gravY) = (new(0.06f, 0.06f, 0), -0.003f);
+        else if (state == ST_ATTACK) (hurtImpact, gravY) = (new(0.04f, 0.05f, 0), -0.01f);
+        if (!isHurtState(state) && prevState != ST_JUMPATK)
+        {
+            shakeDelay = 8;
+            damage = baseDamage;
+            fallDamage = 0;
+            clearHitboxes();
+        }
+        if (state is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY) damage = magicDamage;
+        snapPos();
+    }
+}

@@ -1,0 +1,101 @@
+namespace Strovia.Game.fight;
+
+/// <summary>What a state means to others. The own states of an object (its hurt state, its block state) count beside the general ones.</summary>
+public partial class GameObj
+{
+    public bool IsFighter => this is Player && fighterList.Contains(this);
+
+    private static bool IsOwn(int own, int s) => own > 0 && own == s;
+
+    public bool isNeutral() => isNeutral(state);
+    public bool isNeutral(int s) => IsOwn(defaultState, s) || s is ST_STAND or ST_WALK or ST_CRAWL or ST_DUCK or ST_STANDUP or ST_CRAWLTO || isDuck(s);
+
+    public bool isDuck(int s) => s is ST_CRAWL or ST_BLOCK or ST_LAND or ST_DUCK or ST_STANDUP or ST_BLOCKWEAK or ST_BLOCKMID or AI_ANTIAIRTRICKY;
+    public bool isDuck() => aiDuck || isDuck(state);
+
+    public bool isJump() => state is ST_JUMP or ST_DOUBLEJUMP or ST_DROP or ST_DROPTHRU or ST_TRIPLEJUMP
+        or >= AI_JUMPX and <= AI_DOUBLEJUMPNEUTRAL or AI_JUMPBACK or AI_JUMPSUPER;
+    public bool isJumpAll() => isJump() || state is ST_JUMPATK or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER;
+
+    public bool isStand() => IsOwn(defaultState, state)
+        || state is ST_WALK or ST_PREGRAB or ST_INTRO or ST_WIN or ST_JUMPLAND or ST_PREINTRO or ST_DIZZY or ST_JUMPLANDSLOW
+            or AI_WHIFFGRAB or AI_WHIFFPUNISH or AI_SETUP;
+
+    public bool isBlockState(int s) => IsOwn(blockState, s) || s is ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL;
+
+    public bool isHurtState(int s) => IsOwn(hurtState, s)
+        || s is ST_HURT or ST_FALL or ST_TRIP or ST_HURTWEAK or ST_BOSSFALL or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTAIR or ST_HURTELECTRIC or ST_HURTICE
+        || isDieState(s);
+
+    public bool isHurtStateGround(int s) => IsOwn(hurtState, s) || s is ST_HURT or ST_HURTWEAK or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTELECTRIC;
+    public bool isFallState(int s) => IsOwn(fallState, s) || s is ST_FALL or ST_TRIP or ST_BOSSFALL;
+
+    public bool isDieState() => isDieState(state);
+    public bool isDieState(int s) => IsOwn(dieState, s)
+        || s is ST_DIE or ST_DIEFLY or ST_DIEEND or ST_DIEEXPLODE or ST_DIEINVIS || (s is ST_GRABBED or ST_VICTIMFLY && hp <= 0);
+
+    public static bool isQueenFlyState(int s) => s is AI_QUEENFLOAT or AI_QUEENFLAME1 or AI_QUEENFLAME2 or AI_QUEENHURT or AI_QUEENSWIPE;
+
+    /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
+    public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || charNo switch
+    {
+        CH_SHISHIMA => state == ST_SKILLX,
+        CH_OBOY or CH_BALORSPAWN => state == ST_SKILLY,
+        CH_OBSIDION or CH_BISON => state == ST_EVADE,
+        CH_A5 => state == 51,
+        _ => false,
+    };
+
+    public static bool isHideBar(GameObj obj) => obj.isHideState()
+        || obj.state is ST_WIN or AI_CALCFLY or AI_NAMELESSFLOAT || (obj.charNo == CH_CALCULATOR && obj.state == ST_SPECIAL0) || obj.info?.hideBar == true;
+
+    public bool canDizzy() => hp > 0 && state != introState && state is not (AI_CALCFLY or AI_NAMELESSFLOAT) && hurtState != AI_QUEENHURT;
+
+    /// <summary>Can't be hit: for a time, or because his body is nowhere.</summary>
+    public bool isInv() => Global.gameFrame < invFrame || (stateFrame > 1 && hurtBox[0] != null && !hurtBox[0].IsActive);
+
+    // ---- Kinds of moves ----
+
+    public bool isNormalAtk() => state is ST_JUMPATK or ST_ATTACK or ST_LOWATTACK;
+    public bool isGrab() => grabAnim != "" && state != ST_GRAB && !isHurtState(state);
+    public bool isSuperGrab() => grabAnim == "grabS";
+
+    /// <summary>A throw that a special move has led into.</summary>
+    public bool isCmdGrab() => state == ST_GRAB
+        && (prevState is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER
+            || (prevState == ST_UPPER && charNo != CH_CHARLOTTE) || info?.aiCmdGrab > 0);
+
+    public bool isMagicMove() => state is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER || isCmdGrab();
+    public bool isGroundGrab() => (charNo == CH_NAMELESS && state == ST_SUPER) || hitBox[0]?.node.LocalPosition.y < 0.1f;
+    public bool isAirGrab() => (charNo is CH_REVODUVA or CH_BALOR && state == ST_UPPER) || state == ST_JUMPATK;
+
+    /// <summary>His body is off the ground, though he stands.</summary>
+    public bool isHopping() => hurtBox[0] is { } body && body.node.LocalPosition.y - body.node.LocalScale.y / 2 > 0.1f;
+
+    public bool hasGrabY() => info?.aiCmdGrab == ST_SKILLY || charNo == CH_BILD;
+    public bool blockGrabTime() => blockGrabFrame >= Global.gameFrame;
+
+    public bool canGrab(GameObj p) => MayGrab(p, info?.grabRange ?? 0);
+    public bool canCmdGrab(GameObj p) => p.hurtBox[0] is not { IsActive: false } && MayGrab(p, info?.aiCmdGrabRange ?? 0);
+
+    private bool MayGrab(GameObj p, float range)
+    {
+        if (Global.gameFrame < p.blockGrabFrame || Global.gameFrame < p.invFrame || this is Weapon) return false;
+        Vec3 gap = p.Place - Place;
+        return Math.Abs(gap.x) < range && Math.Abs(gap.y + 0.6f) < 1;
+    }
+
+    /// <summary>A projectile that belongs to a super move.</summary>
+    public bool isSuperWep()
+    {
+        if (this is not Weapon) return false;
+        if (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER) return true;
+        if (state is Weapon.supervisorDroid or Weapon.revoduvaGolem or Weapon.gladiusSuper or Weapon.bennyBall or Weapon.polarTwin) return true;
+        bool Starts(string start) => node.Name.StartsWith(start, StringComparison.Ordinal);
+        return Starts("charRatkingBall3") || Starts("charEmperorBall4") || Starts("charDuberryBall2") || Starts("charVudadBall3") || Starts("charDavozBall3")
+            || (Starts("charVovadBall") && node.Name.Length > "charVovadBall".Length);
+    }
+
+    /// <summary>Another human's fighter, whose own machine decides what he does.</summary>
+    public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Exists(uiEndCoop.instance);
+}

@@ -1,0 +1,119 @@
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// Everything that takes part in a fight: fighters, projectiles, the TV item, pick-ups, platforms and hazards. Objects name each
+/// other by identity ("p1", "e0", "p1s1234"); the links between them are found anew in each frame, so that an object which a
+/// jump back in time has made again takes the old one's place.
+/// </summary>
+public partial class GameObj
+{
+    private static readonly List<GameObj> walk = [];
+
+    public Vec3 Place
+    {
+        get => node.Position;
+        set => node.Position = value;
+    }
+
+    /// <summary>1 when it looks to the right, -1 to the left.</summary>
+    public int Facing => node.LocalScale.x < 0 ? -1 : 1;
+
+    public void Face(bool right) => node.LocalScale = new(right ? scale : -scale, scale, scale);
+
+    // ---- What each kind of object does in its own way ----
+
+    public virtual void init() { }
+    public virtual void doFrame() { }
+    public virtual void doState() { }
+    /// <summary>One of its hits has landed.</summary>
+    public virtual void onAttack(GameObj objHurt) { }
+    /// <summary>It met a projectile.</summary>
+    public virtual void onFireballHit() { }
+
+    /// <summary>
+    /// Steps every object once, the youngest first. What appears meanwhile waits for the next frame, what goes meanwhile is skipped.
+    /// </summary>
+    public static void doFramesAll()
+    {
+        walk.Clear();
+        walk.AddRange(objList);
+        for (int i = walk.Count - 1; i >= 0; i--)
+        {
+            GameObj obj = walk[i];
+            if (!Exists(obj)) continue;
+            obj.FindLinks();
+            obj.doFrame();
+            if (Exists(obj) && obj.hurtList.Count > 0 && !obj.keepHurtList && !obj.HasActiveHitBox()) obj.hurtList.Clear();
+        }
+        walk.Clear();
+    }
+
+    private void FindLinks()
+    {
+        targetObj = getObj(targetID);
+        objGrabbed = getObj(grabbedID);
+        objAttacker = getObj(attackID);
+    }
+
+    private bool HasActiveHitBox() => hitBox[0] is { IsActive: true } || hitBox[1] is { IsActive: true };
+
+    // ---- Identity ----
+
+    public static GameObj getObj(string targetID) => string.IsNullOrEmpty(targetID) ? null : objectMap.GetValueOrDefault(targetID);
+    public static string getObjID(GameObj obj) => Exists(obj) ? obj.objectID : null;
+
+    /// <summary>Put into the fight by another object.</summary>
+    public bool isSpawn() => objectID.Contains('s');
+
+    /// <summary>The player a fighter belongs to; -1 for opponents and for what was spawned.</summary>
+    public int GetPhotonPlrID() =>
+        !isSpawn() && objectID.StartsWith('p') && int.TryParse(objectID.AsSpan(1), out int player) ? player : -1;
+
+    /// <summary>A human's fighter.</summary>
+    public bool isPlr() => objectID.StartsWith('p') && !isSpawn() && !isAI;
+
+    /// <summary>Driven by this device, or owned by something that is.</summary>
+    public bool isPlrLocal()
+    {
+        GameObj at = this;
+        for (int links = 0; links <= objList.Count; links++)    // two fighters may aim at each other
+        {
+            if (at is Player { ctrl.ctrlType: > 0 }) return true;
+            if (!Exists(at.targetObj)) return false;
+            at = at.targetObj;
+        }
+        return false;
+    }
+
+    public bool isMySpawn() => isSpawn() && ownerID == Global.GetPhotonPlrID();
+
+    /// <summary>Does this machine decide what happens to the object? Only in asynchronous cooperative play may it be another's.</summary>
+    public bool ownerIDSelf() =>
+        Exists(uiEndCoop.instance) || !Global.isCoop
+        || (Global.isAsync && (ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal()));
+
+    // ---- The end ----
+
+    /// <summary>Takes the object out of the fight at once.</summary>
+    public void DestroyNow()
+    {
+        Leave();
+        World.DestroyNow(node);
+    }
+
+    public override void OnDestroy() => Leave();
+
+    private void Leave()
+    {
+        if (destroyed) return;
+        destroyed = true;
+        World.DestroyNow(objVisual);
+        World.DestroyNow(shadow);
+        if (objectMap.TryGetValue(objectID, out GameObj known) && known == this) objectMap.Remove(objectID);
+        objList.Remove(this);
+        fighterList.Remove(this);
+        if (this is Weapon shot) Weapon.list.Remove(shot);
+        foreach (HurtBox box in hurtBox) box?.Hide();
+        foreach (HitBox box in hitBox) box?.Hide();
+    }
+}
