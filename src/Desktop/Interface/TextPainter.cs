@@ -97,7 +97,8 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     private Fitted Measure(in Key key)
     {
         bool isBody = key.Style is TextStyle.Body or TextStyle.Plain;
-        string text = key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant ? key.Value.ToUpperInvariant() : key.Value;
+        string text = Plain(key.Value, key.Wrap);
+        if (key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant) text = text.ToUpperInvariant();
         float size = key.Size, most = key.Room.x - (key.HasIcon ? size * IconAdvance : 0), width = pictures.Letters.Width(text, size, isBody);
         if (most <= 0) return new([text], size, width);
         if (!key.Wrap || (width <= most && !text.Contains('\n'))) return new([text], size, MathF.Min(width, most));
@@ -112,6 +113,10 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
             return new(lines, size * share, MathF.Min(longest, most));
         }
     }
+
+    /// <summary>Names come from other players: what isn't a letter or a line end of our own must not disturb the line.</summary>
+    private static string Plain(string text, bool keepsLines) =>
+        text.Any(char.IsControl) ? string.Concat(text.Select(c => !char.IsControl(c) || (keepsLines && c == '\n') ? c : ' ')) : text;
 
     private string[] Break(string text, float most, float size, bool isBody)
     {

@@ -9,7 +9,8 @@ public sealed class PauseAnimation : Component
     public override void OnStart()
     {
         if (!Exists(animator)) return;
+        float speed = animator.Speed == 0 ? 1 : animator.Speed;
         animator.Speed = 0;
-        Later(this, delayInFrames / (double)Services.Device.FrameRate, () => animator.Speed = 1);
+        Later(this, delayInFrames / (double)Services.Device.FrameRate, () => animator.Speed = speed);
     }
 }

@@ -3,9 +3,19 @@ namespace Strovia.Game.ui;
 /// <summary>Keeps the controls of a screen clear of the rounded corners and notches of very long displays.</summary>
 public sealed class iPhoneXScaling : Component
 {
-    public override void OnEnable()
+    private Vec2 fittedTo;
+
+    public override void OnEnable() => Fit(Services.Device.Screen);
+
+    /// <summary>A window may change its shape while a screen is open.</summary>
+    public override void OnFrame()
     {
-        Vec2 screen = Services.Device.Screen;
+        if (Services.Device.Screen != fittedTo) Fit(Services.Device.Screen);
+    }
+
+    private void Fit(Vec2 screen)
+    {
+        fittedTo = screen;
         int width = (int)screen.x, height = (int)screen.y;
         bool isLong = height < width / 2 || width < height / 2;
         SetRect(Get<Rect>(), isLong ? 60 : 0, 0, isLong ? 60 : 0, isLong ? 30 : 0);
