@@ -69,7 +69,7 @@ public sealed partial class Kit
     /// <summary>A fighter who stands on the screen; the size is the height of a standard one.</summary>
     public Animator Fighter(string name, string id, string clip, float x, float y, float size, bool facesLeft = false, float time = 0, float speed = 0)
     {
-        const float StandardHeight = 1.9f;
+        const float StandardHeight = 3;                         // in the units of figures
         Node node = Place(name, x, y, 0, 0);
         node.LocalScale = new(size / StandardHeight * (facesLeft ? -1 : 1), size / StandardHeight, 1);
         node.Add(new Figure { Id = id });

@@ -2,7 +2,7 @@ namespace Strovia.Game.ui;
 
 /// <summary>
 /// Builds the layer that holds one child for each kind of popup. A screen that shows popups itself has a layer of its own, made here
-/// too: whichever is the current one must have them all.
+/// too, as the last thing, so that it lies on top: whichever is the current one must have them all.
 /// </summary>
 public static class PopupKinds
 {
