@@ -40,6 +40,9 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         Machine.Input = input;
     }
 
+    /// <summary>Time stands still: pictures are drawn of the same moment.</summary>
+    public bool IsFrozen { get; init; }
+
     /// <summary>Called after each picture.</summary>
     public Action? AfterPicture { get; set; }
 
@@ -61,6 +64,12 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <summary>Saves the next picture as a file.</summary>
     public void SavePicture(string file) => pictureFile = file;
 
+    protected override void Initialize()
+    {
+        graphics.ApplyChanges();
+        base.Initialize();
+    }
+
     protected override void LoadContent()
     {
         batch = new QuadBatch(GraphicsDevice);
@@ -80,7 +89,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         TellMinimized();
         if (!hasStarted) start();
         hasStarted = true;
-        World.Frame(time.ElapsedGameTime.TotalSeconds);
+        World.Frame(IsFrozen ? 0 : time.ElapsedGameTime.TotalSeconds);
         if (pictureFile != null) Save(pictureFile);
         Paint();
         AfterPicture?.Invoke();

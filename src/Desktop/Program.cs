@@ -14,13 +14,14 @@ internal static class Program
         return args switch
         {
             ["fight", ..] => FightRunner.Run(args),
+            ["shot", ..] => Shot.Run(args),
             _ => Play(),
         };
     }
 
     private static int Play()
     {
-        using var data = new DataFolder();
+        using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         using var window = new GameWindow(Begin);
         Services.Device = new DesktopDevice(window, data);

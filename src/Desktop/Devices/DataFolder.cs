@@ -9,10 +9,12 @@ internal sealed class DataFolder : IDisposable
 
     private readonly FileStream? claim;
 
-    public DataFolder()
+    /// <summary>The player's folder, unless the environment names another.</summary>
+    public static string Usual => Environment.GetEnvironmentVariable("STROVIA_DATA")
+        ?? System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Strovia");
+
+    public DataFolder(string root)
     {
-        string root = Environment.GetEnvironmentVariable("STROVIA_DATA")
-            ?? System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.Create), "Strovia");
         for (int i = 1; i <= MostInstances && claim == null; i++)
             claim = Claim(i == 1 ? root : $"{root}-{i}");
         Path = claim == null ? Directory.CreateTempSubdirectory("strovia").FullName : System.IO.Path.GetDirectoryName(claim.Name)!;

@@ -1,0 +1,110 @@
+using System.Globalization;
+using Strovia.Engine;
+using Strovia.Game;
+using Strovia.Game.core;
+using Strovia.Game.fight;
+using Strovia.Game.match;
+
+namespace Strovia.Desktop;
+
+/// <summary>Saves what a player would see: a screen by its template's name, or a moment of a fight between computer fighters.</summary>
+internal sealed class Shot
+{
+    private const string Usage = """
+        shot SCREEN FILE.png                            a screen, by the name of its template
+        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; --boxes shows hit and hurt boxes
+        shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
+        """;
+    private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
+
+    private readonly string what, file;
+    private GameWindow window = null!;
+    private int pictures;
+
+    private Shot(string what, string file) => (this.what, this.file) = (what, Path.GetFullPath(file));
+
+    public static int Run(string[] args)
+    {
+        string[] words = [.. args.Skip(1).Where(arg => !arg.StartsWith('-'))];
+        if (words.Length != 2)
+        {
+            Console.Error.WriteLine(Usage);
+            return 2;
+        }
+        GameTemplates.Register();
+        HitBox.isShow = HurtBox.isShow = args.Contains("--boxes");
+        var shot = new Shot(words[0], words[1]);
+        if (!shot.IsPossible(out string problem))
+        {
+            Console.Error.WriteLine(problem);
+            return 1;
+        }
+        using var data = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
+        using var window = new GameWindow(shot.Begin) { IsFrozen = true };
+        Services.Device = new Devices.DesktopDevice(window, data);
+        shot.window = window;
+        window.AfterPicture = shot.SaveWhenComplete;
+        window.Run();
+        Directory.Delete(data.Path, recursive: true);
+        return File.Exists(shot.file) ? 0 : 1;
+    }
+
+    private string[] Words => what[(what.IndexOf(':') + 1)..].Split(',');
+    private string Kind => what.Contains(':') ? what[..what.IndexOf(':')] : "screen";
+
+    private bool IsPossible(out string problem)
+    {
+        string[] fighters = Kind switch { "fight" => Words[..Math.Min(2, Words.Length)], "pose" => Words[..1], _ => [] };
+        problem = Kind switch
+        {
+            "screen" when !Templates.Has(what) => $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
+            "fight" when Words.Length != 4 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3], out _) => Usage,
+            "fight" when !Templates.Has("stage" + Words[2]) => $"There is no arena {Words[2]}.",
+            "screen" or "fight" or "pose" => fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
+            _ => Usage,
+        };
+        return problem == "";
+    }
+
+    private void Begin()
+    {
+        switch (Kind)
+        {
+            case "fight": PlayFight(Words[0], Words[1], Number(Words[2]), Number(Words[3])); break;
+            case "pose": ShowPoses(Words[0], Words[1..]); break;
+            default:
+                World.Instantiate(what);
+                for (double t = 0; t < SecondsUntilScreensRest; t += Picture) World.Frame(Picture);
+                break;
+        }
+    }
+
+    private static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
+
+    private static void PlayFight(string one, string other, int arena, int frame)
+    {
+        const int mostBeforeTheFight = 1000;
+        new FightSetup(FightForm.Story, 1, one) { Opponents = [other], Arena = arena, Seed = 7 }.Start();
+        for (int i = 0; i < frame + mostBeforeTheFight && Global.gameFrame < frame; i++) World.Frame(World.StepSeconds);
+    }
+
+    private static void ShowPoses(string fighter, string[] poses)
+    {
+        const float apart = 2.6f;
+        World.Instantiate("stage1");
+        for (int i = 0; i < poses.Length; i++)
+        {
+            string[] pose = poses[i].Split('@');
+            Animator animator = World.Instantiate("char" + fighter, null, new((i - (poses.Length - 1) / 2f) * apart, 0))!.Get<Animator>()!;
+            animator.Play(pose[0], speed: 0, from: pose.Length > 1 ? float.Parse(pose[1], CultureInfo.InvariantCulture) : 0);
+        }
+    }
+
+    /// <summary>What is seen for the first time is baked meanwhile.</summary>
+    private void SaveWhenComplete()
+    {
+        if (!window.IsComplete) return;
+        if (++pictures == 2) window.SavePicture(file);
+        if (pictures == 4) window.Exit();
+    }
+}
