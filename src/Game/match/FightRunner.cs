@@ -90,7 +90,7 @@ public sealed class FightRunner
 
     private static string Outcome()
     {
-        string state = uiFrameManager.isGameOver() ? $"team {uiFrameManager.winTeamID} won" : "nobody has won yet";
+        string state = uiFrameManager.isGameOver() ? $"team {uiFrameManager.getWinTeamID()} won" : "nobody has won yet";
         return $"{state} after {Global.gameFrame} frames: "
             + string.Join(", ", GameObj.fighterList.Select(static f => string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
     }

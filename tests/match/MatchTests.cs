@@ -1,0 +1,220 @@
+using Strovia.Game.economy;
+using Strovia.Game.frontend;
+using Strovia.Game.match;
+using Strovia.Game.stage;
+using static Strovia.Game.match.uiFrameManager;
+
+namespace Strovia.Tests.match;
+
+/// <summary>Whole matches without a window. Nobody attacks: the tests take the health of whoever has to fall.</summary>
+public class MatchTests
+{
+    private readonly RecordedOutside outside = new();
+
+    private void Begin(FightSetup setup)
+    {
+        World.Reset();
+        Outside.Match = outside;
+        uiLose.loseCountLocal = 0;
+        setup.Start();
+    }
+
+    private static int StageWith(Predicate<StageInfo> rule)
+    {
+        Global.diffID = 1;
+        return Enumerable.Range(1, 65).First(id => rule(new StageInfo(id)));
+    }
+
+    private static void RunTo(int matchState, int frame = 1, int limit = 6000)
+    {
+        while (limit-- > 0 && (state != matchState || stateFrame < frame)) World.Step();
+        Assert.Equal(matchState, state);
+    }
+
+    private static IEnumerable<GameObj> Standing(int team) =>
+        GameObj.fighterList.Where(f => World.Exists(f) && f.teamID == team && f.hp > 0 && !f.isDieState());
+
+    private static void Fell(GameObj f)
+    {
+        f.hp = 0;
+        f.setState(f.dieState);
+    }
+
+    /// <summary>Fells a side again and again until nobody else jumps in.</summary>
+    private static int FellSide(Predicate<int> side)
+    {
+        int fallen = 0;
+        for (int wait = 0; wait < 4000 && state == ST_GAME; wait++)
+        {
+            World.Step();
+            if (wait % 100 != 0) continue;
+            foreach (GameObj f in GameObj.fighterList.Where(f => side(f.teamID) && f.hp > 0 && !f.isDieState()).ToArray())
+            {
+                Fell(f);
+                fallen++;
+            }
+        }
+        return fallen;
+    }
+
+    [Fact]
+    public void AStoryFightEndsWhenTheLastOfTheReservesHasFallen()
+    {
+        int stage = StageWith(s => !s.isFFA && !s.isSeeSaw && !s.justCaptain && s.enemyList.Length > s.fighterCount && string.IsNullOrEmpty(s.bossList));
+        Begin(new(FightForm.Story, stage, "Shishima", "Steve", "Joe"));
+        int enemies = Global.teamListGame[2].Count;
+        RunTo(ST_GAME);
+        Global.coinsEarn = 7.9f;
+        int coins = Global.coins;
+
+        Assert.Equal(enemies, FellSide(team => team == 2));
+        RunTo(ST_KO, 401);
+
+        Assert.Equal(1, getWinTeamID());
+        Assert.Equal(["uiWin"], outside.Screens);
+        Assert.Equal((1, 1), (outside.Saves, outside.Pictures));
+        Assert.Equal(coins + 7, Global.coins);
+        Assert.Equal(0, Global.coinsEarn);
+        Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
+    }
+
+    [Fact]
+    public void TheNextOfThePlayersTeamTakesOver()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima", "Steve", "Joe"));
+        RunTo(ST_GAME, 10);
+        int first = Global.currentStageInfo.allyCount >= 1 ? Global.currentStageInfo.allyCount : Global.currentStageInfo.fighterCount;
+        Fell(Player.GetMyPlayer());
+        Assert.Equal("p" + first, Player.GetMyPlayer().objectID);
+        Assert.Equal(HolCtrl.CTRL_CKEYS1, Player.GetMyPlayer().ctrl.ctrlType);
+        for (int i = 0; i < 300; i++) World.Step();
+        Assert.Equal(ST_GAME, state);
+    }
+
+    [Fact]
+    public void ALostStoryFightLeadsToTheLoseScreen()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        uiBoost.hasBoost[2] = true;
+        RunTo(ST_GAME, 10);
+        FellSide(team => team == 1);
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiLose"], outside.Screens);
+        Assert.Equal(1, uiLose.loseCountLocal);
+        Assert.DoesNotContain(true, uiBoost.hasBoost);
+    }
+
+    [Fact]
+    public void InAFreeForAllEveryOpponentIsATeamOfItsOwn()
+    {
+        Begin(new(FightForm.Story, StageWith(s => s.isFFA), "Shishima", "Steve"));
+        RunTo(ST_GAME, 10);
+        GameObj[] opponents = [.. GameObj.fighterList.Where(f => f.teamID > 1)];
+        Assert.Equal(opponents.Length, opponents.Select(f => f.teamID).Distinct().Count());
+        Assert.Single(Standing(1));
+        Fell(opponents[0]);
+        for (int i = 0; i < 200; i++) World.Step();
+        Assert.Equal(ST_GAME, state);
+        FellSide(team => team > 1);
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiWin"], outside.Screens);
+    }
+
+    [Fact]
+    public void InATugOfWarOneFallenFighterEndsTheFight()
+    {
+        Begin(new(FightForm.Story, StageWith(s => s.isSeeSaw), "Shishima", "Steve", "Joe"));
+        float pool = Global.currentStageInfo.maxHPSeesaw;
+        RunTo(ST_GAME, 10);
+        while (Global.gameFrame != 1001) World.Step();
+        Assert.Equal(pool - 30, GameObj.fighterList.First(f => !f.isSpawn()).maxHP, 3);
+        Fell(Standing(2).First());
+        Assert.Equal(ST_KO, state);
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiWin"], outside.Screens);
+    }
+
+    [Fact]
+    public void OnlyTheCaptainFightsWhereTheStageSaysSo()
+    {
+        Begin(new(FightForm.Story, StageWith(s => s.justCaptain), "Shishima", "Steve", "Joe"));
+        RunTo(ST_GAME, 10);
+        Assert.Equal("charShishima", Assert.Single(Standing(1)).node.Name);
+        FellSide(team => team == 1);
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiLose"], outside.Screens);
+    }
+
+    [Theory]
+    [InlineData(2, "uiArcade")]
+    [InlineData(1, "uiArcadeLose")]
+    public void AnArcadeMatchIsLostWithTheSecondRound(int loser, string screen)
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });
+        RunTo(ST_GAME, 10);
+        Fell(Standing(3 - loser).First());                  // one round each
+        RunTo(ST_READY);
+        Assert.Equal(2, roundNo);
+        RunTo(ST_GAME, 10);
+        Fell(Standing(loser).First());
+        RunTo(ST_READY);
+        Assert.Empty(outside.Screens);
+        RunTo(ST_GAME, 10);
+        Fell(Standing(loser).First());
+        RunTo(ST_KO, 400);
+        World.Step();
+        Assert.Equal(screen, outside.Screens[0]);
+        Assert.Equal(3, outside.Saves);
+    }
+
+    [Fact]
+    public void InTrainingTheOpponentStandsStillAndTheClockNever()
+    {
+        Begin(new(FightForm.Training, 1, "Shishima"));
+        RunTo(ST_GAME, 2000);
+        Player opponent = (Player)Standing(2).Single();
+        Assert.Equal(("charContestant", HolCtrl.CTRL_CKEYS2, false), (opponent.node.Name, opponent.ctrl.ctrlType, opponent.isAI));
+        Assert.Equal(0, tvCount);
+    }
+
+    [Fact]
+    public void WithoutTimeLeftNobodyWins()
+    {
+        Begin(new(FightForm.Story, StageWith(s => s.time > 0), "Shishima"));
+        RunTo(ST_GAME);
+        Global.gameFrame = Global.currentStageInfo.time * 50 + 100;
+        RunTo(ST_TIMEOVER, 401, 1000);
+        Assert.Equal(["uiLose"], outside.Screens);
+        Assert.Equal(1, uiLose.loseCountLocal);
+    }
+
+    [Fact]
+    public void TheFirstFramesOfAKnockOutRunAtHalfSpeed()
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });
+        RunTo(ST_GAME, 10);
+        Fell(Standing(2).First());
+        RunTo(ST_KO);
+        GameObj winner = Standing(1).First();
+        int clock = Global.gameFrame, own = winner.stateFrame;
+        for (int i = 0; i < 40; i++) World.Step();
+        Assert.Equal((40, 20), (Global.gameFrame - clock, winner.stateFrame - own));
+    }
+
+    [Fact]
+    public void APressComesBackToTheFighterInItsFrame()
+    {
+        Begin(new(FightForm.Training, 1, "Shishima"));
+        RunTo(ST_GAME, 10);
+        Player me = Player.GetMyPlayer();
+        int frame = Global.gameFrame + 1;
+        me.ctrl.addInput(frame, "kRight", frame);
+        World.Step();
+        Assert.Equal(-1, me.ctrl.kRight);
+        World.Step();
+        Assert.Equal(frame, me.ctrl.kRight);
+        float x = me.node.Position.x;
+        for (int i = 0; i < 20; i++) World.Step();
+        Assert.True(me.node.Position.x > x, "the fighter doesn't walk");
+    }
+}
