@@ -85,7 +85,7 @@ public partial class GameObj
     public static float GetTypeAdvantage(int typeAtk, int typeHurt)
     {
         if (typeAtk == 7 || typeHurt == 7 || Global.isCoop) return 1;
-        float factor = ((typeHurt - typeAtk) % 6 + 6) % 6 switch { 1 => 1.2f, 2 => 1.1f, 5 => 0.8f, 4 => 0.9f, _ => 1 };
+        float factor = (((typeHurt - typeAtk) % 6 + 6) % 6) switch { 1 => 1.2f, 2 => 1.1f, 5 => 0.8f, 4 => 0.9f, _ => 1 };
         return Global.isArcade ? (factor - 1) * 0.6f + 1 : factor;
     }
 }

@@ -5,17 +5,18 @@ namespace Strovia.Game.match;
 /// <summary>Runs a fight without a window from the command line.</summary>
 public sealed class FightRunner
 {
-    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--record FILE] [--replay FILE] [--rollback]";
+    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback]";
     private const int HashEvery = 100, LongestJump = 12;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
-    private readonly int frames, arena, seed;
+    private readonly int frames, arena, seed, watch;
     private readonly string record, replay;
     private readonly bool rollback;
     private readonly List<FightImage> past = [];
     private InputTape tape = new();
     private RandomHands[] hands = [];
+    private bool hasPlayers;
 
     /// <summary>Prints "frame N hash H" every 100 game frames and how the fight stands at the end.</summary>
     /// <returns>The exit code of the program: 0 when the fight ran and no jump in time changed it.</returns>
@@ -39,6 +40,7 @@ public sealed class FightRunner
         arena = Number(args, "--arena", 1);
         seed = Number(args, "--seed", 7);
         frames = Number(args, "--frames", 3000);
+        watch = Number(args, "--watch", 0);
         record = Text(args, "--record");
         replay = Text(args, "--replay");
         rollback = args.Contains("--rollback");
@@ -56,6 +58,7 @@ public sealed class FightRunner
             tape.Send(Global.gameFrame + 1);
             World.Step();
             if (rollback) same = JumpBack(i);
+            if (watch > 0 && Global.gameFrame % watch == 0) ShowFighters();
             if (Global.gameFrame % HashEvery == 0) output.WriteLine($"frame {Global.gameFrame} hash {StateHash.Now():x16}");
         }
         if (record != null) tape.Save(record);
@@ -64,12 +67,18 @@ public sealed class FightRunner
         return same ? 0 : 1;
     }
 
-    /// <summary>Once the fighters stand, hands lie on their buttons; a replayed fight has its own.</summary>
+    /// <summary>Once the fighters stand, hands lie on their buttons; a replayed fight has them on its tape.</summary>
     private void TakeOver()
     {
-        if (hands.Length > 0 || replay != null || GameObj.fighterList.Count < 2) return;
-        hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f.objectID, (ulong)(seed * 31 + i)))];
-        foreach (GameObj f in GameObj.fighterList) f.isAI = false;
+        if (hasPlayers || GameObj.fighterList.Count < 2) return;
+        hasPlayers = true;
+        foreach (GameObj f in GameObj.fighterList)
+        {
+            f.isAI = false;
+            f.defaultState = GameObj.ST_STAND;
+        }
+        if (replay != null) return;
+        hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f, (ulong)(seed * 31 + i)))];
     }
 
     /// <summary>Goes back a few frames now and then, plays them again and compares the two presents.</summary>
@@ -86,6 +95,16 @@ public sealed class FightRunner
         if (present.FirstDifference(FightImage.Take()) is not { } difference) return true;
         output.WriteLine($"frame {Global.gameFrame}: {back} frames played again differ in {difference}");
         return false;
+    }
+
+    private void ShowFighters()
+    {
+        foreach (GameObj f in GameObj.fighterList)
+        {
+            Vec3 place = f.node.Position;
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture,
+                $"{Global.gameFrame,6} {f.objectID,-4} {f.node.Name,-16} state {f.state}:{f.stateFrame} at {place.x:0.00} {place.y:0.00} hp {f.hp:0.#} dmg {f.damage:0.##} base {f.baseDamage:0.##} vel {f.vel.x:0.00} {f.vel.y:0.00}"));
+        }
     }
 
     private static string Outcome()

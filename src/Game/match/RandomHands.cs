@@ -1,12 +1,13 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// Somebody who presses buttons without a plan, the same ones for the same seed. It ends up in a fight that uses all moves.
+/// Somebody who presses buttons without a plan, but mostly walks toward his opponent. The same seed gives the same presses, and
+/// sooner or later they use every move.
 /// </summary>
-public sealed class RandomHands(string fighterID, ulong seed)
+public sealed class RandomHands(GameObj fighter, ulong seed)
 {
+    private const int Left = 0, Right = 1, Directions = 4;
     private static readonly string[] buttons = ["kLeft", "kRight", "kUp", "kDown", "btnA", "btnB", "btnX", "btnY", "btnS"];
-    private const int Directions = 4;
 
     private readonly int[] pressedAt = new int[buttons.Length];
     private ulong state = seed * 2 + 1;
@@ -14,19 +15,15 @@ public sealed class RandomHands(string fighterID, ulong seed)
     /// <summary>Decides for the coming game frame: now and then a button goes down, and held ones come up again.</summary>
     public void Play(int frame, InputTape tape)
     {
+        float way = Exists(fighter.objClosest) ? fighter.objClosest.node.Position.x - fighter.node.Position.x : 0;
         for (int i = 0; i < buttons.Length; i++)
         {
-            if (pressedAt[i] == 0)
-            {
-                if (Draw(i < Directions ? 60 : 45) != 0) continue;
-                tape.Add(frame, fighterID, $"{buttons[i]} {frame}");
-                pressedAt[i] = frame;
-            }
-            else if (Draw(i < Directions ? 25 : 8) == 0)
-            {
-                tape.Add(frame, fighterID, $"{buttons[i]} {-pressedAt[i]}");
-                pressedAt[i] = 0;
-            }
+            bool isWay = (i == Left && way < -1) || (i == Right && way > 1);
+            bool isHeld = pressedAt[i] > 0;
+            int chance = isHeld ? (isWay ? 60 : i < Directions ? 15 : 8) : isWay ? 10 : i < Directions ? 80 : 45;
+            if (Draw(chance) != 0) continue;
+            tape.Add(frame, fighter.objectID, $"{buttons[i]} {(isHeld ? -pressedAt[i] : frame)}");
+            pressedAt[i] = isHeld ? 0 : frame;
         }
     }
 
