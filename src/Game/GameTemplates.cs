@@ -13,5 +13,6 @@ public static class GameTemplates
         FightScreen.RegisterTemplate();
         FighterTemplates.Register();
         ScreenTemplates.Register();
+        Templates.Register("uiTypes", uiTypes.Build);
     }
 }

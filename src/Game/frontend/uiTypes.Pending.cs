@@ -1,6 +1,0 @@
-namespace Strovia.Game.frontend;
-
-public partial class uiTypes : Component
-{
-    public static uiTypes instance;
-}

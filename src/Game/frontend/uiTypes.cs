@@ -1,0 +1,64 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>Who is strong against whom: the six types in a ring, the staff in the middle, and what each type can do.</summary>
+public sealed class uiTypes : Component
+{
+    private const int Order = 300;                          // over any screen, below the popups
+    private const int TypesInRing = 6;
+    private const float RingX = 372, RingY = 352, RingRadius = 164;
+
+    /// <summary>The chart, while it is shown.</summary>
+    public static uiTypes instance;
+
+    public static Node Build()
+    {
+        Kit kit = Kit.Screen("uiTypes", order: Order);
+        kit.Root.Add<uiTypes>();
+        kit.Veil("veil", .82f);
+        Kit panel = kit.Panel("panel", 92, 84, 1096, 560);
+        kit.Tag("txtHeader", 640, 50, 460, 66);
+        for (int type = 1; type <= TypesInRing; type++) AddToRing(panel, type);
+        AddBadge(panel, TypesInRing + 1, RingX, RingY);
+        panel.TextBox("txtCycle", RingX - 210, 560, 420, 60, 18, colour: Tones.Hint);
+        for (int type = 1; type <= TypesInRing + 1; type++) AddTalent(panel, type, 128 + (type - 1) * 59);
+        panel.TextBox("txtNote", 700, 548, 440, 30, 18, Align.Left, colour: Tones.Hint);
+        Button ok = kit.Button("btnOK", 530, 606, 220, 72, colour: Tones.Yes, size: 34, icon: "check");
+        ok.OnClick(() => instance.btnOK());
+        ok.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        ok.node.Add<HLSetFocus>();
+        return kit.Root;
+    }
+
+    /// <summary>A type at its place on the clock, and the arrow to the one that it beats.</summary>
+    private static void AddToRing(Kit panel, int type)
+    {
+        const float Step = 360f / TypesInRing;
+        float turn = (type - 1) * Step, arrow = turn + Step / 2;
+        AddBadge(panel, type, RingX + RingRadius * FixedMath.SinDeg(turn), RingY - RingRadius * FixedMath.CosDeg(turn));
+        panel.Icon($"arrow{type}", "next", RingX + RingRadius * FixedMath.SinDeg(arrow), RingY - RingRadius * FixedMath.CosDeg(arrow), 17, Tones.Yellow)
+            .node.LocalEuler = new(0, 0, -arrow);
+    }
+
+    private static void AddBadge(Kit panel, int type, float x, float y)
+    {
+        panel.TypeBadge(Tones.TypeNames[type], type, x, y - 8, 38);
+        panel.Text($"txtName{type}", x, y + 48, 130, 20, Align.Center, text: TextDB.GetTypeDisplayName(type));
+    }
+
+    private static void AddTalent(Kit panel, int type, float y)
+    {
+        panel.TypeBadge($"talent{type}", type, 722, y + 24, 22);
+        panel.Text($"txtType{type}", 760, y + 20, 380, 22, colour: Tones.Yellow, text: TextDB.GetTypeDisplayName(type));
+        panel.Text("txt" + TextDB.GetTypeName(type), 760, y + 43, 380, 18, style: TextStyle.Body);
+    }
+
+    public override void OnStart() => instance = this;
+
+    public override void OnDestroy() => instance = null;
+
+    public void btnOK()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad(null, node);
+    }
+}
