@@ -1,3 +1,5 @@
+using Strovia.Game;
+using Strovia.Game.movescripts;
 using Strovia.Game.stage;
 
 namespace Strovia.Tests.core;
@@ -67,6 +69,47 @@ public class RosterTests
         info.itemList[1] = new Item("Soda_0");
         Assert.Equal(points + 1, info.GetStat(0));
         Assert.Equal(0, info.GetStat(1));                   // the sum is held at 0, not its parts
+    }
+}
+
+public class ComputerSlotTests
+{
+    private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent", "aiStates"];
+
+    /// <summary>Their brains know their few moves themselves.</summary>
+    private static readonly string[] simple = ["BalorSpawn", "Beadle", "Deliveron"];
+
+    /// <summary>A slot that points at a move the fighter doesn't have would leave the computer standing.</summary>
+    [Fact]
+    public void EverySlotPointsAtAMoveThatTheFighterHas()
+    {
+        World.Reset();
+        GameTemplates.Register();
+        Global.isStory = true;
+        var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !noMoves.Contains(f.Name)).ToArray();
+        string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f => GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
+        List<string> wrong = [];
+        foreach (string id in fighters)
+            foreach (bool isEnemy in (bool[])[false, true])
+            {
+                var info = new CharInfo(id, isEnemy);
+                foreach (var slot in slots)
+                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) wrong.Add($"{id}.{slot.Name} = {state}");
+            }
+        Assert.True(wrong.Count == 0, string.Join(", ", wrong.Distinct()));
+        Assert.InRange(fighters.Length, 70, 85);
+    }
+
+    private static bool HasMove(string id, CharInfo info, int state)
+    {
+        state = state switch { GameObj.AI_JUMPX => GameObj.ST_JUMPX, GameObj.AI_JUMPY => GameObj.ST_JUMPY, _ => state };
+        if (state is GameObj.AI_JUMPFWD) return true;               // an ordinary jump
+        var fighter = new Node("char" + id).Add(new Player());
+        fighter.ctrl = fighter.node.Add<HolCtrl>();
+        (fighter.info, fighter.charNo, fighter.state, fighter.stateFrame) = (info, GameObj.GetCharNo(id), state, 2);
+        MoveScript script = MoveScripts.Of(fighter.charNo);
+        script.Play(fighter);
+        return script.HasSection;
     }
 }
 
@@ -163,14 +206,11 @@ public class StageTests
                 {
                     var info = new CharInfo(enemy, true);
                     if (info.type == 0 || (info.starCount == 0) != tierless.Contains(enemy)) wrong.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
-                    if (CharacterNumber(info.name) == 0) wrong.Add($"{id}: {enemy} has no number");
+                    if (GameObj.GetCharNo(enemy) == 0) wrong.Add($"{id}: {enemy} has no number");
                     if (info.aiPoke == 0 && !simple.Contains(enemy)) wrong.Add($"{id}: {enemy} has no move for the computer");
                     if (!SpriteSheets.Has("uiCharPortraits", "pic" + enemy)) wrong.Add($"{id}: {enemy} has no look");
                 }
             }
-        Assert.Equal([], wrong.Distinct());
+        Assert.True(wrong.Count == 0, string.Join(", ", wrong.Distinct()));
     }
-
-    private static int CharacterNumber(string name) =>
-        (int)(typeof(GameObj).GetField("CH_" + name.ToUpperInvariant())?.GetRawConstantValue() ?? 0);
 }

@@ -5,7 +5,7 @@ public sealed class uiTypes : Component
 {
     private const int Order = 300;                          // over any screen, below the popups
     private const int TypesInRing = 6;
-    private const float RingX = 372, RingY = 352, RingRadius = 164;
+    private const float RingX = 372, RingY = 344, RingRadius = 164;
 
     /// <summary>The chart, while it is shown.</summary>
     public static uiTypes instance;
@@ -19,7 +19,7 @@ public sealed class uiTypes : Component
         kit.Tag("txtHeader", 640, 50, 460, 66);
         for (int type = 1; type <= TypesInRing; type++) AddToRing(panel, type);
         AddBadge(panel, TypesInRing + 1, RingX, RingY);
-        panel.TextBox("txtCycle", RingX - 210, 560, 420, 60, 18, colour: Tones.Hint);
+        panel.TextBox("txtCycle", RingX - 240, 566, 480, 30, 18, colour: Tones.Hint);
         for (int type = 1; type <= TypesInRing + 1; type++) AddTalent(panel, type, 128 + (type - 1) * 59);
         panel.TextBox("txtNote", 700, 548, 440, 30, 18, Align.Left, colour: Tones.Hint);
         Button ok = kit.Button("btnOK", 530, 606, 220, 72, colour: Tones.Yes, size: 34, icon: "check");

@@ -13,7 +13,8 @@ namespace Strovia.Game.movescripts;
 /// </remarks>
 public abstract partial class MoveScript
 {
-    private bool hasSection;
+    /// <summary>Did the last run find a section for the fighter's state?</summary>
+    internal bool HasSection { get; private set; }
 
     /// <summary>The fighter whose frame is running.</summary>
     protected Player p { get; private set; }
@@ -27,9 +28,9 @@ public abstract partial class MoveScript
     public void Play(Player fighter)
     {
         p = fighter;
-        hasSection = false;
+        HasSection = false;
         Run();
-        if (!hasSection) LeaveUnknownMove();
+        if (!HasSection) LeaveUnknownMove();
     }
 
     /// <summary>Nobody may stand frozen in a move that his script doesn't have.</summary>
@@ -45,10 +46,10 @@ public abstract partial class MoveScript
 
     // ---- Conditions ----
 
-    protected bool In(int state) => p.state == state && (hasSection = true);
+    protected bool In(int state) => p.state == state && (HasSection = true);
 
     /// <summary>Is he throwing somebody with this throw?</summary>
-    protected bool Throws(string clip) => p.state == ST_GRAB && p.grabAnim == clip && (hasSection = true);
+    protected bool Throws(string clip) => p.state == ST_GRAB && p.grabAnim == clip && (HasSection = true);
 
     /// <summary>False on a frame that only places boxes again.</summary>
     protected static bool Live => !FrameData.updateOnly;

@@ -1,0 +1,21 @@
+using Strovia.Game;
+using Strovia.Game.frontend;
+
+namespace Strovia.Tests.ui;
+
+public class TypesScreenTests
+{
+    [Fact]
+    public void TheChartClosesByItself()
+    {
+        GameTemplates.Register();
+        _ = new FakeInput();
+        Node chart = World.Instantiate("uiTypes")!;
+        FakeInput.Frames(2);
+        Assert.True(World.Exists(uiTypes.instance));
+        chart.Find("Canvas/iPhoneXScaling/btnOK")!.Get<Button>()!.Click();
+        FakeInput.Frames(60);
+        Assert.False(World.Exists(chart));
+        Assert.Null(uiTypes.instance);
+    }
+}
