@@ -20,6 +20,7 @@ public sealed class FightImage
     [
         Static(typeof(Global), nameof(Global.gameFrame)),
         Static(typeof(Common), nameof(Common.rndID)),
+        Static(typeof(Common), nameof(Common.dice)),
         Static(typeof(GameObj), nameof(GameObj.superPauseAllFrame)),
         Static(typeof(GameObj), nameof(GameObj.slamFrame)),
         Static(typeof(GameObj), nameof(GameObj.slamPos)),
@@ -147,6 +148,7 @@ public sealed class FightImage
         int i => Mix(hash, (ulong)(uint)i),
         float f => Mix(hash, BitConverter.SingleToUInt32Bits(f == 0 ? 0 : f)),          // the two zeros are one
         Vec3 v => Mix(Mix(Mix(hash, (object)v.x), (object)v.y), (object)v.z),
+        Dice d => Mix(hash, d.State),
         string s => s.Aggregate(Mix(hash, (ulong)s.Length), static (h, c) => Mix(h, c)),
         GameObj o => Exists(o) ? Mix(hash, (object)o.objectID) : Mix(hash, 1ul),
         List<object> l => l.Aggregate(Mix(hash, (ulong)l.Count), Mix),
