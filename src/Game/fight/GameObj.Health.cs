@@ -54,7 +54,7 @@ public partial class GameObj
         if (teamID == 1) return factor + 0.27f * others - 0.27f;
         if (teamID < 2) return factor;
         factor += 0.27f - 0.27f * others;
-        return by is Weapon ? factor - 0.22f * others : factor;
+        return attacked && by.isFireball ? factor - 0.22f * others : factor;
     }
 
     // ---- Tug of war: what one side loses the other gains ----
@@ -84,8 +84,8 @@ public partial class GameObj
     /// <summary>Six types in a ring, each strong against the next two; the staff (7) stand outside it.</summary>
     public static float GetTypeAdvantage(int typeAtk, int typeHurt)
     {
-        if (typeAtk == 7 || typeHurt == 7 || Global.isCoop) return 1;
-        float factor = (((typeHurt - typeAtk) % 6 + 6) % 6) switch { 1 => 1.2f, 2 => 1.1f, 5 => 0.8f, 4 => 0.9f, _ => 1 };
+        if (typeAtk is < 1 or > 6 || typeHurt is < 1 or > 6 || Global.isCoop) return 1;
+        float factor = ((typeHurt - typeAtk + 6) % 6) switch { 1 => 1.2f, 2 => 1.1f, 5 => 0.8f, 4 => 0.9f, _ => 1 };
         return Global.isArcade ? (factor - 1) * 0.6f + 1 : factor;
     }
 }

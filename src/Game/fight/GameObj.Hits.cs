@@ -7,6 +7,9 @@ namespace Strovia.Game.fight;
 public partial class GameObj
 {
     private const int QuietStart = 100;
+    /// <summary>An absorbed hit protects for as long as the body flashes.</summary>
+    private const int AbsorbedFrames = 85;
+
     private static readonly string[] blockSounds = ["block0", "block1", "block2"], hitSounds = ["hit0", "hit1", "hit2", "hit3", "hit4"];
 
     /// <summary>What is known about a blow while it is being dealt with.</summary>
@@ -21,7 +24,7 @@ public partial class GameObj
         public float Damage;
         /// <summary>False for a ball that meets one of several humans' common enemies: he hardly reacts.</summary>
         public bool FullReaction;
-        public readonly bool ByShot => By is Weapon;
+        public readonly bool ByShot => By.isFireball;
     }
 
     public void onHurt(GameObj objAttack, Vec3 hitPos)
@@ -35,8 +38,8 @@ public partial class GameObj
     private bool CanBeHurtBy(GameObj by)
     {
         if (by == null || Global.gameFrame < QuietStart || (Global.isCoop && superPauseAllFrame > 0)) return false;
-        if (hp <= 0 || by.damage <= 0 || (by.isAI && ignoreAI) || (this is Weapon && by.hitFireballMode < 2)) return false;
-        if (by is not Weapon) return true;
+        if (hp <= 0 || by.damage <= 0 || (by.isAI && ignoreAI) || (isFireball && by.hitFireballMode < 2)) return false;
+        if (!by.isFireball) return true;
         if (hitFireballMode == 2) by.hp = 0;
         return hitFireballMode is not (1 or 2);
     }
@@ -49,7 +52,7 @@ public partial class GameObj
     private void BeGrabbed(in Blow blow)
     {
         GameObj by = blow.By;
-        if (Exists(objGrabbed) || this is ItemTV or Weapon) return;
+        if (Exists(objGrabbed) || this is ItemTV || isFireball) return;
         float above = Place.y - by.Place.y;
         if (by.isGroundGrab() && Math.Abs(above) > 1) return;
         if (by.isAirGrab() && isGrounded() && ((!isHopping() && above < 0.3f) || Global.isPVP || teamID == 1)) return;
@@ -131,14 +134,14 @@ public partial class GameObj
     {
         if (!isNeutral()) return false;
         bool evades = info is { evadePercent: >= 1 } && Common.Rnd(100, this) < info.evadePercent;
-        return evades || (Global.isStoryOrCoop() && by is Weapon && teamID != 1 && charNo is CH_ZARURAR or CH_VEDIVAZAR);
+        return evades || (Global.isStoryOrCoop() && by.isFireball && teamID != 1 && charNo is CH_ZARURAR or CH_VEDIVAZAR);
     }
 
     private void RollCritical(ref Blow blow, bool guarding)
     {
         GameObj by = blow.By;
         if (Global.isPVP || by.teamID != 1 || guarding) return;
-        float chance = by.info == null ? 0 : by.info.GetStat(3) * (Global.isArcade ? 1.05f + 0.65f : 1.05f);
+        float chance = by.info == null ? 0 : 1.05f * by.info.GetStat(3) + (Global.isArcade ? 0.65f * by.info.GetStat(3) : 0);
         chance *= comboCoop switch
         {
             <= 2 => comboCount < 3 ? 1 : comboCount < 6 ? 0.5f : 0.25f,
@@ -162,7 +165,7 @@ public partial class GameObj
         if (!isAI || state != defaultState) return blocks;
         bool Guesses(int bonus) => aiBlockRatio() * ((info?.aiBlockPercent ?? 0) + bonus) > Common.Rnd(100, this);
         blocks |= Guesses(0);
-        if (by is Weapon) blocks |= Guesses(40);
+        if (by.isFireball) blocks |= Guesses(40);
         if (by.charNo is CH_SLITHER or CH_SCARLETT or CH_CLEMENTINE or CH_SHADOW or CH_EMPEROR or CH_HANGER or CH_DAMIEN or CH_BUFFY or CH_ROYAL
             or CH_AUTUMN or CH_VIZARIZO or CH_DUDUZO) blocks |= Guesses(30);
         if (isDashAtk(by)) blocks |= Guesses(30);
@@ -178,7 +181,7 @@ public partial class GameObj
             blow.FullReaction = false;
             by.shakeDelay = 0;
         }
-        else if (!blow.ByShot && this is not Weapon && !node.Name.StartsWith("item", StringComparison.Ordinal) && by.reboundName == "") by.setShake(by.shakeDelay);
+        else if (!blow.ByShot && !isFireball && !node.Name.StartsWith("item", StringComparison.Ordinal) && by.reboundName == "") by.setShake(by.shakeDelay);
     }
 
     /// <summary>Faces the blow. Somebody who jumps over his opponent while striking doesn't push him along.</summary>
@@ -187,7 +190,7 @@ public partial class GameObj
         Vec3 gap = by.Place - Place;
         if (by.IsFighter && wallBehind > 0.6f && gap.y > 0.2f && !by.isGrounded() && Math.Abs(gap.x) < 0.5f && gap.x > 0 == by.Facing > 0) hurtVel.x = 0;
         if (armor >= 1 || (gap.y >= 0.2f && isGrounded())) return;
-        if (by is Weapon || by.node.Name.StartsWith("kaiju", StringComparison.Ordinal))
+        if (by.isFireball || by.node.Name.StartsWith("kaiju", StringComparison.Ordinal))
         {
             Face(by.Facing < 0);
             if (!Exists(by.targetObj)) return;
@@ -239,6 +242,7 @@ public partial class GameObj
         absorbCount--;
         by.setShake(by.shakeDelay);
         setShake(by.shakeDelay);
+        invFrame = Math.Max(invFrame, Global.gameFrame + AbsorbedFrames);
         Instantiate("absorb", node, Place);
     }
 
@@ -337,6 +341,8 @@ public partial class GameObj
 
     // ---- Books ----
 
+    /// <summary>The hits of this match by the first letters of their line.</summary>
+    public static readonly Dictionary<string, string> printMap = new(StringComparer.Ordinal);
     private static readonly HashSet<(int Frame, string By, string Victim)> credited = [];
 
     /// <summary>

@@ -5,6 +5,9 @@ public partial class GameObj
 {
     private const float Grid = 0.001f, BottomOfArena = -1;
 
+    /// <summary>Factors of the scale for looking left and right.</summary>
+    public static readonly Vec3 leftVec = new(-1, 1, 1), rightVec = new(1, 1, 1);
+
     public void snapPos()
     {
         Vec3 p = Place;
@@ -44,9 +47,5 @@ public partial class GameObj
     public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
 
-    public Vec3 getHeadPos()
-    {
-        if (charNo == CH_BENNY && state == ST_INTRO) return Place + new Vec3(0, 3, 0);
-        return Exists(objVisual) && objVisual.Find("body/head") is { } head ? head.Position : getBarPos();
-    }
+    public Vec3 getHeadPos() => charNo == CH_BENNY && state == ST_INTRO ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

@@ -5,11 +5,11 @@ public partial class GameObj
 {
     private const float ShakeWidth = 0.04f;
 
-    /// <summary>How far the clip in animName is, 0 to 1.</summary>
-    public float animTime;
-
-    /// <summary>May he be seen, and aimed at by a computer fighter? The states write it, the painter obeys it.</summary>
-    public bool visualActive = true;
+    /// <summary>Game frames that the pause of a super still lasts.</summary>
+    public static int superPauseAllFrame;
+    /// <summary>When and where something fell so hard that loose things of the arena jump.</summary>
+    public static int slamFrame;
+    public static Vec3 slamPos;
 
     /// <summary>A hit freezes him for some frames, unless one does already.</summary>
     public void setShake(int frames)
@@ -45,22 +45,16 @@ public partial class GameObj
     public void Pose(string clip, float time)
     {
         animName = clip;
-        animTime = time;
-        if (!Exists(anim)) return;
-        anim.Clip = clip;
-        anim.Time = time;
-        anim.Speed = 0;
+        animTime = Math.Clamp(time, 0, 1);
+        anim?.Play(clip, 0, animTime);
     }
 
     public void doAnim(string s) => doAnim(s, 0, 0);
-    public void doAnim(string s, int layer, float t)
-    {
-        if (!FrameData.updateOnly) Pose(s, t);
-    }
+    public void doAnim(string s, int layer, float t) => Pose(s, t);
 
     public void playSound(string s)
     {
-        if (!FrameData.updateOnly && !Exists(uiEndCoop.instance)) Common.PlayForcedSound(s);
+        if (!Exists(uiEndCoop.instance)) Common.PlayForcedSound(s);
     }
 
     public Look getMatDefault() => matDefault ??= Global.materialDefault;

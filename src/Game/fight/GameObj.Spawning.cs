@@ -5,6 +5,9 @@ namespace Strovia.Game.fight;
 /// <summary>What a fighter puts into the fight hits like a part of him and can be found again by its identity.</summary>
 public partial class GameObj
 {
+    /// <summary>More letters don't fit into a checkpoint.</summary>
+    private const int LongestName = 16;
+
     /// <summary>Where his projectiles leave: a point of data, since the picture of his hand may lag behind.</summary>
     public Vec3 HandPos()
     {
@@ -16,7 +19,12 @@ public partial class GameObj
         return node.Find("dummy")?.Position ?? Place;
     }
 
-    public Node doSpawn(string s) => doSpawn(s, true);
+    public Node doSpawn(string s)
+    {
+        if (s.Length > LongestName && s.StartsWith("char", StringComparison.Ordinal)) Outside.Match.Log($"doSpawn {s} exceeds 16 character! ");
+        return doSpawn(s, true);
+    }
+
     public Node doSpawn(string s, bool autoInit) => doSpawn(Templates.Load(s), autoInit);
     public Node doSpawn(int spawnNo) => doSpawn(spawnNo, true);
     public Node doSpawn(int spawnNo, bool autoInit) =>
@@ -26,7 +34,7 @@ public partial class GameObj
     public Node doSpawn(Template template, bool autoInit)
     {
         if (template == null || FrameData.updateOnly) return null;
-        Node made = Instantiate(template, node.Parent, HandPos());
+        Node made = Instantiate(template, node.Parent, HandPos(), this is Player ? 0 : node.Euler.z);
         if (inWall(made.Position + new Vec3(0, 0.2f, 0))) made.Position = Place;
         float size = Math.Abs(template.Scale.x);
         made.LocalScale = new(size * Facing, size, size);

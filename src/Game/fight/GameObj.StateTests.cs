@@ -66,11 +66,11 @@ public partial class GameObj
             || (prevState == ST_UPPER && charNo != CH_CHARLOTTE) || info?.aiCmdGrab > 0);
 
     public bool isMagicMove() => state is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER || isCmdGrab();
-    public bool isGroundGrab() => (charNo == CH_NAMELESS && state == ST_SUPER) || hitBox[0]?.node.LocalPosition.y < 0.1f;
+    public bool isGroundGrab() => (charNo == CH_NAMELESS && state == ST_SUPER) || hitBox[0]?.y < 0.1f;
     public bool isAirGrab() => (charNo is CH_REVODUVA or CH_BALOR && state == ST_UPPER) || state == ST_JUMPATK;
 
     /// <summary>His body is off the ground, though he stands.</summary>
-    public bool isHopping() => hurtBox[0] is { } body && body.node.LocalPosition.y - body.node.LocalScale.y / 2 > 0.1f;
+    public bool isHopping() => hurtBox[0] is { } body && body.y - body.h / 2 > 0.1f;
 
     public bool hasGrabY() => info?.aiCmdGrab == ST_SKILLY || charNo == CH_BILD;
     public bool blockGrabTime() => blockGrabFrame >= Global.gameFrame;

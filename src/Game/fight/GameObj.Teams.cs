@@ -51,17 +51,21 @@ public partial class GameObj
         return Math.Max(count - 1, 0);
     }
 
-    public static void doNukeOthers(int teamID) => Fell(f => f.teamID != teamID);
-    public static void doNuke(int teamID) => Fell(f => f.teamID == teamID);
+    public static void doNukeOthers(int teamID) => KnockOutAll(teamID, false);
+    public static void doNuke(int teamID) => KnockOutAll(teamID, true);
 
-    private static void Fell(Func<GameObj, bool> whom)
+    // The list shrinks while it is walked, by one or by several. Backwards nobody is left out, and falling twice changes nothing.
+
+    private static void KnockOutAll(int teamID, bool isTeam)
     {
-        foreach (GameObj f in fighterList.ToArray())
+        for (int i = fighterList.Count - 1; i >= 0; i--)
         {
-            if (!Exists(f) || !whom(f)) continue;
+            if (i >= fighterList.Count) continue;
+            GameObj f = fighterList[i];
+            if (f.teamID == teamID != isTeam) continue;
             if (f.hp > 0 && !f.isDieState())
             {
-                if (Exists(Player.plrList[0])) Global.earnCharXP(Player.plrList[0], f.hp);
+                if (Player.plrList[0] is { } first && Exists(first)) Global.earnCharXP(first.info, f.hp);
                 Global.addAcctXP(f.hp);
                 f.hp = 0;
                 f.setState(ST_DIEFLY);
@@ -70,14 +74,17 @@ public partial class GameObj
         }
     }
 
+    /// <summary>Those whom a team has called in vanish.</summary>
     public static void doNukeSpawns(int teamID)
     {
-        foreach (GameObj f in fighterList.ToArray())
+        for (int i = fighterList.Count - 1; i >= 0; i--)
         {
-            if (!Exists(f) || f.teamID != teamID || !f.isSpawn()) continue;
-            bool wasAlive = f.hp > 0 && !f.isDieState();
+            if (i >= fighterList.Count) continue;
+            GameObj f = fighterList[i];
+            if (f.teamID != teamID || !f.isSpawn()) continue;
+            bool vanishes = f.hp > 0 && !f.isDieState();
             f.hp = 0;
-            if (wasAlive) f.DestroyNow();
+            if (vanishes) f.DestroyNow();
         }
     }
 }

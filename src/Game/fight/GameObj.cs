@@ -5,8 +5,15 @@ namespace Strovia.Game.fight;
 /// other by identity ("p1", "e0", "p1s1234"); the links between them are found anew in each frame, so that an object which a
 /// jump back in time has made again takes the old one's place.
 /// </summary>
-public partial class GameObj
+public partial class GameObj : Component
 {
+    /// <summary>Every live fight object, and the fighters among them, in order of registration.</summary>
+    public static readonly List<GameObj> objList = [], fighterList = [];
+    /// <summary>Objects by identity, in order of registration, since a search takes the first of equals.</summary>
+    public static readonly OrderedDictionary<string, GameObj> objectMap = new(StringComparer.Ordinal);
+    /// <summary>Identities of the fighters who were knocked out in this match.</summary>
+    public static readonly List<string> deadList = [];
+
     private static readonly List<GameObj> walk = [];
 
     public Vec3 Place

@@ -7,6 +7,10 @@ public sealed class HitBox : Box
     /// <summary>The outlines are drawn.</summary>
     public static bool isShow;
 
+    // A hit may end objects and bring others: each pass goes over the boxes that were there when it began.
+    private static readonly List<HitBox> attacks = [];
+    private static readonly List<HurtBox> targets = [];
+
     public GameObj objAttack => Owner;
 
     public override void init()
@@ -22,13 +26,16 @@ public sealed class HitBox : Box
     /// </summary>
     public static void doFramesAll()
     {
-        if (Global.rootRoom == null || uiFrameManager.isGameOver()) return;
+        if (!Exists(Global.rootRoom) || uiFrameManager.isGameOver()) return;
+        attacks.Clear();
+        attacks.AddRange(list);
+        targets.Clear();
+        targets.AddRange(HurtBox.list);
         bool backwards = Global.gameFrame % 2 != 0;
-        int count = list.Count;
-        for (int n = 0; n < count; n++)
+        for (int i = 0; i < attacks.Count; i++)
         {
-            int i = backwards ? count - 1 - n : n;
-            if (i < list.Count && list[i].IsActive) list[i].doFrame();     // a hit may end an object, and its boxes
+            HitBox box = attacks[backwards ? attacks.Count - 1 - i : i];
+            if (box.IsActive && Exists(box)) box.doFrame();
         }
     }
 
@@ -48,11 +55,8 @@ public sealed class HitBox : Box
         if (!IsActive) return;
         Vec3 middle = Middle;
         Vec2 size = Size;
-        for (int i = 0; i < HurtBox.list.Count && Exists(owner); i++)
-        {
-            HurtBox target = HurtBox.list[i];
-            if (target.Overlaps(middle, size, out Vec3 place)) Meet(owner, target, place);
-        }
+        for (int i = 0; i < targets.Count && Exists(owner); i++)
+            if (targets[i].Overlaps(middle, size, out Vec3 place)) Meet(owner, targets[i], place);
     }
 
     private static void Meet(GameObj attacker, HurtBox target, Vec3 place)

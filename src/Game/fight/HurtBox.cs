@@ -41,7 +41,7 @@ public sealed class HurtBox : Box
     internal bool Overlaps(Vec3 attack, Vec2 size, out Vec3 middle)
     {
         middle = default;
-        if (!Exists(Owner) || Owner.stateFrame <= 0 || !IsActive) return false;
+        if (!IsActive || Owner.stateFrame <= 0 || !Exists(this)) return false;
         Vec3 own = Middle;
         Vec2 ownSize = Size;
         if (Math.Abs(own.x - attack.x) >= (ownSize.x + size.x) / 2 || Math.Abs(own.y - attack.y) >= (ownSize.y + size.y) / 2) return false;

@@ -14,7 +14,7 @@ public sealed class FightImage
         [typeof(Animator), typeof(HPBar), typeof(Look), typeof(Template), typeof(Template[]), typeof(CharInfo), typeof(FrameData), typeof(HolCtrl)];
 
     private static readonly HashSet<string> neverReadBack =
-        ["animName", "displayName", "badge", "camTargetFrame", "hasSnap", "inputs", "objTarget", "ctrlType", "ownerID", "sendSteerFrame"];
+        ["displayName", "badge", "camTargetFrame", "hasSnap", "inputs", "objTarget", "ctrlType", "ownerID", "sendSteerFrame"];
 
     private static readonly FieldInfo[] matchFields =
     [
