@@ -27,6 +27,8 @@ public sealed class FightImage
         Static(typeof(GameObj), nameof(GameObj.deadList)),
         Static(typeof(GameObj), nameof(GameObj.objList)),
         Static(typeof(GameObj), nameof(GameObj.fighterList)),
+        Static(typeof(HitBox), nameof(HitBox.list)),
+        Static(typeof(HurtBox), nameof(HurtBox.list)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.state)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.stateFrame)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.winTeamID)),
@@ -62,16 +64,19 @@ public sealed class FightImage
         return hash;
     }
 
-    /// <summary>Names the first value that differs, with both sides; null when the two moments are the same.</summary>
-    public string FirstDifference(FightImage other)
+    /// <summary>Names the values that differ, with both sides, in the order in which the fight holds them.</summary>
+    public IEnumerable<string> Differences(FightImage other)
     {
-        for (int i = 0; i < Math.Min(entries.Count, other.entries.Count); i++)
+        for (int i = 0; i < Math.Max(entries.Count, other.entries.Count); i++)
         {
+            if (i >= entries.Count || i >= other.entries.Count || entries[i].Path != other.entries[i].Path)
+            {
+                yield return $"other objects from {(i < entries.Count ? entries[i] : other.entries[i]).Path} on";
+                yield break;
+            }
             Entry a = entries[i], b = other.entries[i];
-            if (a.Path != b.Path) return $"{a.Path} against {b.Path}";
-            if (Mix(0, a.Value) != Mix(0, b.Value)) return $"{a.Path}: {Show(a.Value)} against {Show(b.Value)}";
+            if (Mix(0, a.Value) != Mix(0, b.Value)) yield return $"{a.Path}: {Show(a.Value)} against {Show(b.Value)}";
         }
-        return entries.Count == other.entries.Count ? null : $"{entries.Count} values against {other.entries.Count}";
     }
 
     /// <summary>
@@ -90,8 +95,12 @@ public sealed class FightImage
         string path = obj.objectID + " " + obj.node.Name;
         AddFields(obj, path);
         AddFields(obj.node, path);
-        foreach (HitBox box in obj.hitBox) if (Exists(box)) AddFields(box, path + "/" + box.node.Name);
-        foreach (HurtBox box in obj.hurtBox) if (Exists(box)) AddFields(box, path + "/" + box.node.Name);
+        foreach (Box box in obj.hitBox.Concat<Box>(obj.hurtBox))
+        {
+            if (!Exists(box)) continue;
+            AddFields(box, path + "/" + box.node.Name);
+            AddFields(box.node, path + "/" + box.node.Name);
+        }
         if (obj.Get<HolCtrl>() is { } ctrl) AddFields(ctrl, path);
     }
 

@@ -6,7 +6,7 @@ namespace Strovia.Game.match;
 public sealed class FightRunner
 {
     private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback]";
-    private const int HashEvery = 100, LongestJump = 12;
+    private const int HashEvery = 100, LastRites = 250, LongestJump = 12, DifferencesShown = 10;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
@@ -58,6 +58,7 @@ public sealed class FightRunner
             tape.Send(Global.gameFrame + 1);
             World.Step();
             if (rollback) same = JumpBack(i);
+            if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame > LastRites) break;
             if (watch > 0 && Global.gameFrame % watch == 0) ShowFighters();
             if (Global.gameFrame % HashEvery == 0) output.WriteLine($"frame {Global.gameFrame} hash {StateHash.Now():x16}");
         }
@@ -92,8 +93,10 @@ public sealed class FightRunner
         FightImage present = past[^1];
         if (!past[^(back + 1)].Restore()) return true;
         for (int i = 0; i < back; i++) uiFrameManager.doFrame();
-        if (present.FirstDifference(FightImage.Take()) is not { } difference) return true;
-        output.WriteLine($"frame {Global.gameFrame}: {back} frames played again differ in {difference}");
+        string[] differences = [.. present.Differences(FightImage.Take()).Take(DifferencesShown)];
+        if (differences.Length == 0) return true;
+        output.WriteLine($"frame {Global.gameFrame}: {back} frames played again end differently");
+        foreach (string line in differences) output.WriteLine("  " + line);
         return false;
     }
 
