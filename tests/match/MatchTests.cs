@@ -168,6 +168,36 @@ public class MatchTests
     }
 
     [Fact]
+    public void AVersusTeamFallsOneByOneAndAChallengerTakesTheLosersPlace()
+    {
+        Begin(new(FightForm.Versus, 412, "Joe", "Steve", "Otus"));
+        for (int fallen = 1; fallen <= 3; fallen++)
+        {
+            RunTo(ST_GAME, 10);
+            GameObj me = Assert.Single(Standing(1));
+            Assert.Equal(("charJoe", "p0"), (me.node.Name, me.objectID));
+            me.hp = 50 + fallen;
+            Fell(Assert.Single(Standing(2)));
+            Assert.Equal(ST_KO, state);
+            if (fallen == 3) break;
+            RunTo(ST_READY, 2);
+            Assert.Equal(65 + fallen, Standing(1).Single().hp);
+        }
+        RunTo(ST_PVPOVER, 2);
+        Assert.Equal((1, 401), (winTeamID, Global.stageID));
+
+        FrameData.processCmd("joinPVP p2 Rusty Hammer Simon", "");
+        RunTo(ST_CHALLENGER, 10);
+        startPVP();
+        RunTo(ST_GAME, 10);
+        Assert.Equal(("charRusty", "p2"), (Standing(2).Single().node.Name, Standing(2).Single().objectID));
+        Assert.Equal("charJoe", Standing(1).Single().node.Name);
+
+        FrameData.processCmd("plrLeft p2", "");
+        Assert.Equal((ST_PVPOVER, 1), (state, winTeamID));
+    }
+
+    [Fact]
     public void InTrainingTheOpponentStandsStillAndTheClockNever()
     {
         Begin(new(FightForm.Training, 1, "Shishima"));

@@ -1,12 +1,12 @@
 namespace Strovia.Game.match;
 
-public enum FightForm { Story, Training, Arcade }
+public enum FightForm { Story, Training, Arcade, Versus }
 
 /// <summary>
 /// Everything that a fight begins with. The same set-up and the same inputs give the same fight. Whether it is a free-for-all, a
 /// tug of war or a captain's fight is a matter of the stage.
 /// </summary>
-/// <param name="Stage">Story stage, or the place on the arcade ladder.</param>
+/// <param name="Stage">Story stage, place on the arcade ladder, or versus arena from 401.</param>
 /// <param name="Team">Fighter ids, captain first.</param>
 public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
 {
@@ -28,7 +28,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         GameTemplates.Register();
         if (!Exists(Common.common)) Add(new Node("Common")).Add<Common>();
         if (!Exists(Multi.instance)) Add(new Node("Multi")).Add<Multi>();
-        Instantiate("stage" + Global.currentStageInfo.mapID);
+        if (Form != FightForm.Versus) Instantiate("stage" + Global.currentStageInfo.mapID);
         Instantiate("uiGame");
     }
 
@@ -41,10 +41,11 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     /// <summary>Sets the session's match without beginning it: a screen then fades to the fight by itself.</summary>
     public void Prepare()
     {
-        Global.isStory = Form != FightForm.Arcade;
+        Global.isStory = Form is FightForm.Story or FightForm.Training;
         Global.isTraining = Form == FightForm.Training;
         Global.isArcade = Form == FightForm.Arcade;
-        Global.isCoop = Global.isPVP = Global.isMulti = Global.isAsync = Global.isStandalone = false;
+        Global.isPVP = Form == FightForm.Versus;
+        Global.isCoop = Global.isMulti = Global.isAsync = Global.isStandalone = false;
         Global.diffID = Difficulty;
         Global.coinsEarn = 0;
         Common.setRndID(Seed);
@@ -63,6 +64,11 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         {
             Global.teamListStory = [.. Team];
             Global.UpdateTeamListGame();
+            return;
+        }
+        if (Form == FightForm.Versus)                       // the match driver brings in the arena's computer team
+        {
+            for (int i = 0; i < Team.Length; i++) Global.teamListPVP[0, i] = Team[i];
             return;
         }
         string opponent = Global.currentStageInfo.enemyList[0];

@@ -7,9 +7,17 @@ public sealed class LiveMatch : IMatchServices
     public void Screenshot(string name) => Services.Device.Screenshot(name + ".png");
     public void LoadScreen(string name) => uiFade.fadeAndLoad(name, null, UIGame.instance.node, Global.rootRoom, null, null);
     public void ShowScreen(string name) => uiFade.fadeAndLoad(name, null);
-    public void LeaveMatch() => LoadScreen("uiWorldMap");
+    public void LeaveMatch() => UIGame.instance.btnBack();
     public void FadeIn() => uiFade.fadeIn();
-    public void MatchResult(string id, bool won) { }
+
+    public void MatchResult(string id, bool won)
+    {
+        if (Exists(HLServer.instance))
+            HLServer.instance.SubmitCharElo(id, won, UIGame.opponentUID, Fighters(uiFrameManager.pvpTeamID), Fighters(3 - uiFrameManager.pvpTeamID));
+    }
+
+    private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i].Split(' ')[0])];
+
     public Guid NewId() => Guid.NewGuid();
     public void Log(string line) => Services.Log.Line(line);
 }

@@ -4,4 +4,5 @@ public partial class uiLobbyFusion : Component
 {
     public static uiLobbyFusion Instance;
     public static bool isPWLocked;
+    public static void Disconnect() { }
 }

@@ -1,0 +1,28 @@
+namespace Strovia.Game.match;
+
+public partial class UIGame
+{
+    /// <summary>Leaves the match for where it came from. It counts as lost.</summary>
+    public void btnBack()
+    {
+        uiLose.loseCountLocal++;
+        if (Global.isTraining)
+        {
+            Global.isTraining = false;
+            Global.currentStageInfo = new StageInfo(Global.stageID);
+            Outside.Match.LoadScreen("uiTeamStart");
+        }
+        else if (Global.isMulti)
+        {
+            uiLobbyFusion.Disconnect();
+            foreach (GameObj obj in GameObj.objectMap.Values.ToArray())
+            {
+                if (!Exists(obj)) continue;
+                Destroy(obj.objVisual);
+                Destroy(obj.node);
+            }
+            Outside.Match.LoadScreen(Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion");
+        }
+        else Outside.Match.LoadScreen(Global.isArcade ? "uiTitle" : "uiWorldMap");
+    }
+}
