@@ -78,6 +78,18 @@ public class MatchTests
         Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
     }
 
+    public static TheoryData<int> Stages => [.. Enumerable.Range(1, 65)];
+
+    [Theory, MemberData(nameof(Stages))]
+    public void EveryStoryStageCanBeWon(int stage)
+    {
+        Begin(new(FightForm.Story, stage, "Shishima", "Steve", "Joe"));
+        RunTo(ST_GAME, 10);
+        FellSide(team => team > 1);
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiWin"], outside.Screens);
+    }
+
     [Fact]
     public void TheNextOfThePlayersTeamTakesOver()
     {
