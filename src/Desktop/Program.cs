@@ -2,6 +2,7 @@ using System.Globalization;
 using Strovia.Desktop.Devices;
 using Strovia.Engine;
 using Strovia.Game;
+using Strovia.Game.fight;
 using Strovia.Game.match;
 
 namespace Strovia.Desktop;
@@ -32,6 +33,7 @@ internal static class Program
     private static void Begin()
     {
         GameTemplates.Register();
+        Outside.Match = new LiveMatch();
         Demo.Begin();
     }
 }

@@ -78,6 +78,21 @@ public class MatchTests
         Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
     }
 
+    [Fact]
+    public void AKnockOutThatRunsAgainPaysAndSavesOnce()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 10);
+        FellSide(team => team == 2);
+        var before = FightImage.Take();
+        for (int run = 0; run < 2; run++)
+        {
+            RunTo(ST_KO, 10);
+            Assert.Equal((1, 1), (outside.Saves, outside.Pictures));
+            Assert.True(before.Restore());
+        }
+    }
+
     public static TheoryData<int> Stages => [.. Enumerable.Range(1, 65)];
 
     [Theory, MemberData(nameof(Stages))]

@@ -36,6 +36,7 @@ public sealed class FightImage
         Static(typeof(uiFrameManager), nameof(uiFrameManager.blockKOFrame)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.isSuperKO)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.roundNo)),
+        Static(typeof(uiFrameManager), nameof(uiFrameManager.roundKey)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.tvCount)),
     ];
 

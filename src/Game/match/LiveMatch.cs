@@ -19,5 +19,6 @@ public sealed class LiveMatch : IMatchServices
     private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i].Split(' ')[0])];
 
     public Guid NewId() => Guid.NewGuid();
+    public bool Logs => HLServer.isDebug;
     public void Log(string line) => Services.Log.Line(line);
 }

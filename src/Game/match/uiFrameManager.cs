@@ -30,7 +30,7 @@ public partial class uiFrameManager : Component
     public static int tvCount;
     /// <summary>The fighter of team 1 that spoke at the start of the round.</summary>
     public static string firstCharID = "";
-    /// <summary>Tells the rounds of this run of the program apart. A jump back in time brings the old number back.</summary>
+    /// <summary>Tells the rounds under this fight screen apart. A jump back in time brings the old number back.</summary>
     public static int roundKey;
 
     /// <summary>Team that a challenger joins.</summary>
@@ -73,7 +73,8 @@ public partial class uiFrameManager : Component
         instance = this;
         uiContinue.isContinue = false;
         roundNo = 1;
-        roundKey++;
+        roundKey = 1;
+        picturedRound = bankedRound = namedRound = 0;
         endReplayFrame = state = stateFrame = 0;
         isPlaying = true;
         UpdateTimeScale();
