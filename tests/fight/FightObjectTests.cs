@@ -1,0 +1,125 @@
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.fight;
+
+public class FightObjectTests
+{
+    public FightObjectTests() => Ring.Clear();
+
+    private sealed class Noting(List<string> steps, Action? act = null) : GameObj
+    {
+        public override void doFrame()
+        {
+            steps.Add(objectID);
+            act?.Invoke();
+        }
+    }
+
+    [Fact]
+    public void ObjectsStepFromTheYoungestAndNewOnesWait()
+    {
+        var steps = new List<string>();
+        GameObj first = Ring.Add(new Noting(steps), "a", 1, 0), doomed = Ring.Add(new Noting(steps), "b", 1, 0);
+        Ring.Add(new Noting(steps, () =>
+        {
+            if (!World.Exists(doomed)) return;
+            doomed.DestroyNow();
+            Ring.Add(new Noting(steps), "d", 1, 0);
+        }), "c", 1, 0);
+        GameObj.doFramesAll();
+        Assert.Equal(["c", "a"], steps);
+        GameObj.doFramesAll();
+        Assert.Equal(["c", "a", "d", "c", "a"], steps);
+        Assert.Null(GameObj.getObj("b"));
+    }
+
+    [Fact]
+    public void LinksFollowTheIdentity()
+    {
+        GameObj owner = Ring.Add(new Noting([]), "p1", 1, 0), ball = Ring.Add(new Noting([]), "p1s1", 1, 0);
+        ball.targetID = "p1";
+        ball.hurtList.Add("e1");
+        FrameData.setHitBox(ball, 0, 0, 1, 1, -1);
+        owner.DestroyNow();
+        GameObj again = Ring.Add(new Noting([]), "p1", 1, 0);
+        GameObj.doFramesAll();
+        Assert.Same(again, ball.targetObj);
+        Assert.Single(ball.hurtList);                           // the move goes on
+        ball.hitBox[0].Hide();
+        GameObj.doFramesAll();
+        Assert.Empty(ball.hurtList);
+    }
+
+    [Theory]
+    [InlineData("charPaul", GameObj.CH_PAUL)]
+    [InlineData("Pauline_skin1", GameObj.CH_PAULINE)]
+    [InlineData("BalorSpawn", GameObj.CH_BALORSPAWN)]
+    [InlineData("A5", GameObj.CH_A5)]
+    [InlineData("steve", 0)]
+    public void NamesTellTheCharacter(string name, int number) => Assert.Equal(number, GameObj.GetCharNo(name));
+
+    [Theory]
+    [InlineData("p3", 3, false)]
+    [InlineData("p3s120", -1, true)]
+    [InlineData("e2", -1, false)]
+    [InlineData("petSniper", -1, false)]
+    public void IdentitiesTellThePlayer(string id, int player, bool isSpawn)
+    {
+        GameObj obj = Ring.Add(new Noting([]), id, 1, 0);
+        Assert.Equal((player, isSpawn), (obj.GetPhotonPlrID(), obj.isSpawn()));
+    }
+
+    [Fact]
+    public void TwoWhoAimAtEachOtherAreNobodysPuppets()
+    {
+        Player a = Ring.Fighter("e1", 2, -1), b = Ring.Fighter("e2", 3, 1);
+        (a.targetObj, b.targetObj) = (b, a);
+        Assert.False(a.isPlrLocal());
+        b.ctrl.ctrlType = HolCtrl.CTRL_CKEYS1;
+        Assert.True(a.isPlrLocal());
+    }
+
+    [Fact]
+    public void SpawnsInheritAndBelongToTheFighter()
+    {
+        Templates.Register(new Template("charTestShot", () =>
+        {
+            var shot = new Node("charTestShot");
+            shot.Add<Weapon>();
+            return shot;
+        }, new(-2, 2, 2), IsFightObject: true));
+        Player p = Ring.Fighter("e2", 2, 1);                    // looks to the left
+        (p.damage, Global.gameFrame) = (13, 12345);
+        GameObj ball = p.doSpawn("charTestShot", false).Get<GameObj>(), second = ball.doSpawn("charTestShot", false).Get<GameObj>();
+        Assert.Equal(("e2s2345", 2, 13, 2, 1), (ball.objectID, ball.scale, ball.damage, ball.teamID, p.rndID));
+        Assert.Equal(new Vec3(-2, 2, 2), ball.node.LocalScale);
+        Assert.Equal(("e2", p), (second.targetID, second.targetObj));
+        StageGeometry.Current.AddSolid("wall", -2, 0, 0.9f, 5);
+        Assert.Equal(p.Place, p.doSpawn("charTestShot", false).Position);       // his hand is in the wall
+    }
+
+    [Fact]
+    public void NobodyIsForgottenWhenATeamFalls()
+    {
+        Player boss = Ring.Fighter("e1", 2, 0), foe = Ring.Fighter("p1", 1, 0);
+        Player[] called = [Ring.Fighter("e1s1", 2, 1), Ring.Fighter("e1s2", 2, 2)];
+        GameObj.doNukeSpawns(2);
+        Assert.All(called, c => Assert.False(World.Exists(c)));
+        GameObj.doNukeOthers(1);
+        Assert.Equal((0, GameObj.ST_DIEFLY, 100), (boss.hp, boss.state, foe.hp));
+    }
+
+    [Theory]                                    // place, ends of a wall that reaches into the ground, where the grid puts him
+    [InlineData(1.0004f, -3, 1.0005f, 1.001f)]  // rounding would take him into the wall: out to the right
+    [InlineData(0.9996f, 0.9995f, 3, 0.999f)]   // or to the left
+    [InlineData(1.5004f, -3, 1.0005f, 1.5f)]
+    public void PlacesLieOnTheGridAndOutsideWalls(float x, float left, float right, float snapped)
+    {
+        StageGeometry.Current.AddSolid("wall", left, -1, right, 5);
+        Player p = Ring.Fighter("p1", 1, x);
+        p.vel = new(0.0123456f, 0, 0);
+        p.snapPos();
+        Assert.Equal(snapped, p.Place.x, 6);
+        Assert.Equal(0.012f, p.vel.x, 6);
+    }
+}

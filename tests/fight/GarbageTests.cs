@@ -1,0 +1,49 @@
+using Strovia.Game.match;
+
+namespace Strovia.Tests.fight;
+
+public class GarbageTests
+{
+    /// <summary>Jumps back in time play dozens of frames at once: they leave no room for a garbage collection.</summary>
+    [Fact]
+    public void AGameFrameAllocatesNothing()
+    {
+        const int warmUp = 2000, measured = 1000;
+        World.Reset();
+        Outside.Match = new Quiet();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Hammer"], Arena = 1, Seed = 7 }.Start();
+        var tape = new InputTape();
+        RandomHands[] hands = [];
+        int withGarbage = 0, hits = 0;
+        for (int i = 0; i < warmUp + measured; i++)
+        {
+            if (hands.Length == 0 && GameObj.fighterList.Count == 2) hands = [.. GameObj.fighterList.Select((f, n) => new RandomHands(f, (ulong)n))];
+            foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
+            tape.Send(Global.gameFrame + 1);
+            foreach (GameObj f in GameObj.fighterList) f.hp = f.maxHP;
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            uiFrameManager.doFrame();
+            if (i < warmUp) continue;
+            if (GC.GetAllocatedBytesForCurrentThread() > before) withGarbage++;
+            if (GameObj.fighterList.Any(f => f.shakeFrame > 0)) hits++;
+        }
+        FightSetup.End();
+        Assert.True(hits > 20, "They hardly fought.");
+        Assert.True(withGarbage <= 5, $"{withGarbage} of {measured} frames left garbage.");      // a list may grow, a sound may be new
+    }
+
+    /// <summary>Nobody reads the log, so nobody writes it.</summary>
+    private sealed class Quiet : IMatchServices
+    {
+        public bool Logs => false;
+        public void Log(string line) { }
+        public void SaveRecord(bool sync) { }
+        public void Screenshot(string name) { }
+        public void MatchResult(string id, bool won) { }
+        public void LoadScreen(string name) { }
+        public void LeaveMatch() { }
+        public void ShowScreen(string name) { }
+        public void FadeIn() { }
+        public Guid NewId() => Guid.Empty;
+    }
+}

@@ -1,0 +1,76 @@
+using Strovia.Game.match;
+
+namespace Strovia.Tests.fight;
+
+/// <summary>Flat ground and bare fighters: no record, items, moves or match beyond what a test gives them.</summary>
+internal static class Ring
+{
+    public const int Frame = 200;
+
+    public static void Clear()
+    {
+        World.Reset();
+        GameObj.objList.Clear();
+        GameObj.fighterList.Clear();
+        GameObj.objectMap.Clear();
+        GameObj.ClearCredits();
+        GameObj.superPauseAllFrame = 0;
+        HitBox.list.Clear();
+        HurtBox.list.Clear();
+        Outside.Match = new match.RecordedOutside();
+        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
+        Global.currentStageInfo = null;
+        Global.isStandalone = true;
+        Global.gameFrame = Frame;
+        Global.rootRoom = World.Add(new Node("stage1"));
+        uiFrameManager.state = uiFrameManager.ST_GAME;
+        FrameData.updateOnly = false;
+        var ground = new StageGeometry();
+        ground.AddSolid("floor", -50, -2, 50, 0);
+        StageGeometry.Current = ground;
+    }
+
+    /// <summary>A fighter who stands and looks to the middle, with a body box 1 wide and 2 high.</summary>
+    public static Player Fighter(string id, int team, float x)
+    {
+        Player p = Add(new Player(), id, team, x);
+        p.ctrl = p.node.Add<HolCtrl>();
+        p.info = new CharInfo { type = 7, chargeSpeedS = 0.001f };
+        p.defaultState = p.state = GameObj.ST_STAND;
+        (p.hurtState, p.fallState, p.dieState, p.blockState) = (GameObj.ST_HURT, GameObj.ST_FALL, GameObj.ST_DIE, GameObj.ST_BLOCK);
+        GameObj.fighterList.Add(p);
+        return p;
+    }
+
+    public static T Add<T>(T obj, string id, int team, float x) where T : GameObj
+    {
+        var node = new Node("char" + id) { LocalPosition = new(x, 0, 0) };
+        node.Add(obj);
+        obj.hitBox[0] = new Node("hitBox", node).Add<HitBox>();
+        obj.hitBox[1] = new Node("hitBox2", node).Add<HitBox>();
+        obj.hurtBox[0] = new Node("hurtBox", node).Add<HurtBox>();
+        obj.hurtBox[1] = new Node("hurtBox2", node).Add<HurtBox>();
+        World.Add(node, Global.rootRoom);
+        (obj.objectID, obj.teamID, obj.scale, obj.stateFrame) = (id, team, 1, 10);
+        (obj.hp, obj.maxHP, obj.baseDamage, obj.magicDamage, obj.damage, obj.shakeDelay) = (100, 100, 10, 20, 10, 8);
+        obj.Face(x <= 0);
+        FrameData.setHurtBox(obj, 0, 1, 1, 2);
+        GameObj.objectMap[id] = obj;
+        GameObj.objList.Add(obj);
+        return obj;
+    }
+
+    /// <summary>Puts him into a move that reaches everybody near.</summary>
+    public static void Attack(this GameObj p, int state = GameObj.ST_ATTACK)
+    {
+        p.state = state;
+        FrameData.setHitBox(p, 0, 1, 6, 2, 1);
+    }
+
+    /// <summary>The part of a game frame in which hits count.</summary>
+    public static void Hits()
+    {
+        HurtBox.doFramesAll();
+        HitBox.doFramesAll();
+    }
+}

@@ -1,0 +1,107 @@
+using Strovia.Game.stage;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.fight;
+
+public class StateChangeTests
+{
+    public StateChangeTests() => Ring.Clear();
+
+    [Theory]
+    [InlineData(ST_WALK, ST_JUMP, ST_WALK, ST_WALK)]            // there and back: the state before stays the same
+    [InlineData(ST_WALK, ST_JUMP, ST_ATTACK, ST_JUMP)]
+    public void ThePreviousStateOutlivesAWayBack(int a, int b, int c, int previous)
+    {
+        Player p = Ring.Fighter("p1", 1, 0);
+        p.setState(a);
+        p.setState(b);
+        p.setState(c);
+        Assert.Equal((c, previous), (p.state, p.prevState));
+    }
+
+    [Theory]
+    [InlineData(ST_JUMPATK, true)]
+    [InlineData(ST_ATTACK, false)]
+    public void OnlyAJumpAttackGoesOnHittingWhileHeLands(int move, bool goesOn)
+    {
+        Player p = Ring.Fighter("p1", 1, -1), victim = Ring.Fighter("e1", 2, 1);
+        p.setState(move);
+        p.Attack(move);
+        p.damage = 17;
+        p.hurtList.Add("e9");
+        p.setState(ST_JUMPLAND);
+        Assert.Equal((goesOn, goesOn ? 17 : 10, goesOn ? 1 : 0), (p.hitBox[0].IsActive, p.damage, p.hurtList.Count));
+        Ring.Hits();
+        Assert.Equal(goesOn ? 83 : 100, victim.hp);
+        Global.gameFrame++;
+        p.shakeFrame = 0;
+        Ring.Hits();
+        Assert.False(p.hitBox[0].IsActive);                     // one frame, then it is over
+    }
+
+    [Theory]
+    [InlineData(200)]
+    [InlineData(201)]
+    public void TwoWhoStrikeAtOnceAreBothHit(int frame)
+    {
+        Player a = Ring.Fighter("p1", 1, -1), b = Ring.Fighter("e1", 2, 1);
+        Global.gameFrame = frame;
+        a.Attack();
+        b.Attack();
+        Ring.Hits();
+        Assert.Equal((90, 90), (a.hp, b.hp));
+        Assert.True(a.isHurtState(a.state) && b.isHurtState(b.state));
+    }
+
+    [Theory]
+    [InlineData(ST_DIZZY, ST_STAND, ST_DIZZY, ST_DIZZY)]        // stays queued until it is shaken off
+    [InlineData(ST_LAUNCH, ST_STAND, ST_LAUNCH, 0)]
+    [InlineData(ST_LAUNCH, ST_ATTACK, ST_ATTACK, ST_LAUNCH)]    // waits for a moment of rest
+    public void AQueuedStateTakesTheNextRest(int queued, int asked, int state, int left)
+    {
+        Player p = Ring.Fighter("p1", 1, 0);
+        p.autoState = queued;
+        p.setState(asked);
+        Assert.Equal((state, left), (p.state, p.autoState));
+    }
+
+    [Theory]
+    [InlineData(ST_STAND, ST_DIE, 1)]           // nobody gets up without health
+    [InlineData(ST_DIEFLY, ST_DIEFLY, 1)]
+    [InlineData(ST_DIEFLY, ST_DIEEXPLODE, 1, 4)]
+    [InlineData(ST_DIEINVIS, ST_DIEINVIS, 1, 4)]
+    [InlineData(ST_DIE, ST_DIE, 0, 1, ST_GRABBED)]              // the throw has reported him already
+    public void AKnockOutIsReportedOnce(int asked, int state, int reports, int type = 1, int from = ST_STAND)
+    {
+        Global.isStandalone = false;
+        Global.isStory = type == 4;             // types have their abilities in the story
+        Global.currentStageInfo = new StageInfo(1);
+        Player p = Ring.Fighter("e1", 2, 0);
+        p.info.type = type;
+        p.state = from;
+        p.hp = 0;
+        p.setState(asked);
+        p.setState(ST_DIEEND);
+        p.setState(ST_STAND);
+        var outside = (match.RecordedOutside)Outside.Match;
+        Assert.Equal(reports, outside.Lines.Count(l => l.Contains("onPlrDie isSuper", StringComparison.Ordinal)));
+        p.hp = 0;
+        p.state = from;
+        p.setState(asked);
+        Assert.Equal(state, p.state);
+    }
+
+    [Fact]
+    public void NothingChangesWhileBoxesAreOnlyPutBack()
+    {
+        Player p = Ring.Fighter("p1", 1, 0);
+        Templates.Register(new Template("charTestBall", () => new Node("charTestBall"), Vec3.One));
+        FrameData.updateOnly = true;
+        p.setState(ST_ATTACK);
+        p.addHP(-10);
+        Assert.Null(p.doSpawn("charTestBall"));
+        Assert.Equal((ST_STAND, 100), (p.state, p.hp));
+        FrameData.setHurtBox(p, 0, 1, 3, 1);
+        Assert.Equal(3, p.hurtBox[0].w);
+    }
+}
