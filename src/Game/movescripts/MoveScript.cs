@@ -16,6 +16,9 @@ public abstract partial class MoveScript
     /// <summary>Did the last run find a section for the fighter's state?</summary>
     internal bool HasSection { get; private set; }
 
+    /// <summary>Set while the script is played on nobody, to learn what its moves look like.</summary>
+    private MoveNote note;
+
     /// <summary>The fighter whose frame is running.</summary>
     protected Player p { get; private set; }
 
@@ -31,6 +34,13 @@ public abstract partial class MoveScript
         HasSection = false;
         Run();
         if (!HasSection) LeaveUnknownMove();
+    }
+
+    internal void Play(Player nobody, MoveNote takeNote)
+    {
+        note = takeNote;
+        Play(nobody);
+        note = null;
     }
 
     /// <summary>Nobody may stand frozen in a move that his script doesn't have.</summary>
@@ -64,9 +74,17 @@ public abstract partial class MoveScript
     // ---- Pose ----
 
     /// <summary>Shows a clip once over a number of frames, beginning after frame <paramref name="from"/>.</summary>
-    protected void Pose(string clip, int frames, int from = 0, bool forced = false) => FrameData.doAnim(p, clip, frames, from, forced);
+    protected void Pose(string clip, int frames, int from = 0, bool forced = false)
+    {
+        note?.Show(clip, frames, loops: false);
+        FrameData.doAnim(p, clip, frames, from, forced);
+    }
 
-    protected void PoseLoop(string clip, int frames) => FrameData.doAnimLoop(p, clip, frames);
+    protected void PoseLoop(string clip, int frames)
+    {
+        note?.Show(clip, frames, loops: true);
+        FrameData.doAnimLoop(p, clip, frames);
+    }
 
     // ---- Boxes ----
 
@@ -85,11 +103,18 @@ public abstract partial class MoveScript
     protected void Hurt2(double x, double y, double width, double height, int start, int frames, int every = 0) =>
         FrameData.setHurtBoxLoop(p, "hurtBox2", (float)x, (float)y, (float)width, (float)height, every, start, frames);
 
-    protected void Hit(double x, double y, double width, double height, int start, int frames, int every = 0) =>
+    protected void Hit(double x, double y, double width, double height, int start, int frames, int every = 0)
+    {
+        note?.Hit(x, y, width, height, start, frames);
         FrameData.setHitBoxLoop(p, (float)x, (float)y, (float)width, (float)height, every, start, frames);
+    }
 
-    protected void Hit2(double x, double y, double width, double height, int start, int frames) =>
+    /// <summary>A second box at the same time.</summary>
+    protected void Hit2(double x, double y, double width, double height, int start, int frames)
+    {
+        note?.Hit(x, y, width, height, start, frames);
         FrameData.setHitBoxNew(p, "hitBox2", (float)x, (float)y, (float)width, (float)height, start, frames);
+    }
 
     // ---- Motion: x is forward ----
 
@@ -136,7 +161,12 @@ public abstract partial class MoveScript
     // ---- The held victim ----
 
     protected void Deduct(double units) => p.deductVictim((float)units);
-    protected void Punch(double units) => p.punchVictim((float)units);
+
+    protected void Punch(double units)
+    {
+        note?.Punches.Add(f);
+        p.punchVictim((float)units);
+    }
 
     /// <summary>Lets the victim go: hurt, put at a place ahead and up, turned, and sent flying.</summary>
     /// <param name="animSpeed">How fast the victim tumbles; backwards when negative.</param>
@@ -144,6 +174,7 @@ public abstract partial class MoveScript
         double x, double y, double turn, double velX, double velY, double deduct = 0, double punch = 0, double? animSpeed = null)
     {
         if (!Held) return;
+        if (note != null) note.Release ??= new(f, (float)x, (float)y, (float)turn);
         if (deduct > 0) Deduct(deduct);
         if (punch > 0) Punch(punch);
         if (animSpeed is { } speed) p.animSpeed = (float)speed;

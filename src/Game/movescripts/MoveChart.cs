@@ -1,0 +1,62 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.movescripts;
+
+/// <summary>A hit box as the clip of a move needs it: middle and size in the fighter's units, x forward, open from one state frame to another.</summary>
+public readonly record struct Strike(float X, float Y, float Width, float Height, int Start, int End);
+
+/// <summary>When and where a held victim is let go: ahead and up in world units, turn in degrees.</summary>
+public readonly record struct Release(int Frame, float Ahead, float Up, float Turn);
+
+/// <summary>
+/// What a move looks like from outside: which clip it shows for how many frames, where it strikes, when it punches a held victim
+/// and when it throws it. Whoever draws the fighters makes their clips from it, so that fist and box are always together.
+/// </summary>
+public sealed record MoveChart(
+    string Clip, int State, int Frames, bool Loops, IReadOnlyList<Strike> Strikes, IReadOnlyList<int> Punches, Release? Release)
+{
+    private const int JumpAttackFrames = 50, LastState = 99;
+    private static readonly string[] throws = ["grab", "grab2", "grab3", "grabS"];
+
+    /// <summary>
+    /// All moves of a fighter that show a clip, found by playing his script on nobody. Not while a game frame runs.
+    /// </summary>
+    public static IReadOnlyList<MoveChart> Of(string fighterID)
+    {
+        if (MoveScripts.Of(GetCharNo(fighterID)) is not { } script) return [];
+        Player nobody = Nobody(fighterID);
+        var charts = new List<MoveChart>();
+        bool before = FrameData.updateOnly;
+        FrameData.updateOnly = true;
+        for (int state = 1; state <= LastState; state++)
+            foreach (string grab in state == ST_GRAB ? throws : throws[..1])
+                if (Of(script, nobody, state, grab) is { } chart && !charts.Exists(c => c.Clip == chart.Clip)) charts.Add(chart);
+        FrameData.updateOnly = before;
+        return charts;
+    }
+
+    private static MoveChart Of(MoveScript script, Player nobody, int state, string grab)
+    {
+        var note = new MoveNote();
+        if (state == ST_JUMPATK) note.Show("jumpAttack", JumpAttackFrames, false);
+        int frame = 1;
+        do
+        {
+            nobody.state = state;
+            nobody.grabAnim = state == ST_GRAB ? grab : "";
+            nobody.stateFrame = frame;
+            script.Play(nobody, note);
+            if (!script.HasSection || nobody.grabAnim != grab && state == ST_GRAB) return null;
+        }
+        while (frame++ < note.Frames);
+        return note.Clip == null ? null : new(note.Clip, state, note.Frames, note.Loops, note.Strikes, note.Punches, note.Release);
+    }
+
+    private static Player Nobody(string fighterID)
+    {
+        var player = new Player { ctrl = new(), info = new(fighterID), charNo = GetCharNo(fighterID), defaultState = ST_STAND, objGrabbed = new Player() };
+        new Node("nobody").Add(player);
+        new Node("nobody's victim").Add(player.objGrabbed);
+        return player;
+    }
+}
