@@ -1,11 +1,9 @@
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>Packs many small pictures onto few pages, row after row, so that they are drawn in one go.</summary>
-internal sealed class Atlas(int size = 1024, bool hasMipmaps = true) : IDisposable
+/// <param name="margin">Empty pixels around each picture: smaller copies of the page then don't mix neighbours.</param>
+internal sealed class Atlas(int size = 1024, bool hasMipmaps = true, int margin = 4) : IDisposable
 {
-    /// <summary>Empty pixels around each picture: smaller copies of the page then don't mix neighbours.</summary>
-    private const int Margin = 4;
-
     private readonly List<Page> pages = [];
     private int x, y, rowHeight;
 
@@ -21,7 +19,7 @@ internal sealed class Atlas(int size = 1024, bool hasMipmaps = true) : IDisposab
             SKCanvas canvas = page.Canvas;
             canvas.Save();
             canvas.ClipRect(SKRect.Create(x, y, width, height));
-            canvas.Translate(x + Margin, y + Margin);
+            canvas.Translate(x + margin, y + margin);
             canvas.Scale(pixelsPerUnit);
             canvas.Translate(-area.Left, -area.Top);
             draw(new Pen(canvas));
@@ -30,11 +28,11 @@ internal sealed class Atlas(int size = 1024, bool hasMipmaps = true) : IDisposab
             page.Changed(pixels);
             x += width;
             rowHeight = Math.Max(rowHeight, height);
-            float edge = Margin / pixelsPerUnit;
+            float edge = margin / pixelsPerUnit;
             return new(page, pixels, SKRect.Create(area.Left - edge, area.Top - edge, width / pixelsPerUnit, height / pixelsPerUnit));
         }
 
-        int Pixels(float length) => Math.Max(1, (int)MathF.Ceiling(length * pixelsPerUnit)) + 2 * Margin;
+        int Pixels(float length) => Math.Max(1, (int)MathF.Ceiling(length * pixelsPerUnit)) + 2 * margin;
     }
 
     private Page Place(int width, int height)

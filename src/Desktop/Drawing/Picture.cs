@@ -9,8 +9,8 @@ namespace Strovia.Desktop.Drawing;
 internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
 {
     /// <summary>Corners on the page, as shares of its size.</summary>
-    public Vector2 From { get; } = new(Pixels.Left / (float)Page.Width, Pixels.Top / (float)Page.Height);
-    public Vector2 To { get; } = new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
+    public Vector2 From => new(Pixels.Left / (float)Page.Width, Pixels.Top / (float)Page.Height);
+    public Vector2 To => new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
 
     /// <summary>The part between two shares of its width and height.</summary>
     public Picture Part(float left, float top, float right, float bottom) => new(Page,

@@ -15,6 +15,9 @@ internal readonly record struct Tint(Color Colour)
     public static Tint operator *(Tint a, Tint b) => new(new Color(
         a.Colour.R * b.Colour.R / 255, a.Colour.G * b.Colour.G / 255, a.Colour.B * b.Colour.B / 255, a.Colour.A * b.Colour.A / 255));
 
+    /// <summary>The same opacity without a colour.</summary>
+    public Tint AlphaOnly => new(new Color(Colour.A, Colour.A, Colour.A, Colour.A));
+
     /// <summary>The same as light: it brightens what lies below and covers nothing.</summary>
     public Tint Added => new(new Color(Colour.R, Colour.G, Colour.B, (byte)0));
 }

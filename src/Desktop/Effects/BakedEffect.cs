@@ -1,0 +1,64 @@
+using Strovia.Desktop.Drawing;
+using Strovia.Desktop.Fighters;
+
+namespace Strovia.Desktop.Effects;
+
+/// <summary>A layer with its colour and its picture, ready to be drawn.</summary>
+internal sealed record BakedLayer(Layer Layer, Tint Colour, Picture? Picture);
+
+/// <summary>A block in the colours of an owner and a caller, ready to be drawn.</summary>
+internal sealed class BakedEffect
+{
+    private const float ShotLine = .042f, EffectLine = .028f, ItemLine = .06f, PixelsPerWorldUnit = 195, LocalUnit = .65f;
+
+    /// <param name="token">Name of the block, with the colours that its caller gives: "burstFire:oy".</param>
+    public BakedEffect(string token, Fighter? owner, Atlas atlas)
+    {
+        string[] words = token.Split(':');
+        Block = Block.Named(words[0]) ?? throw new ArgumentException("there is no such picture.");
+        Fighter wearer = owner ?? (Block.Word("of") is { Length: > 0 } of ? Fighter.Named(of) : Fighter.All[0]);
+        var colours = new Wearing(wearer, Part.Codes(words.Length > 1 ? words[1] : Block.Word("def")));
+        Unit = Block.Kind == "shot" ? LocalUnit : 1;
+        float line = Block.Kind switch { "shot" => ShotLine, "item" => ItemLine, _ => EffectLine };
+        if (Block.Lines.Count > 0) Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
+        Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
+        Glow = Shine("glow", colours);
+        Trail = Shine("trail", colours);
+    }
+
+    public Block Block { get; }
+
+    /// <summary>World units for each unit of the block, before the object's own scale.</summary>
+    public float Unit { get; }
+    public Picture? Still { get; }
+    public BakedLayer[] Layers { get; }
+    public Tint Glow { get; }
+    public Tint Trail { get; }
+
+    private BakedLayer Bake(Atlas atlas, Layer layer, Wearing colours, float line)
+    {
+        if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), null);
+        if (layer.Kind is "fig") return new(layer, Tint.None, null);
+        if (layer.Kind != "pic") return new(layer, Tint.Of(colours.Colour(layer.What)), null);
+        // Lines keep their width, so a picture is baked for the size in which it is mostly seen.
+        float size = layer.Size.Values.Max();
+        return new(layer, Tint.None, Bake(atlas, Part.Parse(layer.What), colours, line / size, Math.Max(24, PixelsPerWorldUnit * Unit * size)));
+    }
+
+    private static Picture Bake(Atlas atlas, Part part, Wearing colours, float line, float pixelsPerUnit)
+    {
+        Piece piece = BlockArt.Build(part, colours);
+        SKRect area = piece.Bodies.SelectMany(body => body.Marks.Where(mark => mark.Kind == 'l' || body.Path.IsEmpty).Select(mark => mark.Path.TightBounds)
+            .Concat(body.Path.IsEmpty ? [] : [body.Path.TightBounds])).Aggregate(SKRect.Union);
+        area.Inflate(line * 1.5f, line * 1.5f);
+        float scale = PiecePainter.SilhouetteLine / line;
+        return atlas.Bake(area, pixelsPerUnit, pen =>
+        {
+            var painter = new PiecePainter(pen, scale);
+            painter.Silhouette(piece, Colours.Ink);
+            painter.Picture(piece);
+        });
+    }
+
+    private Tint Shine(string key, Wearing colours) => Block.Word(key) is { Length: > 0 } word ? Tint.Of(colours.Colour(word.Split(',')[0])) : Tint.None;
+}

@@ -1,0 +1,58 @@
+using Strovia.Desktop.Drawing;
+using Strovia.Desktop.Fighters;
+
+namespace Strovia.Desktop.Effects;
+
+/// <summary>One line of a picture: a stroke of its own, or another block or shape.</summary>
+internal sealed record BlockLine(Stroke? Stroke, Part? Use);
+
+/// <summary>One block of the files of projectiles, effects and items: a picture, layers over time, or both (effects.md).</summary>
+internal sealed class Block
+{
+    private static readonly string[] files = ["projectiles.txt", "effects.txt", "items.txt"];
+    private static readonly Dictionary<string, Block> all = Load();
+
+    private readonly Dictionary<string, string> settings;
+
+    private Block(string[] header)
+    {
+        Name = header[0][1..];
+        Kind = header[1];
+        Frames = header.Length > 2 && int.TryParse(header[2], out int frames) ? frames : 0;
+        IsLoop = header.Contains("loop");
+        MirrorsNever = header.Contains("nomirror");
+        settings = header.Where(word => word.Contains('=')).Select(word => word.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[1]);
+    }
+
+    public string Name { get; }
+    /// <summary>shot, fx, item or part.</summary>
+    public string Kind { get; }
+    /// <summary>Length of its layers; 0 when it has none.</summary>
+    public int Frames { get; }
+    public bool IsLoop { get; }
+    public bool MirrorsNever { get; }
+    public List<BlockLine> Lines { get; } = [];
+    public List<Layer> Layers { get; } = [];
+
+    public string Word(string key, string otherwise = "") => settings.GetValueOrDefault(key, otherwise);
+    public float[] Numbers(string key) => settings.TryGetValue(key, out string? list) ? DataFile.Numbers(list) : [];
+
+    public static Block? Named(string name) => all.GetValueOrDefault(name);
+    public static IEnumerable<Block> All => all.Values;
+
+    private static Dictionary<string, Block> Load()
+    {
+        Dictionary<string, Block> blocks = [];
+        Block? current = null;
+        foreach (string line in files.SelectMany(DataFile.Lines))
+        {
+            string[] words = DataFile.Words(line.Split('#')[0]);
+            if (words.Length == 0) continue;
+            if (words[0][0] == '@') blocks[words[0][1..]] = current = new Block(words);
+            else if (words[0] == "+") current!.Lines.AddRange(words[1..].Select(word => new BlockLine(null, Part.Parse(word))));
+            else if (words[0].Length == 1) current!.Lines.Add(new(Stroke.Parse(words), null));
+            else current!.Layers.Add(Layer.Parse(words));
+        }
+        return blocks;
+    }
+}
