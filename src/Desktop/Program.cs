@@ -33,7 +33,8 @@ internal static class Program
     private static void Begin()
     {
         GameTemplates.Register();
+        Outside.View = new FightView();
         Outside.Match = new LiveMatch();
-        Demo.Begin();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = Environment.TickCount }.Start();
     }
 }

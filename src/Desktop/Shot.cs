@@ -84,6 +84,7 @@ internal sealed class Shot
     private static void PlayFight(string one, string other, int arena, int frame)
     {
         const int mostBeforeTheFight = 1000;
+        Outside.View = new FightView();
         new FightSetup(FightForm.Story, 1, one) { Opponents = [other], Arena = arena, Seed = 7 }.Start();
         for (int i = 0; i < frame + mostBeforeTheFight && Global.gameFrame < frame; i++) World.Frame(World.StepSeconds);
     }

@@ -4,6 +4,7 @@ using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.fight;
 using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
@@ -19,21 +20,24 @@ internal sealed class WorldPainter : IDisposable
     private readonly QuadBatch batch;
     private readonly Lettering letters = new();
     private readonly FigurePainter figurePainter;
+    private readonly SpritePainter spritePainter;
     private readonly BackdropPainter backdropPainter;
     private readonly Stock<string, BakedFigure> figures = new(static id => new BakedFigure(Fighter.WithSkin(id)), 60);
     private readonly Stock<(int Arena, int Height), BakedBackdrop> backdrops = new(static key => new BakedBackdrop(Backdrop.Numbered(key.Arena), key.Height), 5);
     private readonly Dictionary<Figure, FigureMotion> motions = [];
+    private readonly Pose actor = new();
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
     {
         (this.device, this.batch) = (device, batch);
         figurePainter = new(batch);
+        spritePainter = new(batch, letters, DrawActor);
         backdropPainter = new(batch);
     }
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
-    public bool IsReady => figures.IsReady && backdrops.IsReady;
+    public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
 
     public void Draw()
     {
@@ -47,10 +51,14 @@ internal sealed class WorldPainter : IDisposable
             backdropPainter.DrawBehind(scenery, view);
         }
         foreach (var (_, _, thing) in things)
-            if (thing is not WorldText) Draw(thing, world);
+            if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: true);
+        foreach (var (_, _, thing) in things)
+            if (thing is Figure figure) Draw(figure, PlaceOf(figure.node) * world);
+            else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: false);
+        if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
         if (scenery != null) backdropPainter.DrawBefore(scenery, view);
         foreach (var (_, _, thing) in things)
-            if (thing is WorldText text) Draw(text, world);
+            if (thing is WorldText text) Draw(text, PlaceOf(text.node) * world);
         batch.Flush();
         figures.Clean();
         backdrops.Clean();
@@ -77,16 +85,6 @@ internal sealed class WorldPainter : IDisposable
         }
         things.Sort(byOrder);
         return scenery;
-    }
-
-    private void Draw(Drawable thing, in Matrix3x2 world)
-    {
-        switch (thing)
-        {
-            case Figure figure: Draw(figure, PlaceOf(figure.node) * world); break;
-            case SpriteRenderer sprite: Draw(sprite, PlaceOf(sprite.node) * world); break;
-            case WorldText text: Draw(text, PlaceOf(text.node) * world); break;
-        }
     }
 
     private static Matrix3x2 PlaceOf(Node node)
@@ -130,8 +128,32 @@ internal sealed class WorldPainter : IDisposable
         return motions[figure] = new();
     }
 
-    private void Draw(SpriteRenderer sprite, in Matrix3x2 place)
+    /// <summary>A fighter that is part of an effect: his name, a clip and how far it is.</summary>
+    private void DrawActor(string name, string clip, float time, Matrix3x2 place)
     {
+        if (figures.Get(name) is not { } baked || baked.Clip(clip) is not { } found) return;
+        found.At(time, baked.Bones, actor);
+        figurePainter.Draw(baked, actor, place, Tint.None);
+    }
+
+    /// <summary>Where objects hit in red, where they can be hit in green.</summary>
+    private void DrawBoxes(in Matrix3x2 world)
+    {
+        foreach (HurtBox box in HurtBox.list)
+            if (HurtBox.isShow && box.IsActive) DrawFrame(box.Middle, box.Size, world, Tint.Of(Colours.Green));
+        foreach (HitBox box in HitBox.list)
+            if (HitBox.isShow && box.IsActive) DrawFrame(box.Middle, box.Size, world, Tint.Of(Colours.Red));
+    }
+
+    private void DrawFrame(Vec3 middle, Vec2 size, Matrix3x2 world, Tint colour)
+    {
+        float line = 2 / world.M11;
+        void Bar(float x, float y, float width, float height) =>
+            batch.Draw(batch.White, new Matrix3x2(width, 0, 0, height, middle.x + x - width / 2, middle.y + y - height / 2) * world, colour);
+        Bar(0, size.y / 2, size.x, line);
+        Bar(0, -size.y / 2, size.x, line);
+        Bar(size.x / 2, 0, line, size.y);
+        Bar(-size.x / 2, 0, line, size.y);
     }
 
     private void Draw(WorldText text, in Matrix3x2 place) =>
@@ -141,6 +163,7 @@ internal sealed class WorldPainter : IDisposable
     {
         figures.Dispose();
         backdrops.Dispose();
+        spritePainter.Dispose();
         letters.Dispose();
     }
 }

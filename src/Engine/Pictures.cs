@@ -33,6 +33,8 @@ public sealed class SpriteRenderer : Drawable
     /// <summary>Size in world units; zero takes the picture's own.</summary>
     public Vec2 Size;
     public bool Mirrored;
+    /// <summary>The fighter, with his skin, whose colours it wears.</summary>
+    public string Owner = "";
     public Look? Look;
 }
 

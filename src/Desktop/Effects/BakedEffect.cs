@@ -6,6 +6,12 @@ namespace Strovia.Desktop.Effects;
 /// <summary>A layer with its colour and its picture, ready to be drawn.</summary>
 internal sealed record BakedLayer(Layer Layer, Tint Colour, Picture? Picture);
 
+/// <summary>Light around a projectile.</summary>
+internal sealed record Glow(Tint Colour, float Radius);
+
+/// <summary>The ribbon through a projectile's last places.</summary>
+internal sealed record Trail(Tint Colour, int Places, float HalfWidth);
+
 /// <summary>A block in the colours of an owner and a caller, ready to be drawn.</summary>
 internal sealed class BakedEffect
 {
@@ -22,8 +28,8 @@ internal sealed class BakedEffect
         float line = Block.Kind switch { "shot" => ShotLine, "item" => ItemLine, _ => EffectLine };
         if (Block.Lines.Count > 0) Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
         Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
-        Glow = Shine("glow", colours);
-        Trail = Shine("trail", colours);
+        if (Settings("glow") is [var glow, var radius]) Glow = new(Tint.Of(colours.Colour(glow)), DataFile.Number(radius));
+        if (Settings("trail") is [var trail, var places, var half]) Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
     }
 
     public Block Block { get; }
@@ -32,8 +38,10 @@ internal sealed class BakedEffect
     public float Unit { get; }
     public Picture? Still { get; }
     public BakedLayer[] Layers { get; }
-    public Tint Glow { get; }
-    public Tint Trail { get; }
+    public Glow? Glow { get; }
+    public Trail? Trail { get; }
+
+    private string[] Settings(string key) => Block.Word(key).Split(',');
 
     private BakedLayer Bake(Atlas atlas, Layer layer, Wearing colours, float line)
     {
@@ -59,6 +67,4 @@ internal sealed class BakedEffect
             painter.Picture(piece);
         });
     }
-
-    private Tint Shine(string key, Wearing colours) => Block.Word(key) is { Length: > 0 } word ? Tint.Of(colours.Colour(word.Split(',')[0])) : Tint.None;
 }

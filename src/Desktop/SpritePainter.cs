@@ -1,0 +1,139 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+using Strovia.Desktop.Effects;
+using Strovia.Desktop.Fighters;
+using Strovia.Engine;
+using Strovia.Game.core;
+using Strovia.Game.fight;
+
+namespace Strovia.Desktop;
+
+/// <summary>Draws the sprites of a fight: shadows, projectiles, effects and things that lie about.</summary>
+internal sealed class SpritePainter : IDisposable
+{
+    private const float FramesASecond = 1 / World.StepSeconds;
+    private const int LongestTrail = 12;
+
+    /// <summary>What one sprite remembers from picture to picture.</summary>
+    private sealed class Memory
+    {
+        public double Born = World.GameSeconds;
+        public double LastStep;
+        public int Places;
+        public readonly Vector2[] Trail = new Vector2[LongestTrail];
+    }
+
+    private readonly QuadBatch batch;
+    private readonly EffectPainter effects;
+    private readonly Atlas atlas = new(2048);
+    private readonly Primitives shapes = new();
+    private readonly Stock<(string Name, string Owner), Ready> pictures;
+    private readonly Dictionary<(string Name, string Clip), string> names = [];
+    private readonly Dictionary<SpriteRenderer, Memory> memories = [];
+    private readonly Vector2[] points = new Vector2[LongestTrail];
+    private readonly float[] widths = new float[LongestTrail];
+
+    private sealed record Ready(BakedEffect Effect, ShotMotion Motion) : IDisposable { public void Dispose() { } }
+
+    public SpritePainter(QuadBatch batch, Lettering letters, Action<string, string, float, Matrix3x2> drawFigure)
+    {
+        this.batch = batch;
+        effects = new(batch, letters) { DrawFigure = drawFigure };
+        pictures = new(key => Bake(key.Name, key.Owner), double.PositiveInfinity);
+    }
+
+    public bool IsReady => pictures.IsReady;
+
+    private Ready Bake(string name, string owner)
+    {
+        var effect = new BakedEffect(name, owner == "" ? null : Fighter.WithSkin(owner), atlas);
+        return new(effect, new ShotMotion(effect.Block));
+    }
+
+    /// <summary>A clip may have a picture of its own: "charQueenBall.land".</summary>
+    private string NameOf(string name, string? clip)
+    {
+        if (string.IsNullOrEmpty(clip)) return name;
+        if (names.TryGetValue((name, clip), out string? known)) return known;
+        string own = $"{name}.{clip}";
+        return names[(name, clip)] = Block.Named(own) != null ? own : name;
+    }
+
+    /// <param name="isBehind">Only what lies behind the fighters, or only the rest.</param>
+    public void Draw(SpriteRenderer sprite, in Matrix3x2 place, in Matrix3x2 world, bool isBehind)
+    {
+        if (sprite.Sprite is not { } picture || !sprite.Enabled || sprite.Color.a <= 0) return;
+        if (picture.Name == "shadow")
+        {
+            if (isBehind) DrawShadow(sprite.node, place);
+            return;
+        }
+        Animator? animator = sprite.node.Get<Animator>();
+        if (pictures.Get((NameOf(picture.Name, animator?.Clip), sprite.Owner)) is not var (effect, motion)) return;
+        if (!memories.TryGetValue(sprite, out Memory? memory)) memory = Remember(sprite);
+
+        float age = (float)(World.GameSeconds - memory.Born) * FramesASecond;
+        float frame = effect.Block.Frames == 0 ? age : animator != null ? animator.Time * effect.Block.Frames : age % effect.Block.Frames;
+        Matrix3x2 own = place;
+        if (effect.Block.MirrorsNever && own.M11 < 0) (own.M11, own.M12) = (-own.M11, -own.M12);
+        own = motion.At(frame) * own;
+        if (!isBehind) DrawShine(effect, memory, sprite.node.Position, place, world);
+        effects.Draw(effect, frame, own, sprite.Color.a, isBehind, seed: (int)(memory.Born * FramesASecond));
+    }
+
+    private Memory Remember(SpriteRenderer sprite)
+    {
+        foreach (SpriteRenderer gone in memories.Keys.Where(s => !World.Exists(s)).ToArray()) memories.Remove(gone);
+        return memories[sprite] = new();
+    }
+
+    /// <summary>The glow of a projectile, and the ribbon that it draws behind it.</summary>
+    private void DrawShine(BakedEffect effect, Memory memory, Vec3 now, in Matrix3x2 place, in Matrix3x2 world)
+    {
+        if (effect.Glow is { } glow)
+            batch.Draw(shapes.Glow, Matrix3x2.CreateScale(glow.Radius) * place, (glow.Colour * Tint.Opacity(.6f)).Added);
+        if (effect.Trail is not { } trail) return;
+        if (World.GameSeconds > memory.LastStep)
+        {
+            memory.LastStep = World.GameSeconds;
+            Array.Copy(memory.Trail, 0, memory.Trail, 1, LongestTrail - 1);
+            memory.Trail[0] = new(now.x, now.y);
+            memory.Places = Math.Min(memory.Places + 1, LongestTrail);
+        }
+        int count = Math.Min(memory.Places, Math.Min(trail.Places, LongestTrail));
+        if (count < 2) return;
+        float half = trail.HalfWidth * new Vector2(place.M11, place.M12).Length();
+        for (int i = 0; i < count; i++) points[i] = Vector2.Transform(memory.Trail[i], world);
+        Ribbon(points.AsSpan(0, count), half, trail.Colour * Tint.Opacity(.84f));
+        Ribbon(points.AsSpan(0, Math.Max(2, count * 7 / 10)), half * .4f, Tint.Opacity(.9f));
+    }
+
+    private void Ribbon(ReadOnlySpan<Vector2> places, float half, in Tint tint)
+    {
+        for (int i = 0; i < places.Length; i++) widths[i] = half * (1 - i / (places.Length - 1f));
+        shapes.Ribbon(batch, places, widths.AsSpan(0, places.Length), tint);
+    }
+
+    /// <summary>The shadow stays on the floor and shrinks to half its size while its fighter rises.</summary>
+    private void DrawShadow(Node shadow, in Matrix3x2 place)
+    {
+        const float halfWidth = .45f, halfHeight = .055f, highest = 2;
+        float above = 0, build = 1;
+        foreach (GameObj fighter in GameObj.fighterList)
+            if (fighter.shadow == shadow && World.Exists(fighter.objVisual))
+            {
+                above = fighter.objVisual.Position.y - shadow.Position.y;
+                build = Math.Abs(fighter.objVisual.LocalScale.x) / .65f;
+            }
+        float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
+        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * place, Tint.Of(Colours.Ink.Opacity(.3f)));
+    }
+
+    public void Dispose()
+    {
+        pictures.Dispose();
+        effects.Dispose();
+        shapes.Dispose();
+        atlas.Dispose();
+    }
+}

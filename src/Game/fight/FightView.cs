@@ -1,0 +1,81 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Shows what a fight asks for, on nodes beside those of the fight. Nothing comes back from here.</summary>
+public sealed class FightView : IFightView
+{
+    private const int EffectOrder = 50, NumberSteps = 30;
+
+    public void Effect(string name, Vec3 place, float turn, float scale) => Spawn(name, place, turn, scale);
+
+    public void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift)
+    {
+        if (Spawn(name, place, turn, scale)?.Get<Passing>() is { } puff) puff.Drift = drift;
+    }
+
+    /// <summary>Frames that are played again have shown their effects already.</summary>
+    private static Node Spawn(string name, Vec3 place, float turn, float scale)
+    {
+        if (uiFrameManager.isRollback) return null;
+        Node effect = Instantiate(name, Global.rootRoom, place, turn);
+        if (effect != null) effect.LocalScale = new(effect.LocalScale.x * scale, effect.LocalScale.y * Math.Abs(scale), 1);
+        return effect;
+    }
+
+    public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1)
+    {
+        if (uiFrameManager.isRollback) return;
+        if (Templates.Has(name))
+        {
+            Instantiate(name, Global.rootRoom, place);
+            return;
+        }
+        bool isCritical = scale > 1;
+        var number = new Node(name) { LocalPosition = place };
+        number.Add(new WorldText { Text = text, Color = colour, Size = .36f * scale });
+        number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
+        if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = "CRIT!", Size = .26f });
+        Add(number, Global.rootRoom);
+    }
+
+    public void Look(GameObj of, Look look)
+    {
+        if (FigureOf(of) is { } figure) figure.Look = look == Global.materialDefault ? null : look;
+    }
+
+    public void Order(GameObj of, int order)
+    {
+        if (FigureOf(of) is { } figure) figure.Order = order;
+    }
+
+    public void Mask(GameObj of, MaskRule rule)
+    {
+        if (FigureOf(of) is { } figure) figure.Mask = rule;
+    }
+
+    public void Shake(int steps) => GameCamera.shakeFrame = steps;
+
+    private static Figure FigureOf(GameObj of) => Exists(of.objVisual) ? of.objVisual.Get<Figure>() : null;
+
+    /// <summary>The templates of all effects that the look has, by their names.</summary>
+    public static void RegisterEffects()
+    {
+        foreach (string line in ContentFiles.Lines("look/effects.txt"))
+        {
+            string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (words.Length < 3 || words[0][0] != '@' || words[1] != "fx") continue;
+            string name = words[0][1..];
+            int steps = int.Parse(words[2]);
+            bool isLoop = words.Contains("loop");
+            if (!Templates.Has(name)) Templates.Register(name, () => BuildEffect(name, steps, isLoop));
+        }
+    }
+
+    private static Node BuildEffect(string name, int steps, bool isLoop)
+    {
+        var effect = new Node(name);
+        effect.Add(new SpriteRenderer { Sprite = new("effects", name), Order = EffectOrder });
+        effect.Add(new Animator { Clip = name, Speed = 1 / (steps * StepSeconds), Loop = isLoop, PerStep = true });
+        effect.Add(new Passing { Steps = isLoop ? 0 : steps });
+        return effect;
+    }
+}

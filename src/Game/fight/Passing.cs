@@ -1,0 +1,33 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Something to see that drifts and ends by itself.</summary>
+public sealed class Passing : Component
+{
+    private const int PopSteps = 6;
+
+    private int age;
+    private Vec3 fullSize;
+
+    /// <summary>Steps until it is gone; 0 = whoever made it ends it.</summary>
+    public int Steps;
+    public Vec3 Drift;
+    /// <summary>It begins in this size and settles.</summary>
+    public float Pop = 1;
+    /// <summary>A text fades during its last steps.</summary>
+    public int Fades;
+
+    public override void OnStart()
+    {
+        fullSize = node.LocalScale;
+        node.LocalScale = fullSize * Pop;
+    }
+
+    public override void OnStep()
+    {
+        age++;
+        node.LocalPosition += Drift;
+        if (Pop != 1 && age <= PopSteps) node.LocalScale = fullSize * (1 + (Pop - 1) * (1 - age / (float)PopSteps));
+        if (Fades > 0 && node.Get<WorldText>() is { } text) text.Color = text.Color.WithAlpha(Math.Clamp((Steps - age) / (float)Fades, 0, 1));
+        if (Steps > 0 && age >= Steps) Destroy(node);
+    }
+}
