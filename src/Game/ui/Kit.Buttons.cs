@@ -150,6 +150,7 @@ public sealed partial class Kit
         node.Add(new Skin { Kind = SkinKind.Field, Color = Tones.Row, Radius = 10 });
         Kit area = Inside(node, x, y, width, height).Group("Text Area");
         area.Text("Placeholder", x + width / 2, y + height * .66f, width - height, height * .42f, Align.Center, TextStyle.Body, Tones.OffText, hint);
+        node.Add<FieldHint>();
         var field = new TextField { MaxLength = most };
         if (changed != null) field.Changed += changed;
         return node.Add(field);

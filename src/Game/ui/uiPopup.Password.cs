@@ -17,7 +17,7 @@ public sealed partial class uiPopup
         Open("uiPopupPassword", p =>
         {
             p.SetText("panel/txtHeader", title);
-            WriteCode();
+            CodeField.SetSilently(password);
         }, () => btnPasswordOKCallback = ok);
     }
 
@@ -31,24 +31,14 @@ public sealed partial class uiPopup
             password = password[..^1];
         }
         else if (password.Length < CodeLength) password += number;
-        WriteCode();
+        CodeField?.SetSilently(password);
     }
 
     /// <summary>Typed into the field itself.</summary>
     public static void OnPasswordEntered(string pw)
     {
         password = pw;
-        WriteCode();
-    }
-
-    public static void OnPasswordDeselect(string pw) => WriteCode();
-
-    /// <summary>The hint shows only where nothing is written.</summary>
-    private static void WriteCode()
-    {
-        if (CodeField is not { } field) return;
-        field.SetSilently(password);
-        field.node.Find("Text Area/Placeholder")?.Show(password.Length == 0);
+        CodeField?.SetSilently(pw);
     }
 
     public static void BtnPopupPasswordOK()
