@@ -42,7 +42,7 @@ public sealed class FightImage
 
     private static readonly Dictionary<Type, FieldInfo[]> fieldsOf = [];
 
-    private readonly record struct Entry(object Owner, FieldInfo Field, object Value, string Path);
+    private readonly record struct Entry(object Owner, FieldInfo Field, object Value, ulong Bits, string Path);
 
     private readonly List<Entry> entries = [];
 
@@ -61,7 +61,7 @@ public sealed class FightImage
     public ulong Hash()
     {
         ulong hash = 14695981039346656037;
-        foreach (Entry e in entries) hash = Mix(hash, e.Value);
+        foreach (Entry e in entries) hash = Mix(hash, e.Bits);
         return hash;
     }
 
@@ -76,7 +76,7 @@ public sealed class FightImage
                 yield break;
             }
             Entry a = entries[i], b = other.entries[i];
-            if (Mix(0, a.Value) != Mix(0, b.Value)) yield return $"{a.Path}: {Show(a.Value)} against {Show(b.Value)}";
+            if (a.Bits != b.Bits) yield return $"{a.Path}: {Show(a.Value)} against {Show(b.Value)}";
         }
     }
 
@@ -116,7 +116,7 @@ public sealed class FightImage
     {
         object value = field.GetValue(owner);
         if (value is IList list) value = list.Cast<object>().ToList();
-        entries.Add(new(owner, field, value, path + "." + field.Name));
+        entries.Add(new(owner, field, value, Mix(0, value), path + "." + field.Name));
     }
 
     private static FieldInfo[] Find(Type type)

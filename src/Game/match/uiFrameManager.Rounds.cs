@@ -108,6 +108,8 @@ public partial class uiFrameManager
         {
             Global.gameFrame = 0;
             removeOnRollback.dupeMap.Clear();               // the clock starts again, and with it the frames that name the effects
+            blockKOFrame = GameObj.slamFrame = GameObj.superPauseAllFrame = 0;
+            GameObj.slamPos = default;
         }
         endReplayFrame = 0;
         rollbackFrame = -1;

@@ -1,0 +1,46 @@
+using Strovia.Game.match;
+
+namespace Strovia.Tests.match;
+
+public class FightRunnerTests
+{
+    private static string[] Run(params string[] options)
+    {
+        World.Reset();
+        var output = new StringWriter();
+        Assert.Equal(0, FightRunner.Run(["fight", "Clementine", "Rusty", "--frames", "1200", .. options], output));
+        return output.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries);
+    }
+
+    [Fact]
+    public void TheSameInputsGiveTheSameFightHoweverOftenFramesRunAgain()
+    {
+        string tape = Path.GetTempFileName();
+        string[] first = Run("--record", tape);
+        Assert.Equal(13, first.Length);
+        Assert.Equal(first, Run("--rollback"));
+        Assert.Equal(first, Run("--replay", tape, "--seed", "7"));
+        Assert.NotEqual(first, Run("--seed", "8"));
+        File.Delete(tape);
+    }
+
+    [Fact]
+    public void AnImageNamesWhatChangedAndBringsItBack()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 1, "Steve") { Opponents = ["Joe"], Arena = 1 }.Start();
+        for (int i = 0; i < 60; i++) World.Step();
+        FightImage before = FightImage.Take();
+        GameObj steve = GameObj.fighterList[0];
+        steve.hurtVel.y = 0.5f;
+        steve.hurtList.Add("e0");
+        steve.hurtBox[0].Hide();
+        string[] differences = [.. before.Differences(FightImage.Take())];
+        Assert.Contains("p0 charSteve.hurtVel: (0, 0, 0) against (0, 0.5, 0)", differences);
+        Assert.Contains("p0 charSteve.hurtList: [] against [e0]", differences);
+        Assert.Contains(differences, d => d.StartsWith("p0 charSteve/hurtBox.w"));
+        Assert.True(before.Restore());
+        Assert.Empty(before.Differences(FightImage.Take()));
+        FightSetup.End();
+    }
+}

@@ -1,0 +1,112 @@
+using Strovia.Game.match;
+using Strovia.Game.movescripts;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.movescripts;
+
+public class MoveScriptTests
+{
+    private static readonly string[] everybody = [.. ContentFiles.Lines("fight/throws.tsv").Skip(1).Select(line => line.Split('\t')[0]).Distinct()];
+
+    /// <summary>Two fighters stand in arena 1, free to act.</summary>
+    private static (Player Left, Player Right) Begin(string left, string right)
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 1, left) { Opponents = [right], Arena = 1, Seed = 7 }.Start();
+        while (Global.gameFrame < 210) World.Step();
+        foreach (GameObj f in fighterList)
+        {
+            f.isAI = false;
+            f.defaultState = ST_STAND;
+            f.setState(ST_STAND);
+        }
+        return ((Player)fighterList[0], (Player)fighterList[1]);
+    }
+
+    [Fact]
+    public void AChartTellsWhereAMoveStrikes()
+    {
+        MoveChart attack = MoveChart.Of("Shishima").Single(c => c.Clip == "attack");
+        Assert.Equal((ST_ATTACK, 35, false), (attack.State, attack.Frames, attack.Loops));
+        Assert.Equal([new(0.5f, 2, 1.5f, 0.5f, 7, 7), new(2.4f, 1.5f, 4.5f, 0.5f, 13, 17)], attack.Strikes);
+        MoveChart grab = MoveChart.Of("Steve").Single(c => c.Clip == "grab");
+        Assert.Equal([17, 56], grab.Punches);
+        Assert.Equal(new Release(70, 1, 1, -35), grab.Release);
+    }
+
+    [Fact]
+    public void AVictimIsThrownFromWhereItIsHeld()
+    {
+        List<string> jumps = [];
+        foreach (string id in everybody)
+            foreach (MoveChart c in MoveChart.Of(id))
+            {
+                if (c.Release is not { } let) continue;
+                HoldPose held = RigData.Hold(id, c.Clip, (let.Frame - 1f) / (c.Frames - 1));
+                if (Math.Abs(held.X - let.Ahead) + Math.Abs(held.Y - let.Up) + Math.Abs(held.RotZ - let.Turn) > 0.01f) jumps.Add($"{id} {c.Clip}");
+            }
+        Assert.Empty(jumps);
+    }
+
+    /// <summary>Scripts run again while a hit freezes the fighter, and after a jump in time. Then they may not act a second time.</summary>
+    [Fact]
+    public void AFrozenFighterOnlyKeepsHisBoxes()
+    {
+        List<string> acts = [];
+        IFightView view = Outside.View;
+        foreach (string id in everybody)
+        {
+            (Player p, Player foe) = Begin(id, "Joe");
+            var seen = new SeenEffects();
+            Outside.View = seen;
+            p.objGrabbed = foe;
+            p.grabbedID = foe.objectID;
+            FrameData.updateOnly = true;
+            for (int state = 1; state < 82; state++)
+                for (int frame = 1; frame <= 130; frame++)
+                {
+                    (p.state, p.stateFrame, p.grabAnim) = (state, frame, state == ST_GRAB ? "grab" : "");
+                    (float, int, int, Vec3, Vec3, int, int) Stand() => (foe.hp, objList.Count, p.rndID + Common.rndID, p.Place, foe.Place, foe.state, superPauseAllFrame + slamFrame);
+                    var before = Stand();
+                    FrameData.doState(p);
+                    if (p.state != state || Stand() != before || seen.Count > 0) acts.Add($"{id} in state {state}:{frame}");
+                    seen.Count = 0;
+                }
+            FrameData.updateOnly = false;
+            Outside.View = view;
+            FightSetup.End();
+        }
+        Assert.True(acts.Count == 0, string.Join(", ", acts.Take(20)));
+    }
+
+    [Theory]
+    [InlineData("Crow", ST_SUPER, "")]
+    [InlineData("Crow", ST_JUMPX, "")]
+    [InlineData("Steve", ST_GRAB, "")]                      // another machine sent the throw without its name
+    [InlineData("Shishima", ST_GRAB, "grabS")]
+    public void NobodyStaysInAMoveThatHeDoesNotHave(string id, int state, string grab)
+    {
+        (Player p, Player foe) = Begin(id, "Joe");
+        p.setState(state);
+        p.grabAnim = grab;
+        p.objGrabbed = foe;
+        p.grabbedID = foe.objectID;
+        foe.objGrabber = p;
+        foe.setState(ST_GRABBED);
+        for (int i = 0; i < 150; i++) World.Step();
+        Assert.Equal(ST_STAND, p.state);
+        FightSetup.End();
+    }
+
+    private sealed class SeenEffects : IFightView
+    {
+        public int Count;
+
+        public void Effect(string name, Vec3 place, float turn, float scale) => Count++;
+        public void Shake(int steps) => Count++;
+        public void Text(string name, Vec3 place, string text, Rgba colour, float size = 1) => Count++;
+        public void Look(GameObj of, Look look) { }
+        public void Order(GameObj of, int order) { }
+        public void Mask(GameObj of, MaskRule rule) { }
+    }
+}
