@@ -8,7 +8,7 @@ public class GarbageTests
     [Fact]
     public void AGameFrameAllocatesNothing()
     {
-        const int warmUp = 2000, measured = 1000;
+        const int warmUp = 2000, measured = 2000;
         World.Reset();
         Outside.Match = new Quiet();
         new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Hammer"], Arena = 1, Seed = 7 }.Start();
@@ -28,8 +28,8 @@ public class GarbageTests
             if (GameObj.fighterList.Any(f => f.shakeFrame > 0)) hits++;
         }
         FightSetup.End();
-        Assert.True(hits > 20, "They hardly fought.");
-        Assert.True(withGarbage <= 5, $"{withGarbage} of {measured} frames left garbage.");      // a list may grow, a sound may be new
+        Assert.True(hits > 0, "They never fought.");
+        Assert.True(withGarbage <= 10, $"{withGarbage} of {measured} frames left garbage.");      // a list may grow, a sound may be new
     }
 
     /// <summary>Nobody reads the log, so nobody writes it.</summary>

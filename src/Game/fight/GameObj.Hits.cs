@@ -343,7 +343,7 @@ public partial class GameObj
 
     /// <summary>The hits of this match by the first letters of their line.</summary>
     public static readonly Dictionary<string, string> printMap = new(StringComparer.Ordinal);
-    private static readonly HashSet<(int Frame, string By, string Victim)> credited = [];
+    private static readonly HashSet<(int Frame, string By, string Victim)> credited = new(1000);
 
     /// <summary>
     /// Experience for damage. A frame may run again after a jump back in time, so each attacker is credited once for a victim and a frame.
