@@ -12,28 +12,29 @@ internal sealed class Shot
 {
     private const string Usage = """
         shot SCREEN FILE.png                            a screen, by the name of its template
-        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; --boxes shows hit and hurt boxes
+        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; --boxes shows hit and hurt boxes,
+                                                        --seed 7 and --replay FILE are those of the fight command
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
         """;
     private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
 
     private readonly string what, file;
+    private readonly string[] options;
     private GameWindow window = null!;
     private int pictures;
 
-    private Shot(string what, string file) => (this.what, this.file) = (what, Path.GetFullPath(file));
+    private Shot(string what, string file, string[] options) => (this.what, this.file, this.options) = (what, Path.GetFullPath(file), options);
 
     public static int Run(string[] args)
     {
-        string[] words = [.. args.Skip(1).Where(arg => !arg.StartsWith('-'))];
-        if (words.Length != 2)
+        if (args.Length < 3)
         {
             Console.Error.WriteLine(Usage);
             return 2;
         }
         GameTemplates.Register();
         HitBox.isShow = HurtBox.isShow = args.Contains("--boxes");
-        var shot = new Shot(words[0], words[1]);
+        var shot = new Shot(args[1], args[2], args[3..]);
         if (!shot.IsPossible(out string problem))
         {
             Console.Error.WriteLine(problem);
@@ -70,23 +71,16 @@ internal sealed class Shot
     {
         switch (Kind)
         {
-            case "fight": PlayFight(Words[0], Words[1], Number(Words[2]), Number(Words[3])); break;
+            case "fight":
+                Outside.View = new FightView();
+                FightRunner.PlayTo(int.Parse(Words[3], CultureInfo.InvariantCulture), [Words[0], Words[1], "--arena", Words[2], .. options]);
+                break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;
             default:
                 World.Instantiate(what);
                 for (double t = 0; t < SecondsUntilScreensRest; t += Picture) World.Frame(Picture);
                 break;
         }
-    }
-
-    private static int Number(string word) => int.Parse(word, CultureInfo.InvariantCulture);
-
-    private static void PlayFight(string one, string other, int arena, int frame)
-    {
-        const int mostBeforeTheFight = 1000;
-        Outside.View = new FightView();
-        new FightSetup(FightForm.Story, 1, one) { Opponents = [other], Arena = arena, Seed = 7 }.Start();
-        for (int i = 0; i < frame + mostBeforeTheFight && Global.gameFrame < frame; i++) World.Frame(World.StepSeconds);
     }
 
     private static void ShowPoses(string fighter, string[] poses)

@@ -46,17 +46,36 @@ public sealed class FightRunner
         rollback = args.Contains("--rollback");
     }
 
-    private int Fight()
+    /// <summary>Plays up to a game frame, for somebody who wants to look at it. The arguments are those of the command.</summary>
+    public static void PlayTo(int frame, params string[] args)
+    {
+        const int mostBeforeTheFight = 1000;
+        var runner = new FightRunner(args, TextWriter.Null);
+        runner.Begin();
+        for (int i = 0; i < frame + mostBeforeTheFight && Global.gameFrame < frame; i++) runner.Step();
+    }
+
+    private void Begin()
     {
         new FightSetup(FightForm.Story, 1, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Seed = seed }.Start();
         if (replay != null) tape = InputTape.Load(replay);
+    }
+
+    private void Step()
+    {
+        TakeOver();
+        foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
+        tape.Send(Global.gameFrame + 1);
+        World.Step();
+    }
+
+    private int Fight()
+    {
+        Begin();
         bool same = true;
         for (int i = 0; i < frames && same; i++)
         {
-            TakeOver();
-            foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
-            tape.Send(Global.gameFrame + 1);
-            World.Step();
+            Step();
             if (rollback) same = JumpBack(i);
             if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame > LastRites) break;
             if (watch > 0 && Global.gameFrame % watch == 0) ShowFighters();
