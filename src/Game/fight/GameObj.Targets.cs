@@ -20,7 +20,8 @@ public partial class GameObj
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj foe = fighterList[i];
-            if (!Exists(foe) || (foe.hp <= 0 && !includeDead) || foe.teamID <= 0 || foe.teamID == teamID || !foe.Enabled || foe.state == foe.introState) continue;
+            if (!Exists(foe) || (foe.hp <= 0 && !includeDead) || foe.teamID <= 0 || foe.teamID == teamID) continue;
+            if (!foe.Enabled || foe.state == foe.introState) continue;
             Vec3 gap = foe.getSyncPos() - node.Position;
             float distance = new Vec3(gap.x, 1.5f * gap.y, gap.z).Length() + 0.5f * Math.Abs(gap.y);
             if (distance >= least || ignoreTarget(foe)) continue;

@@ -123,9 +123,9 @@ public sealed class FightRunner
     {
         foreach (GameObj f in GameObj.fighterList)
         {
-            Vec3 place = f.node.Position;
+            string who = $"{Global.gameFrame,6} {f.objectID,-4} {f.node.Name,-16} state {f.state}:{f.stateFrame}";
             output.WriteLine(string.Create(CultureInfo.InvariantCulture,
-                $"{Global.gameFrame,6} {f.objectID,-4} {f.node.Name,-16} state {f.state}:{f.stateFrame} at {place.x:0.00} {place.y:0.00} hp {f.hp:0.#} dmg {f.damage:0.##} base {f.baseDamage:0.##} vel {f.vel.x:0.00} {f.vel.y:0.00}"));
+                $"{who} at {f.Place.x:0.00} {f.Place.y:0.00} speed {f.vel.x:0.00} {f.vel.y:0.00} hp {f.hp:0.#} damage {f.damage:0.#}"));
         }
     }
 
@@ -133,7 +133,8 @@ public sealed class FightRunner
     {
         string state = uiFrameManager.isGameOver() ? $"team {uiFrameManager.getWinTeamID()} won" : "nobody has won yet";
         return $"{state} after {Global.gameFrame} frames: "
-            + string.Join(", ", GameObj.fighterList.Select(static f => string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
+            + string.Join(", ", GameObj.fighterList.Select(static f =>
+                string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
     }
 
     private static string Text(string[] args, string name)

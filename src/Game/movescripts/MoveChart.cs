@@ -2,7 +2,7 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
-/// <summary>A hit box as the clip of a move needs it: middle and size in the fighter's units, x forward, open from one state frame to another.</summary>
+/// <summary>A hit box of a move: middle and size in the fighter's units, x forward, and the first and last state frame on which it hits.</summary>
 public readonly record struct Strike(float X, float Y, float Width, float Height, int Start, int End);
 
 /// <summary>When and where a held victim is let go: ahead and up in world units, turn in degrees.</summary>
@@ -54,7 +54,8 @@ public sealed record MoveChart(
 
     private static Player Nobody(string fighterID)
     {
-        var player = new Player { ctrl = new(), info = new(fighterID), charNo = GetCharNo(fighterID), defaultState = ST_STAND, objGrabbed = new Player() };
+        var player = new Player { ctrl = new(), info = new(fighterID), charNo = GetCharNo(fighterID), defaultState = ST_STAND };
+        player.objGrabbed = new Player();
         new Node("nobody").Add(player);
         new Node("nobody's victim").Add(player.objGrabbed);
         return player;
