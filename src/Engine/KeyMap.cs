@@ -26,7 +26,9 @@ public static class KeyMap
     /// <summary>Every action that has a key of its own.</summary>
     public static IReadOnlyCollection<string> Actions => factory.Keys;
 
-    /// <summary>The key of an action, by the names that <see cref="IInput"/> uses; "" for none. In menus A also selects and B goes back.</summary>
+    /// <summary>
+    /// The key of an action, by the names that <see cref="IInput"/> uses; "" for none. In menus A also selects and B goes back.
+    /// </summary>
     public static string KeyOf(string action)
     {
         action = action switch { "SELECT" => "A", "BACK" => "B", _ => action };

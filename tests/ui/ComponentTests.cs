@@ -43,7 +43,8 @@ public class ComponentTests
         Assert.Equal("", Lit(neutral));
     }
 
-    private static string Lit(HLShowButton s) => (s.showBtnA ? "A" : "") + (s.showBtnB ? "B" : "") + (s.showBtnX ? "X" : "") + (s.showBtnY ? "Y" : "");
+    private static string Lit(HLShowButton s) =>
+        (s.showBtnA ? "A" : "") + (s.showBtnB ? "B" : "") + (s.showBtnX ? "X" : "") + (s.showBtnY ? "Y" : "");
 
     [Fact]
     public void ShortcutsRestUnderAPopupAndHaveToBeHeldWhereAsked()

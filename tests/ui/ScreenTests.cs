@@ -25,7 +25,8 @@ public partial class ScreenTests
         Node root = World.Instantiate(screen)!;
         FakeInput.Frames(3);
         string[] paths = [.. root.InChildren<Rect>().Select(r => r.node.Path)];
-        foreach (string type in root.InChildren<Component>().Select(c => c.GetType().Name).Where(n => n.StartsWith("ui", StringComparison.OrdinalIgnoreCase)).Distinct())
+        IEnumerable<string> types = root.InChildren<Component>().Select(c => c.GetType().Name).Distinct();
+        foreach (string type in types.Where(n => n.StartsWith("ui", StringComparison.OrdinalIgnoreCase)))
             foreach (string path in PathsInCode(type))
             {
                 string pattern = "(^|/)" + Regex.Replace(Regex.Escape(path), @"\\\{.*?}", "[^/]+") + "$";
@@ -64,7 +65,8 @@ public partial class ScreenTests
                     if (control.node.InParents<ScrollView>() != null) continue;
                     Rect rect = control.Get<Rect>()!;
                     Vec2 low = rect.Point(0, 0) * Layout.Scale, high = rect.Point(1, 1) * Layout.Scale;
-                    Assert.True(low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y, $"{control.node.Path} at {low} to {high} in {window}");
+                    bool isInside = low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y;
+                    Assert.True(isInside, $"{control.node.Path} at {low} to {high} in {window}");
                 }
             }
         }

@@ -34,7 +34,8 @@ internal sealed partial class ControlArt
         pen.Outlined(Forms.Slanted(0, 0, cell * look.Cap + h * Forms.Slant, h, 5), Colours.Ink, 4);
         for (int i = 0; i < look.Cap; i++)
         {
-            SKColor fill = i < Math.Min(look.Filled, look.WithItems) ? colour : i < look.WithItems ? Colours.Green : i < look.Filled ? Colours.Red : Colours.Of("#3D3390");
+            bool isFilled = i < look.Filled, isWithItems = i < look.WithItems;
+            SKColor fill = isFilled && isWithItems ? colour : isWithItems ? Colours.Green : isFilled ? Colours.Red : Colours.Of("#3D3390");
             SKPath pip = Forms.Slanted(i * cell, 0, cell + h * Forms.Slant - 2.5f, h, 2);
             float light = i < Math.Max(look.Filled, look.WithItems) ? .35f : .06f;
             pen.Fill(pip, fill);

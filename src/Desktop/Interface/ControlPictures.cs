@@ -1,6 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Strovia.Desktop.Drawing;
 using Strovia.Engine;
+using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
@@ -47,11 +48,13 @@ internal sealed class ControlPictures : IDisposable
     {
         float beyond = ControlArt.Beyond(look);
         SKRect area = new(-beyond, -beyond, look.Width + beyond, look.Height + beyond);
-        return controls[look] = atlas.Bake(area, scale, pen =>
+        Picture picture = atlas.Bake(area, scale, pen =>
         {
             pen.Canvas.ClipRect(area);                           // the margin keeps neighbours apart
             new ControlArt(pen).Draw(look);
         });
+        bool isStrip = look is { Kind: SkinKind.Meter, Part: ControlArt.Fill };        // stretched to any length, so it has no ends
+        return controls[look] = isStrip ? picture.Part(.4f, 0, .6f, 1) : picture;
     }
 
     public Picture Of(Sprite sprite, float width, float height, Rgba colour)

@@ -17,7 +17,9 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
     private double arrival;
     private bool isLaid;
 
-    /// <summary>Lays the ring under a control that is drawn next. The matrix turns units from the ring's upper left corner into pixels.</summary>
+    /// <summary>
+    /// Lays the ring under a control that is drawn next. The matrix turns units from the ring's upper left corner into pixels.
+    /// </summary>
     public void Lay(Node control, in ControlLook ring, in Matrix3x2 box)
     {
         look = ring;
@@ -46,5 +48,6 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         isLaid = false;
     }
 
-    private void Draw(in Matrix3x2 unit) => batch.Draw(pictures.Of(look), Matrix3x2.CreateScale(1 / look.Width, 1 / look.Height) * unit, Tint.None);
+    private void Draw(in Matrix3x2 unit) =>
+        batch.Draw(pictures.Of(look), Matrix3x2.CreateScale(1 / look.Width, 1 / look.Height) * unit, Tint.None);
 }

@@ -15,14 +15,18 @@ internal sealed partial class InterfacePainter
         float w = rect.Extent.x, h = rect.Extent.y;
         bool isFocused = state.HasFlag(ControlState.Focused) && !state.HasFlag(ControlState.Pressed);
         if (isFocused && skin.Kind is SkinKind.Button or SkinKind.Card)
-            batch.Draw(pictures.Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
-        if (isFocused) Ring.Lay(skin.node, RingAround(skin, w, h), Matrix3x2.CreateTranslation(skin.Kind == SkinKind.Slider ? GripPlace(skin, w) : 0, 0) * box);
+            batch.Draw(pictures.Glow, new Matrix3x2(w * 1.44f, 0, 0, h * 2.2f, w / 2, h / 2) * box,
+                Tint.Of(Tones.Yellow.WithAlpha(.35f * alpha)).Added);
+        float ringX = skin.Kind == SkinKind.Slider ? GripPlace(skin, w) : 0;
+        if (isFocused) Ring.Lay(skin.node, RingAround(skin, w, h), Matrix3x2.CreateTranslation(ringX, 0) * box);
         switch (skin.Kind)
         {
             case SkinKind.Veil:
-                batch.Draw(pictures.White, Matrix3x2.CreateScale(w, h) * box, Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
+                batch.Draw(pictures.White, Matrix3x2.CreateScale(w, h) * box,
+                    Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));
                 if (skin.Color.a > .5f)
-                    batch.Draw(pictures.Glow, new Matrix3x2(1240, 0, 0, 1240, w / 2, h / 2) * box, Tint.Of(veilGlow with { a = .45f * skin.Value * alpha }).Added);
+                    batch.Draw(pictures.Glow, new Matrix3x2(1240, 0, 0, 1240, w / 2, h / 2) * box,
+                        Tint.Of(veilGlow with { a = .45f * skin.Value * alpha }).Added);
                 break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
@@ -35,7 +39,8 @@ internal sealed partial class InterfacePainter
                 break;
             default:
                 if (w <= 0 || h <= 0) return;
-                batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box, Tint.Opacity(alpha));
+                Matrix3x2 place = skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
+                batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), place, Tint.Opacity(alpha));
                 if (skin.Kind == SkinKind.Button && state.HasFlag(ControlState.Chosen)) DrawTick(w - 8, 4, h * .22f + 2, box, alpha);
                 break;
         }
@@ -67,18 +72,20 @@ internal sealed partial class InterfacePainter
     private void DrawMeter(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
     {
         Matrix3x2 place = skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
-        ControlLook look = new(SkinKind.Meter, MathF.Round(w), MathF.Round(h), skin.Color == Tones.Charge ? emptyCharge : emptyBar, Part: ControlArt.Empty, Line: skin.Line);
+        Rgba empty = skin.Color == Tones.Charge ? emptyCharge : emptyBar;
+        ControlLook look = new(SkinKind.Meter, MathF.Round(w), MathF.Round(h), empty, Part: ControlArt.Empty, Line: skin.Line);
         Tint tint = Tint.Opacity(alpha);
         batch.Draw(pictures.Of(look), place, tint);
         float value = Math.Clamp(skin.Value, 0, 1), before = Math.Clamp(skin.Before, 0, 1);
         if (before > value) DrawPart(pictures.White, value, before, w, h, place, tint);
-        if (value > 0) DrawPart(pictures.Of(look with { Width = 8, Colour = skin.Color, Part = ControlArt.Fill }).Part(.4f, 0, .6f, 1), 0, value, w, h, place, tint, true);
+        Picture fill = pictures.Of(look with { Width = 8, Colour = skin.Color, Part = ControlArt.Fill });
+        if (value > 0) DrawPart(fill, 0, value, w, h, place, tint);
         batch.Draw(pictures.Of(look with { Colour = default, Part = ControlArt.Edge }), place, tint);
     }
 
-    private void DrawPart(Picture picture, float from, float to, float w, float h, in Matrix3x2 place, in Tint tint, bool hasMargin = false)
+    private void DrawPart(Picture picture, float from, float to, float w, float h, in Matrix3x2 place, in Tint tint)
     {
-        float lean = h * Forms.Slant, length = w - lean, beyond = hasMargin ? -picture.Area.Top : 0;
+        float lean = h * Forms.Slant, length = w - lean, beyond = -picture.Area.Top;
         float slide = beyond * Forms.Slant, x1 = length * from, x2 = length * to;
         batch.Draw(picture,
             Vector2.Transform(new(x1 + lean + slide, -beyond), place), Vector2.Transform(new(x2 + lean + slide, -beyond), place),
@@ -102,14 +109,25 @@ internal sealed partial class InterfacePainter
     {
         float value = Math.Clamp(skin.Value, 0, 1);
         bool isFull = value >= 1;
-        ControlLook look = new(SkinKind.Disc, MathF.Round(rect.Extent.x), MathF.Round(rect.Extent.y), Tones.Panel, isFull ? ControlState.Chosen : 0, ControlArt.Empty);
+        float side = rect.Extent.x;
+        ControlLook look = new(SkinKind.Disc, MathF.Round(side), MathF.Round(side), Tones.Panel, isFull ? ControlState.Chosen : 0, ControlArt.Empty);
         Tint tint = Tint.Opacity(alpha);
-        if (isFull) batch.Draw(pictures.Glow, new Matrix3x2(rect.Extent.x * 1.9f, 0, 0, rect.Extent.y * 1.9f, rect.Extent.x / 2, rect.Extent.y / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(.8f * alpha)).Added);
+        Matrix3x2 around = new(side * 1.9f, 0, 0, side * 1.9f, side / 2, side / 2);
+        if (isFull) batch.Draw(pictures.Glow, around * box, Tint.Of(Tones.Yellow.WithAlpha(.8f * alpha)).Added);
         batch.Draw(pictures.Of(look), box, tint);
         if (value <= 0) return;
         Picture full = pictures.Of(look with { Colour = isFull ? Tones.Yellow : skin.Color, State = 0, Part = ControlArt.Fill });
         float beyond = -full.Area.Top / full.Area.Height, level = beyond + (1 - value) * (1 - 2 * beyond);
-        batch.Draw(full.Part(0, level, 1, 1), box, tint);
+        DrawBelow(full, level, box, tint);
+    }
+
+    /// <summary>Only the part of a picture below a share of its height.</summary>
+    private void DrawBelow(Picture picture, float from, in Matrix3x2 place, in Tint tint)
+    {
+        SKRect area = picture.Area;
+        float top = area.Top + area.Height * from;
+        batch.DrawBand(picture, from, 1, Vector2.Transform(new(area.Left, top), place), Vector2.Transform(new(area.Right, top), place),
+            Vector2.Transform(new(area.Right, area.Bottom), place), Vector2.Transform(new(area.Left, area.Bottom), place), tint);
     }
 
     private void DrawScrollBar(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
@@ -118,7 +136,8 @@ internal sealed partial class InterfacePainter
         ControlLook track = new(SkinKind.ScrollBar, MathF.Round(w), MathF.Round(h), Tones.Panel);
         float thumb = MathF.Round(MathF.Max(w * 2, h * view.Seen));
         batch.Draw(pictures.Of(track), box, Tint.Opacity(alpha));
-        batch.Draw(pictures.Of(track with { Height = thumb, Colour = skin.Color }), Matrix3x2.CreateTranslation(0, (h - thumb) * view.Position) * box, Tint.Opacity(alpha));
+        batch.Draw(pictures.Of(track with { Height = thumb, Colour = skin.Color }),
+            Matrix3x2.CreateTranslation(0, (h - thumb) * view.Position) * box, Tint.Opacity(alpha));
     }
 
     /// <summary>Nine slanted stripes close from left to right until two fifths of the time, and open again from the half on.</summary>
@@ -133,7 +152,8 @@ internal sealed partial class InterfacePainter
         for (int i = 0; i < Stripes; i++)
         {
             float late = i / (float)Stripes * Spread;
-            float closing = Math.Clamp((time / Closed - late) / (1 - Spread), 0, 1), opening = Math.Clamp(((time - Opens) / (1 - Opens) - late) / (1 - Spread), 0, 1);
+            float closing = Math.Clamp((time / Closed - late) / (1 - Spread), 0, 1);
+            float opening = Math.Clamp(((time - Opens) / (1 - Opens) - late) / (1 - Spread), 0, 1);
             float from = (i + opening) * width - lean, to = (i + closing) * width - lean + (closing >= 1 ? 1 : 0);
             if (to <= from || opening >= 1) continue;
             batch.Draw(pictures.White,

@@ -69,7 +69,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         if (node.Get<Selectable>() is { } control)
         {
             state = StateOf(control, own.IsOff);
-            if (state.HasFlag(ControlState.Focused) && skin?.Kind is SkinKind.Button or SkinKind.Card) own = own with { Place = Grown(skin) * own.Place };
+            bool grows = state.HasFlag(ControlState.Focused) && skin?.Kind is SkinKind.Button or SkinKind.Card;
+            if (grows) own = own with { Place = Grown(skin!) * own.Place };
             own = own with { IsOff = state.HasFlag(ControlState.Disabled) };
         }
         if (rect != null) DrawOwn(node, rect, skin, state, own);
@@ -92,16 +93,19 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     {
         if (isOff || !control.Interactable) return ControlState.Disabled;
         bool isFocused = Selection.IsVisible ? Selection.Current == control.node : Pointer.Hovered == control;
-        bool isPressed = (Pointer.Held == control && Pointer.Hovered == control) || (Selection.Pressed == control && World.RealSeconds - Selection.PressedAt < PressSeconds);
+        bool isPressed = (Pointer.Held == control && Pointer.Hovered == control)
+            || (Selection.Pressed == control && World.RealSeconds - Selection.PressedAt < PressSeconds);
         bool isChosen = control is Toggle { On: true } || control.Get<Skin>() is { IsChosen: true };
         return (isFocused ? ControlState.Focused : 0) | (isPressed ? ControlState.Pressed : 0) | (isChosen ? ControlState.Chosen : 0);
     }
 
     private void BeginClip(Rect rect, in Matrix3x2 place, GraphicsDevice device)
     {
-        Vector2 a = Vector2.Transform(Corner(rect), place), b = Vector2.Transform(Corner(rect) + new Vector2(rect.Extent.x, rect.Extent.y), place);
+        Vector2 size = new(rect.Extent.x, rect.Extent.y);
+        Vector2 a = Vector2.Transform(Corner(rect), place), b = Vector2.Transform(Corner(rect) + size, place);
         int left = Math.Max(0, (int)MathF.Min(a.X, b.X)), top = Math.Max(0, (int)MathF.Min(a.Y, b.Y));
-        int right = Math.Min(device.Viewport.Width, (int)MathF.Ceiling(MathF.Max(a.X, b.X))), bottom = Math.Min(device.Viewport.Height, (int)MathF.Ceiling(MathF.Max(a.Y, b.Y)));
+        int right = Math.Min(device.Viewport.Width, (int)MathF.Ceiling(MathF.Max(a.X, b.X)));
+        int bottom = Math.Min(device.Viewport.Height, (int)MathF.Ceiling(MathF.Max(a.Y, b.Y)));
         batch.Flush();
         device.ScissorRectangle = new(left, top, Math.Max(0, right - left), Math.Max(0, bottom - top));
         device.RasterizerState = clipped;
@@ -137,9 +141,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         }
         if (w <= 0 || h <= 0) return;
         Picture picture = pictures.Of(image.Sprite, w, h, own.IsOff ? Tones.OffText : image.Color with { a = 1 });
-        if (full < 1) picture = image.FillUpwards ? picture.Part(0, 1 - full, 1, 1) : picture.Part(0, 0, full, 1);
         Matrix3x2 place = image.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
-        batch.Draw(picture, place, Tint.Opacity(alpha));
+        if (image.FillUpwards && full < 1) DrawBelow(picture, 1 - full, place, Tint.Opacity(alpha));
+        else batch.Draw(full < 1 ? picture.Part(0, 0, full, 1) : picture, place, Tint.Opacity(alpha));
     }
 
     private void DrawTyped(TextField field, Rect rect, in Matrix3x2 box, float alpha)
@@ -148,7 +152,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         float size = rect.Extent.y * .44f, middle = rect.Extent.x / 2, most = rect.Extent.x - rect.Extent.y * .6f;
         string shown = field.Secret ? new string('*', field.Value.Length) : field.Value;
         if (field.Value.Length > 0)
-            pictures.Letters.Draw(batch, shown, Matrix3x2.CreateTranslation(middle, rect.Extent.y / 2 + size * .36f) * box, size, Rgba.White.WithAlpha(alpha), .5f, isBody: true, maxWidth: most);
+            pictures.Letters.Draw(batch, shown, Matrix3x2.CreateTranslation(middle, rect.Extent.y / 2 + size * .36f) * box, size,
+                Rgba.White.WithAlpha(alpha), .5f, isBody: true, maxWidth: most);
         if (!hasCaret) return;
         float end = middle + MathF.Min(most, pictures.Letters.Width(shown, size, true)) / 2 + 3;
         batch.Draw(pictures.White, new Matrix3x2(3, 0, 0, size, end, (rect.Extent.y - size) / 2) * box, Tint.Of(Tones.Yellow.WithAlpha(alpha)));

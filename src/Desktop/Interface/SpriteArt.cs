@@ -26,10 +26,18 @@ internal static class SpriteArt
     /// <summary>Fills a box with the picture; the white parts of a sign take the tint.</summary>
     public static void Draw(Pen pen, Sprite sprite, float width, float height, SKColor tint)
     {
-        if (sprite == Logo) Icons.Logo(pen, width / 2, height * .68f, width / 760);
-        else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, width / 2, height / 2, MathF.Min(width, height) / 2, tint);
-        else if (!kinds.Any(k => sprite.Name.StartsWith(k.Prefix, StringComparison.Ordinal) && k.Draw(pen, sprite.Name[k.Prefix.Length..], width, height))
-            && unknown.Add(sprite)) Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
+        float x = width / 2, y = height / 2;
+        if (sprite == Logo) Icons.Logo(pen, x, height * .68f, width / 760);
+        else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
+        else if (!DrawNamed(pen, sprite.Name, width, height) && unknown.Add(sprite))
+            Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
+    }
+
+    private static bool DrawNamed(Pen pen, string name, float width, float height)
+    {
+        foreach (var (prefix, draw) in kinds)
+            if (name.StartsWith(prefix, StringComparison.Ordinal) && draw(pen, name[prefix.Length..], width, height)) return true;
+        return false;
     }
 
     /// <summary>The name of the show.</summary>
@@ -56,7 +64,8 @@ internal static class SpriteArt
         if (FighterOf(id) is not { } fighter) return false;
         string name = TextDB.GetDisplayName(id.Split('_')[0]).ToUpperInvariant();
         float size = height * .62f, y = height * .72f, badge = height * .24f;
-        pen.Text(name, width / 2 + badge, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: width - badge * 3, outlineColour: Colours.Ink);
+        pen.Text(name, width / 2 + badge, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: width - badge * 3,
+            outlineColour: Colours.Ink);
         pen.Text(name, width / 2 + badge, y, size, Colours.OfType(fighter.Type).Light(.25f), .5f, maxWidth: width - badge * 3);
         new ControlArt(pen).TypeBadge(fighter.Type, badge * 1.2f, height / 2, badge);
         return true;
@@ -67,7 +76,8 @@ internal static class SpriteArt
     {
         string[] parts = id.Split("_skin");
         Fighter? fighter = Fighter.All.Find(f => f.Id == parts[0]);
-        return fighter != null && parts.Length > 1 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int skin) ? fighter.Skin(skin) : fighter;
+        return fighter != null && parts.Length > 1 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int skin)
+            ? fighter.Skin(skin) : fighter;
     }
 
     private static bool Arena(Pen pen, string number, float width, float height)

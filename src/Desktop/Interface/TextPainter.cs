@@ -23,7 +23,12 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
         Vec2 room = text.Get<Rect>()?.Extent ?? default;
         Fitted lines = Fit(new(text.Value ?? "", text.Style, text.Size, room, text.Wrap, text.Icon != null));
         float size = lines.Size, iconWidth = text.Icon == null ? 0 : size * IconAdvance;
-        float left = text.Align switch { Align.Left => -room.x / 2, Align.Center => -(lines.Width + iconWidth) / 2, _ => room.x / 2 - lines.Width - iconWidth };
+        float left = text.Align switch
+        {
+            Align.Left => -room.x / 2,
+            Align.Center => -(lines.Width + iconWidth) / 2,
+            _ => room.x / 2 - lines.Width - iconWidth,
+        };
         float baseLine = size * BaseBelowMiddle - (lines.Lines.Length - 1) * size * LineHeight / 2;
         if (text.Icon != null) DrawIcon(text.Icon, place, left + size * .62f, baseLine - size * BaseBelowMiddle, size * .62f, alpha, isOff);
         Rgba colour = isOff && text.Color == Rgba.White ? Tones.OffText : text.Color;

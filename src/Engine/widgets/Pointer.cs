@@ -13,7 +13,7 @@ public static class Pointer
     private static Vec2 start;
     private static PointerArea? area;
     private static ScrollView? list;
-    private static bool isDown, isScrolling;
+    private static bool isKnown, isDown, isScrolling;
 
     /// <summary>In canvas units.</summary>
     public static Vec2 Position { get; private set; }
@@ -40,7 +40,8 @@ public static class Pointer
         IInput input = Services.Input;
         Vec2 before = Position;
         Position = Layout.ToCanvas(input.Pointer);
-        Moved = Position - before;
+        Moved = isKnown ? Position - before : default;
+        isKnown = true;
         bool isTaken = Canvas.IsInputTaken;
         Node? top = isTaken ? null : TopAt(Position);
         Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
@@ -60,13 +61,17 @@ public static class Pointer
         if (!isInside && rect != null && node.Get<Clip>() != null) return null;
         for (int i = node.Children.Count - 1; i >= 0; i--)
             if (Hit(node.Children[i], at, canvas) is { } found) return found;
-        return isInside && (node.Get<Image>() is { BlocksPointer: true } || node.Get<Selectable>() != null || node.Get<PointerArea>() != null) ? node : null;
+        return isInside && IsSolid(node) ? node : null;
     }
+
+    private static bool IsSolid(Node node) =>
+        node.Get<Image>() is { BlocksPointer: true } || node.Get<Selectable>() != null || node.Get<PointerArea>() != null;
 
     private static void Press(Node? top)
     {
         LetGo();
-        if (World.RealSeconds - clickedAt < DoubleClickSeconds && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
+        if (World.RealSeconds - clickedAt < DoubleClickSeconds
+            && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
         isDown = true;
         start = Position;
         if (top == null || !Modal.Admits(top))
@@ -114,6 +119,7 @@ public static class Pointer
         LetGo();
         clicked = null;
         clickedAt = double.MinValue;
+        isKnown = false;
     }
 
     private static void LetGo()

@@ -13,10 +13,12 @@ public sealed class ScrollView : Component
     private Rect? Viewport => node.Find("Viewport")?.Get<Rect>();
 
     /// <summary>How much longer the content is than the view, in canvas units.</summary>
-    public float Hidden => Content is { } c && Viewport is { } v ? Math.Max(0, Horizontal ? c.Extent.x - v.Extent.x : c.Extent.y - v.Extent.y) : 0;
+    public float Hidden => Content is { } c && Viewport is { } v
+        ? Math.Max(0, Horizontal ? c.Extent.x - v.Extent.x : c.Extent.y - v.Extent.y) : 0;
 
     /// <summary>The share of the content that fits into the view.</summary>
-    public float Seen => Content is { } c && Viewport is { } v ? Math.Min(1, Horizontal ? v.Extent.x / Math.Max(1, c.Extent.x) : v.Extent.y / Math.Max(1, c.Extent.y)) : 1;
+    public float Seen => Content is { } c && Viewport is { } v
+        ? Math.Min(1, Horizontal ? v.Extent.x / Math.Max(1, c.Extent.x) : v.Extent.y / Math.Max(1, c.Extent.y)) : 1;
 
     /// <summary>0 = top or left, 1 = bottom or right.</summary>
     public float Position

@@ -112,7 +112,8 @@ public sealed class HLCheckButtonPress : Component
     {
         if (requiredHoldTime == 0 || HolCtrlUI.Now - pressStartTime < requiredHoldTime) return;
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (IsAsked(p, isHolding: true) && IsOnTop() && (isAPopup || !isPopupVisable()) && Get<Button>() is { IsInteractable: true } button) button.Click();
+            if (IsAsked(p, isHolding: true) && IsOnTop() && (isAPopup || !isPopupVisable())
+                && Get<Button>() is { IsInteractable: true } button) button.Click();
     }
 
     public override void OnPause(bool paused)

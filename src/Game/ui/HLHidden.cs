@@ -78,7 +78,8 @@ public sealed class HLHidden : Component
     private static void WatchDevices()
     {
         IInput input = Services.Input;
-        if (input.Joysticks > 0 && (input.Last(0) == DeviceKind.Gamepad && input.AnyPressed || IsOffCentre(input.Stick(0)))) currentActive = ACTIVE.GAMEPAD;
+        if (input.Joysticks > 0
+            && (input.Last(0) == DeviceKind.Gamepad && input.AnyPressed || IsOffCentre(input.Stick(0)))) currentActive = ACTIVE.GAMEPAD;
         else if (input.Joysticks == 0 && currentActive == ACTIVE.GAMEPAD) currentActive = ACTIVE.MOBILE;
         if (HolCtrl.isAnyKeyboardPressed())
         {

@@ -88,7 +88,8 @@ public sealed class HLSetCursorOnSelected : Component
         return best ?? button;
     }
 
-    private static Vec2 SizeOf(Rect rect) => new(Vec3.Distance(rect.Point(0, 1), rect.Point(1, 1)), Vec3.Distance(rect.Point(0, 0), rect.Point(0, 1)));
+    private static Vec2 SizeOf(Rect rect) =>
+        new(Vec3.Distance(rect.Point(0, 1), rect.Point(1, 1)), Vec3.Distance(rect.Point(0, 0), rect.Point(0, 1)));
 
     private static void Center(Rect rect, Vec2 size)
     {

@@ -23,7 +23,9 @@ public sealed class HLSetFocus : Component
 
     public void setFocus() => setFocus(node);
 
-    /// <summary>Only gamepads are led to a control; a keyboard's player keeps the selection. What lies under an open panel is left alone.</summary>
+    /// <summary>
+    /// Only gamepads are led to a control; a keyboard's player keeps the selection. What lies under an open panel is left alone.
+    /// </summary>
     public void setFocus(Node obj)
     {
         if (HLServer.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);

@@ -40,8 +40,10 @@ public sealed partial class HolCtrlUI
         return false;
     }
 
-    public static bool RewairedPlayer_GetButton(int controllerID, string name) => IsPlayer(controllerID) && Services.Input.Held(controllerID, name);
-    public static bool RewairedPlayer_GetButtonDown(int controllerID, string name) => IsPlayer(controllerID) && Services.Input.Pressed(controllerID, name);
+    public static bool RewairedPlayer_GetButton(int controllerID, string name) =>
+        IsPlayer(controllerID) && Services.Input.Held(controllerID, name);
+    public static bool RewairedPlayer_GetButtonDown(int controllerID, string name) =>
+        IsPlayer(controllerID) && Services.Input.Pressed(controllerID, name);
 
     private static bool IsPlayer(int id) => Services.Input.Ready && id is >= 0 and < PlayerCount;
 

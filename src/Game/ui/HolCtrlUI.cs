@@ -32,7 +32,8 @@ public sealed partial class HolCtrlUI : Component
         WatchDevices();
         if (!IsMenuOpen()) return;
         if (Selection.Current?.Get<TextField>() != null) WatchTyping();
-        bool isFound = Selection.Current is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0)) && selectFirstSelectable() != null;
+        bool isFound = Selection.Current is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0))
+            && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
         if (isFound || Navigate(Selection.Current)) PlaceCursor();     // the press that brings the selection back does no more
@@ -81,11 +82,12 @@ public sealed partial class HolCtrlUI : Component
             if (s.node.Get<HLSetFocus>() != null && IsUsable(s)) choice = s;
         if (choice == null)
             foreach (Selectable s in Selection.All)
-                if (IsUsable(s) && (choice == null || s.node.Position.x > choice.node.Position.x || s.node.Position.y > choice.node.Position.y)) choice = s;
+                if (IsUsable(s) && (choice == null || IsFurther(s.node.Position, choice.node.Position))) choice = s;
         if (choice != null) Selection.Current = choice.node;
         return choice;
     }
 
+    private static bool IsFurther(Vec3 a, Vec3 b) => a.x > b.x || a.y > b.y;
     private static bool IsUsable(Selectable s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true };
     private static bool IsUsable(Node n) => IsUsable(n?.Get<Selectable>());
 
@@ -119,7 +121,8 @@ public sealed partial class HolCtrlUI : Component
     private static bool IsAsked(int player, string action, string letter, string arrow)
     {
         IInput input = Services.Input;
-        return (input.Pressed(player, action) && !input.KeyPressed(letter) && !IsTyping(player)) || (input.HasKeyboard(player) && input.KeyPressed(arrow));
+        return (input.Pressed(player, action) && !input.KeyPressed(letter) && !IsTyping(player))
+            || (input.HasKeyboard(player) && input.KeyPressed(arrow));
     }
 
     private static bool IsSubmitAsked(int player)

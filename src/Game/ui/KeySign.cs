@@ -14,7 +14,8 @@ public sealed class KeySign : Component
     public override void OnFrame() => Get<Skin>().Name = HolCtrlUI.IsGamepadsPressed() ? SignOf(Button) : KeyMap.KeyOf(Button);
 
     private static string SignOf(string button) =>
-        Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button : Letter + (Global.gamepadABXYBAYX == 2 ? Swapped(button) : button);
+        Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button
+            : Letter + (Global.gamepadABXYBAYX == 2 ? Swapped(button) : button);
 
     private static string Swapped(string button) => button switch { "A" => "B", "B" => "A", "X" => "Y", "Y" => "X", _ => button };
 }

@@ -15,12 +15,14 @@ public sealed partial class Kit
         else
         {
             Text label = leftAligned
-                ? inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - edge, size, Align.Left, TextStyle.Button, text: words, icon: icon)
+                ? inside.Text("txt", x + height * .34f, baseLine, width - height * .34f - edge, size, Align.Left, TextStyle.Button,
+                    text: words, icon: icon)
                 : inside.Text("txt", x + width / 2, baseLine, width - 2 * edge, size, Align.Center, TextStyle.Button, text: words, icon: icon);
             if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         }
         if (note != null)
-            inside.Text("txtNote", x + height * .34f + (icon == null ? 0 : size * 1.64f), baseLine + size * .47f, width - height, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
+            inside.Text("txtNote", x + height * .34f + (icon == null ? 0 : size * 1.64f), baseLine + size * .47f, width - height,
+                Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
         return Press(node, click);
     }
 
@@ -29,12 +31,14 @@ public sealed partial class Kit
         Button(name, x, y, width, height, click, colour, "", icon: icon);
 
     /// <summary>A square button: sign above label.</summary>
-    public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null, string text = null)
+    public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null,
+        string text = null)
     {
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
         inside.Icon("icon", icon, x + width / 2, y + height * .38f, height * .25f);
-        Text label = inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button, text: TextOf(name, text));
+        Text label = inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button,
+            text: TextOf(name, text));
         if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         return Press(node, click);
     }
@@ -69,7 +73,9 @@ public sealed partial class Kit
         for (int i = 0; i < names.Length; i++)
         {
             int option = i;
-            made[i] = Button(names[i], x + i * (each + 12), y, each, height, () => { Choose(made, option); choose(option); }, size: height * .38f);
+            made[i] = Button(names[i], x + i * (each + 12), y, each, height, size: height * .38f);
+            made[i].OnClick(() => Choose(made, option));
+            made[i].OnClick(() => choose(option));
         }
         Choose(made, chosen);
         return made;
@@ -104,7 +110,8 @@ public sealed partial class Kit
     }
 
     /// <summary>Shows one of several options; pressed, it lists them all below.</summary>
-    public Dropdown Dropdown(string name, float x, float y, float width, float height, IEnumerable<string> options, int value = 0, Action<int> changed = null)
+    public Dropdown Dropdown(string name, float x, float y, float width, float height, IEnumerable<string> options, int value = 0,
+        Action<int> changed = null)
     {
         Node node = Pressable(name, x, y, width, height, Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
@@ -122,7 +129,11 @@ public sealed partial class Kit
         const float Gap = 4;
         int count = dropdown.Options.Count;
         var list = new Node(Engine.Dropdown.ListName);
-        list.Add(new Rect { AnchorMin = new(.5f, 0), AnchorMax = new(.5f, 0), Pivot = new(.5f, 1), Size = new(width, count * (height + Gap) + Gap), Position = new(-8, -8) });
+        list.Add(new Rect
+        {
+            AnchorMin = new(.5f, 0), AnchorMax = new(.5f, 0), Pivot = new(.5f, 1),
+            Size = new(width, count * (height + Gap) + Gap), Position = new(-8, -8),
+        });
         list.Add<Image>();
         list.Add(new Skin { Color = Tones.Navy, Slant = .03f });
         list.Add(new Canvas { Order = dropdown.node.InParents<Canvas>().Order + 1 });       // over whatever comes after it
@@ -143,13 +154,15 @@ public sealed partial class Kit
     }
 
     /// <summary>A line to type into, with its hint at "Text Area/Placeholder".</summary>
-    public TextField TextField(string name, float x, float y, float width, float height, string hint = "", int most = 20, Action<string> changed = null)
+    public TextField TextField(string name, float x, float y, float width, float height, string hint = "", int most = 20,
+        Action<string> changed = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add(new Image());
         node.Add(new Skin { Kind = SkinKind.Field, Color = Tones.Row, Radius = 10 });
         Kit area = Inside(node, x, y, width, height).Group("Text Area");
-        area.Text("Placeholder", x + width / 2, y + height * .66f, width - height, height * .42f, Align.Center, TextStyle.Body, Tones.OffText, hint);
+        area.Text("Placeholder", x + width / 2, y + height * .66f, width - height, height * .42f, Align.Center, TextStyle.Body,
+            Tones.OffText, hint);
         node.Add<FieldHint>();
         var field = new TextField { MaxLength = most };
         if (changed != null) field.Changed += changed;

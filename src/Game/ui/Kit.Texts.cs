@@ -5,11 +5,12 @@ public sealed partial class Kit
     private const float CapitalsBelowMiddle = 0.36f;
 
     /// <summary>One line of text on its base line. It starts, is centred or ends at x, and never gets wider than given.</summary>
-    public Text Text(string name, float x, float baseLine, float width, float size = 22, Align align = Align.Left, TextStyle style = TextStyle.Label,
-        Rgba? colour = null, string text = null, string icon = null)
+    public Text Text(string name, float x, float baseLine, float width, float size = 22, Align align = Align.Left,
+        TextStyle style = TextStyle.Label, Rgba? colour = null, string text = null, string icon = null)
     {
         float left = align switch { Align.Left => x, Align.Center => x - width / 2, _ => x - width }, height = size * 1.4f;
-        return TextBox(name, left, baseLine - size * CapitalsBelowMiddle - height / 2, width, height, size, align, style, colour, text, icon, wrap: false);
+        return TextBox(name, left, baseLine - size * CapitalsBelowMiddle - height / 2, width, height, size, align, style, colour, text,
+            icon, wrap: false);
     }
 
     /// <summary>A text in the middle of a box, on as many lines as fit.</summary>
@@ -33,7 +34,8 @@ public sealed partial class Kit
     public static Sprite IconOf(string icon) => new("icons", icon);
 
     /// <summary>The name of the screen, beside the back button.</summary>
-    public Text Headline(string name = "txtHeader", string text = null) => Left.Top.Text(name, 190, 62, 560, 46, Align.Left, TextStyle.Headline, text: text);
+    public Text Headline(string name = "txtHeader", string text = null) =>
+        Left.Top.Text(name, 190, 62, 560, 46, Align.Left, TextStyle.Headline, text: text);
 
     /// <summary>Huge two-coloured words: K.O., YOU WIN.</summary>
     public Text Giant(string name, float x, float baseLine, float width, float size, string text = null, float turn = 0)
@@ -59,7 +61,9 @@ public sealed partial class Kit
     /// <summary>What a figure says; the tip points at it.</summary>
     public Text Speech(string name, float x, float y, float width, float height, float tipX, float tipY, string text = null)
     {
-        Skin bubble = Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Speech, Color = Tones.White, Slant = tipX - x, Drop = tipY - y });
-        return Inside(bubble.node, x, y, width, height).TextBox("txt", x + 14, y + 6, width - 28, height - 12, 22, Align.Center, TextStyle.Plain, Tones.Ink, TextOf(name, text));
+        Skin bubble = Draw(name, x, y, width, height,
+            new Skin { Kind = SkinKind.Speech, Color = Tones.White, Slant = tipX - x, Drop = tipY - y });
+        return Inside(bubble.node, x, y, width, height).TextBox("txt", x + 14, y + 6, width - 28, height - 12, 22, Align.Center,
+            TextStyle.Plain, Tones.Ink, TextOf(name, text));
     }
 }

@@ -2,7 +2,7 @@ namespace Strovia.Game.ui;
 
 /// <summary>
 /// Builds the controls of a screen. Boxes are given as x, y, width and height in pixels of a 1280 x 720 picture, from its upper left
-/// corner, whatever panel they go into. In windows of another shape the edge a control <see cref="Holds">holds</see> on to decides where it goes.
+/// corner, whatever panel they go into. In windows of another shape it counts which edge a control holds on to.
 /// A text that isn't given is the one the language files have for "screen/node".
 /// </summary>
 public sealed partial class Kit
@@ -54,7 +54,8 @@ public sealed partial class Kit
         node.SetSiblingIndex(0);
         node.Add(Stretched());
         node.Add(new Image());
-        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x, Radius = raysY / Layout.Reference.y });
+        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x,
+            Radius = raysY / Layout.Reference.y });
     }
 
     /// <summary>A part of the scene in world units, with fighters in it: (0, 0) lies at the given point of the screen.</summary>

@@ -74,7 +74,8 @@ public static class PopupKinds
     }
 
     /// <summary>Where something is paid the selection begins on NO.</summary>
-    private static Kit Question(Kit layer, string kind, string icon, bool isPaid = false, bool hasBody = true, Action yes = null, Action no = null)
+    private static Kit Question(Kit layer, string kind, string icon, bool isPaid = false, bool hasBody = true, Action yes = null,
+        Action no = null)
     {
         (_, Kit panel) = Frame(layer, kind);
         if (hasBody) Body(panel, icon);
@@ -123,7 +124,8 @@ public static class PopupKinds
         whole.Button("btnOK", 652, 566, 168, 66, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
 
         Button PadKey(int place, string name, string text, string icon, Action press) => panel.Button(name,
-            Left + 42 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High, press, Tones.Quiet, text, 34, icon);
+            Left + 42 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High,
+            press, Tones.Quiet, text, 34, icon);
     }
 
     /// <summary>Lies at the upper edge and leaves the screen below it usable.</summary>

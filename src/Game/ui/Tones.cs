@@ -28,7 +28,8 @@ public static class Tones
     public static readonly string[] TypeNames = ["", "warrior", "beast", "wizard", "tech", "toon", "undead", "staff"];
 
     private static readonly Rgba[] types =
-        [Quiet, Rgba.Hex("#E5484D"), Rgba.Hex("#F08C2E"), Rgba.Hex("#8E5BE8"), Rgba.Hex("#2EB7E5"), Rgba.Hex("#FFC83D"), Rgba.Hex("#4FB79A"), Rgba.Hex("#5872F0")];
+        [Quiet, Rgba.Hex("#E5484D"), Rgba.Hex("#F08C2E"), Rgba.Hex("#8E5BE8"), Rgba.Hex("#2EB7E5"), Rgba.Hex("#FFC83D"),
+            Rgba.Hex("#4FB79A"), Rgba.Hex("#5872F0")];
 
     public static Rgba OfType(int type) => type is > 0 and < 8 ? types[type] : Quiet;
 }

@@ -21,5 +21,6 @@ public sealed class iPhoneXScaling : Component
         SetRect(Get<Rect>(), isLong ? 60 : 0, 0, isLong ? 60 : 0, isLong ? 30 : 0);
     }
 
-    public static void SetRect(Rect rect, float left, float top, float right, float bottom) => rect?.SetOffsets(new(left, bottom), new(-right, -top));
+    public static void SetRect(Rect rect, float left, float top, float right, float bottom) =>
+        rect?.SetOffsets(new(left, bottom), new(-right, -top));
 }

@@ -18,7 +18,10 @@ public sealed class uiFade : Component
     public int stateFrame;
     public float animRatio;
 
-    /// <summary>Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing happens.</summary>
+    /// <summary>
+    /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
+    /// happens.
+    /// </summary>
     public static bool fadeAndLoad(string s, Node objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
 
     /// <summary>
@@ -81,7 +84,8 @@ public sealed class uiFade : Component
         Forget();
     }
 
-    private static void Forget() => (sPrefab, sStagePrefab, objDestroy, objDestroy2, canvasHide, canvasShow) = (null, null, null, null, null, null);
+    private static void Forget() =>
+        (sPrefab, sStagePrefab, objDestroy, objDestroy2, canvasHide, canvasShow) = (null, null, null, null, null, null);
 
     private static bool IsMissing(string template)
     {

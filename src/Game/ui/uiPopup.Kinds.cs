@@ -25,19 +25,22 @@ public sealed partial class uiPopup
 
     // ---- Questions. The buttons keep the labels of their kind, whatever labels the caller names. ----
 
-    public static void ShowPopupYesNo(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    public static void ShowPopupYesNo(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null,
+        string noLabel = null)
     {
         Log(title, body);
         Open("uiPopupYesNo", p => FillTexts(p, title, body), () => KeepAnswers(yes, no));
     }
 
-    public static void ShowPopupRate(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    public static void ShowPopupRate(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null,
+        string noLabel = null)
     {
         Log(title, body);
         Open("uiPopupRate", p => FillTexts(p, title, body), () => KeepAnswers(yes, no));
     }
 
-    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null)
+    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate yes, PopUpDelegate no,
+        string yesLabel = null, string noLabel = null)
     {
         Log(title, body);
         Open("uiPopupBoost", p =>
@@ -47,10 +50,14 @@ public sealed partial class uiPopup
         }, () => KeepAnswers(yes, no));
     }
 
-    public static void ShowPopupCoins(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupCoins", yes, no);
-    public static void ShowPopupGems(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupGems", yes, no);
-    public static void ShowPopupReset(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupReset", yes, no, number);
-    public static void ShowPopupSkin(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) => Ask("uiPopupSkin", yes, no, number);
+    public static void ShowPopupCoins(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
+        Ask("uiPopupCoins", yes, no);
+    public static void ShowPopupGems(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
+        Ask("uiPopupGems", yes, no);
+    public static void ShowPopupReset(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
+        Ask("uiPopupReset", yes, no, number);
+    public static void ShowPopupSkin(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
+        Ask("uiPopupSkin", yes, no, number);
     public static void ShowPopupValueDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftCoins", yes, no);
     public static void ShowPopupRareDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupLag", yes, no);
