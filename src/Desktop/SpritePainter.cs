@@ -39,14 +39,14 @@ internal sealed class SpritePainter : IDisposable
     {
         this.batch = batch;
         effects = new(batch, letters) { DrawFigure = drawFigure };
-        pictures = new(key => Bake(key.Name, key.Owner), double.PositiveInfinity);
+        pictures = new(key => () => Bake(key.Name, key.Owner), double.PositiveInfinity);
     }
 
     public bool IsReady => pictures.IsReady;
 
     private Ready Bake(string name, string owner)
     {
-        var effect = new BakedEffect(name, owner == "" ? null : Fighter.WithSkin(owner), atlas);
+        var effect = new BakedEffect(name, owner == "" ? null : Fighter.Dressed(owner), atlas);
         return new(effect, new ShotMotion(effect.Block));
     }
 

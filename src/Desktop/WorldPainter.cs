@@ -5,6 +5,7 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.fight;
+using Strovia.Game.movescripts;
 using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
@@ -22,8 +23,8 @@ internal sealed class WorldPainter : IDisposable
     private readonly FigurePainter figurePainter;
     private readonly SpritePainter spritePainter;
     private readonly BackdropPainter backdropPainter;
-    private readonly Stock<string, BakedFigure> figures = new(static id => new BakedFigure(Fighter.WithSkin(id)), 60);
-    private readonly Stock<(int Arena, int Height), BakedBackdrop> backdrops = new(static key => new BakedBackdrop(Backdrop.Numbered(key.Arena), key.Height), 5);
+    private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
+    private readonly Stock<(int Arena, int Height), BakedBackdrop> backdrops = new(static key => () => new BakedBackdrop(Backdrop.Numbered(key.Arena), key.Height), 5);
     private readonly Dictionary<Figure, FigureMotion> motions = [];
     private readonly Pose actor = new();
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
@@ -38,6 +39,12 @@ internal sealed class WorldPainter : IDisposable
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
     public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
+
+    private static Func<BakedFigure> BakeFigure(string id)
+    {
+        IReadOnlyList<MoveChart> moves = MoveChart.Of(id.Split('_', ':')[0]);
+        return () => new BakedFigure(Fighter.Dressed(id), moves);
+    }
 
     public void Draw()
     {

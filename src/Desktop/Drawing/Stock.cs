@@ -6,7 +6,8 @@ namespace Strovia.Desktop.Drawing;
 /// Things that take a while to make: they are made on other threads when first asked for, and thrown away when nobody has
 /// asked for long. Pictures go on without them meanwhile.
 /// </summary>
-internal sealed class Stock<TKey, T>(Func<TKey, T> make, double secondsKept) : IDisposable where TKey : notnull where T : class, IDisposable
+/// <param name="begin">Looks at the game, on the thread that asks, and returns the work that another thread does.</param>
+internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKept) : IDisposable where TKey : notnull where T : class, IDisposable
 {
     private sealed class Entry(Task<T> task)
     {
@@ -33,7 +34,7 @@ internal sealed class Stock<TKey, T>(Func<TKey, T> make, double secondsKept) : I
         return null;
     }
 
-    private Entry Start(TKey key) => new(Task.Run(() => make(key)));
+    private Entry Start(TKey key) => new(Task.Run(begin(key)));
 
     /// <summary>Nothing that was asked for is still being made.</summary>
     public bool IsReady

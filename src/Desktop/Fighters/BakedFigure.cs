@@ -1,5 +1,6 @@
 using System.Numerics;
 using Strovia.Desktop.Drawing;
+using Strovia.Game.movescripts;
 
 namespace Strovia.Desktop.Fighters;
 
@@ -12,13 +13,14 @@ internal sealed class BakedFigure : IDisposable
     private const float PixelsPerLocalUnit = 127;   // the nearest zoom in a window 1080 pixels high
 
     private readonly Atlas atlas = new(1024);
-    private readonly Dictionary<string, Clip?> clips = [];
+    private readonly ClipNames clips;
 
-    public BakedFigure(Fighter fighter)
+    public BakedFigure(Fighter fighter, IReadOnlyList<MoveChart> moves)
     {
         Fighter = fighter;
         var outfit = new Outfit(fighter);
         Bones = outfit.Bones;
+        clips = new(fighter, Bones, moves);
         // All silhouettes first: drawing changes the page only once for them.
         List<List<Piece>> groups = Groups(outfit.Pieces);
         Picture?[] silhouettes = [.. groups.Select(BakeSilhouette)];
@@ -34,11 +36,7 @@ internal sealed class BakedFigure : IDisposable
     public Limb[] LimbsFarArmFirst { get; }
 
     /// <summary>The clip of that name; one that doesn't exist is null, and the old pose stays.</summary>
-    public Clip? Clip(string name)
-    {
-        if (!clips.TryGetValue(name, out Clip? clip)) clips[name] = clip = ClipNames.Find(name, Fighter);
-        return clip;
-    }
+    public Clip? Clip(string name) => clips.Find(name);
 
     /// <summary>Neighbours that move together and are shown together become one picture; faces may lie between, as only one is shown.</summary>
     private static List<List<Piece>> Groups(IEnumerable<Piece> pieces)

@@ -1,21 +1,34 @@
+using Strovia.Game.movescripts;
+
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>Which clip stands for a name that the fight asks for (rig.md, chapter 9).</summary>
-internal static class ClipNames
+/// <summary>The clips of one fighter by the names that the fight asks for (rig.md, chapter 9).</summary>
+internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<MoveChart> moves)
 {
     private static readonly Dictionary<string, string> others = new()
     {
         ["attack"] = "punch", ["lowAttack"] = "lowKick", ["upper"] = "uppercut", ["skillX"] = "punch", ["skillY"] = "throwBall",
-        ["jumpX"] = "jumpAttack", ["jumpY"] = "jumpAttack", ["jumpSuper"] = "super", ["suck"] = "throwBall", ["swipe"] = "punch",
+        ["jumpX"] = "jumpAttack", ["jumpY"] = "throwBall", ["jumpSuper"] = "super", ["suck"] = "throwBall", ["swipe"] = "punch",
         ["grab2"] = "grab", ["grab3"] = "grab", ["grabS"] = "grab", ["bossIntro"] = "intro", ["sidekickIntro"] = "intro",
-        ["turn"] = "float", ["hurtDragon"] = "float",
+        ["turn"] = "float", ["hurtDragon"] = "float", ["combine"] = "super",
     };
 
-    public static Clip? Find(string name, Fighter fighter)
+    private readonly Dictionary<string, Clip?> clips = [];
+    private readonly MoveClips made = new(fighter, bones);
+
+    /// <summary>Null for a name that nothing stands for: the old pose then stays.</summary>
+    public Clip? Find(string name)
     {
+        if (!clips.TryGetValue(name, out Clip? clip)) clips[name] = clip = Make(name);
+        return clip;
+    }
+
+    private Clip? Make(string name)
+    {
+        if (moves.FirstOrDefault(move => move.Clip == name) is { } chart && made.Of(chart) is { } own) return own;
         if (name == "win" && fighter.Win > 1) name += fighter.Win;
-        if (Clip.Named(name, fighter.Stance) is { } clip) return clip;
-        if (name.StartsWith("special")) return Clip.Named("punch", fighter.Stance);
+        if (Clip.Named(name, fighter.Stance) is { } usual) return usual;
+        if (name.StartsWith("special", StringComparison.Ordinal)) return Clip.Named("float", fighter.Stance);
         return others.TryGetValue(name, out string? other) ? Clip.Named(other, fighter.Stance) : null;
     }
 }
