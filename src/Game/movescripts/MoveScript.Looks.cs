@@ -8,6 +8,13 @@ public abstract partial class MoveScript
     /// <summary>Hides him behind the masks of the arena, or shows him whole again.</summary>
     protected void Mask(MaskRule rule) => Outside.View.Mask(p, rule);
 
+    /// <summary>An entrance of three seconds, during which the floor hides what is still below it.</summary>
+    protected void RiseFromTheFloor()
+    {
+        if (f == 1) Mask(MaskRule.OutsideOnly);
+        if (f == 151) Mask(MaskRule.Ignore);
+    }
+
     /// <summary>Draws him behind (-1) or among (0) the arena's own pictures.</summary>
     protected void Order(int order) => Outside.View.Order(p, order);
 
