@@ -1,6 +1,7 @@
 using System.Globalization;
 using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
+using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.core;
@@ -37,7 +38,23 @@ internal static class SpriteArt
     {
         foreach (var (prefix, draw) in kinds)
             if (name.StartsWith(prefix, StringComparison.Ordinal) && draw(pen, name[prefix.Length..], width, height)) return true;
-        return false;
+        return Item(pen, name, width, height);
+    }
+
+    /// <summary>Items, prizes and boosts. Their data counts y upward and has a radius of 1.</summary>
+    private static bool Item(Pen pen, string name, float width, float height)
+    {
+        const float Line = .06f;
+        if (Block.Named(name) is not { Kind: "item" }) return false;
+        Piece piece = BlockArt.Build(new Part(name, [], 1, SKPoint.Empty, 0, false), new Wearing(Fighter.All[0], []));
+        float radius = MathF.Min(width, height) / 2 / (1 + Line);
+        pen.At(width / 2, height / 2, () =>
+        {
+            var painter = new PiecePainter(pen, PiecePainter.SilhouetteLine / Line);
+            painter.Silhouette(piece, Colours.Ink);
+            painter.Picture(piece);
+        }, radius, -radius);
+        return true;
     }
 
     /// <summary>The name of the show.</summary>
@@ -88,7 +105,7 @@ internal static class SpriteArt
         var painter = new SceneryPainter(pen, arena);
         pen.Inside(Forms.Box(0, 0, width, height), () =>
         {
-            foreach (Layer layer in arena.Layers)
+            foreach (var layer in arena.Layers)
             {
                 System.Numerics.Matrix3x2 m = view.Layer(layer.Depth);
                 pen.Canvas.Save();
