@@ -26,7 +26,7 @@ internal sealed class SpritePainter : IDisposable
     private readonly QuadBatch batch;
     private readonly EffectPainter effects;
     private readonly Atlas atlas = new(2048);
-    private readonly Primitives shapes = new();
+    private readonly Primitives shapes;
     private readonly Stock<(string Name, string Owner), Ready> pictures;
     private readonly Dictionary<(string Name, string Clip), string> names = [];
     private readonly Dictionary<SpriteRenderer, Memory> memories = [];
@@ -35,10 +35,10 @@ internal sealed class SpritePainter : IDisposable
 
     private sealed record Ready(BakedEffect Effect, ShotMotion Motion) : IDisposable { public void Dispose() { } }
 
-    public SpritePainter(QuadBatch batch, Lettering letters, Action<string, string, float, Matrix3x2> drawFigure)
+    public SpritePainter(QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
     {
-        this.batch = batch;
-        effects = new(batch, letters) { DrawFigure = drawFigure };
+        (this.batch, this.shapes) = (batch, shapes);
+        effects = new(batch, letters, shapes) { DrawFigure = drawFigure };
         pictures = new(key => () => Bake(key.Name, key.Owner), double.PositiveInfinity);
     }
 
@@ -132,8 +132,6 @@ internal sealed class SpritePainter : IDisposable
     public void Dispose()
     {
         pictures.Dispose();
-        effects.Dispose();
-        shapes.Dispose();
         atlas.Dispose();
     }
 }

@@ -5,13 +5,12 @@ using Strovia.Engine;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>Draws effects and projectiles (effects.md): their own picture, and layers that live for some of their frames.</summary>
-internal sealed class EffectPainter(QuadBatch batch, Lettering letters) : IDisposable
+internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitives shapes)
 {
     private const float Line = .028f, GlowStrength = .6f;
     private const int RingParts = 36, ArcParts = 14;
     private static readonly Tint ink = Tint.Of(Colours.Ink);
 
-    private readonly Primitives shapes = new();
     private readonly Vector2[] points = new Vector2[RingParts + 1];
     private readonly float[] widths = new float[RingParts + 1];
 
@@ -164,6 +163,4 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters) : IDispo
         }
         Band(parts + 1, (layer.Width.At(u) / 2 + more) * new Vector2(place.M11, place.M12).Length(), tint);
     }
-
-    public void Dispose() => shapes.Dispose();
 }

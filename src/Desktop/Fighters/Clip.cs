@@ -1,3 +1,4 @@
+using System.Numerics;
 using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Fighters;
@@ -5,14 +6,27 @@ namespace Strovia.Desktop.Fighters;
 /// <summary>A moment of a clip, at a fraction of its length. The easing leads up to it.</summary>
 internal sealed record ClipKey(float Fraction, Pose Pose, string Easing);
 
+/// <summary>A strike that leaves a trail: when it lands, what strikes and how far beyond that joint; Frame is the fraction of one game frame.</summary>
+internal sealed record Swing(float At, float Frame, Joint Joint, Vector2 Beyond);
+
 /// <summary>Poses at fractions of a clip's length. Nothing plays by itself: the fight says how far it is.</summary>
-internal sealed class Clip(ClipKey[] keys)
+internal sealed class Clip(ClipKey[] keys, params Swing[] swings)
 {
+    private const int TrailFrames = 3;
+
     private static readonly ILookup<string, Dictionary<string, string>> rows = DataFile.Rows("clips.tsv").ToLookup(row => row["clip"]);
 
     /// <summary>The clip of that name for a fighter with that stance; null when there is none.</summary>
     public static Clip? Named(string name, string stance) =>
         rows.Contains(name) ? new Clip([.. rows[name].Select(row => Read(row, stance))]) : null;
+
+    /// <summary>The strike that has just landed, if there is one.</summary>
+    public Swing? SwingAt(float fraction)
+    {
+        foreach (Swing swing in swings)
+            if (fraction >= swing.At - swing.Frame / 2 && fraction < swing.At + TrailFrames * swing.Frame) return swing;
+        return null;
+    }
 
     public void At(float fraction, Skeleton bones, Pose into)
     {

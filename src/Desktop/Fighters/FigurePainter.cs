@@ -20,7 +20,8 @@ internal sealed class FigurePainter(QuadBatch batch)
         When now = Now(pose) | (place.M11 < 0 ? When.FacesLeft : When.FacesRight);
         Limb[] limbs = pose[Column.FarArmFirst] > 0 ? figure.LimbsFarArmFirst : figure.Limbs;
 
-        Tint shadedInk = ink * tint;
+        // A shadow has a rim of light instead.
+        Tint shadedInk = (figure.Fighter.Clone is { } clone ? Tint.Of(clone.Light) : ink) * tint;
         foreach (Limb limb in limbs)
             if (limb.Silhouette != null && (limb.When & now) == limb.When) Draw(limb, limb.Silhouette, bones, rig, shadedInk);
         foreach (Limb limb in limbs)

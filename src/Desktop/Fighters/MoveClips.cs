@@ -11,7 +11,7 @@ namespace Strovia.Desktop.Fighters;
 /// </summary>
 internal sealed class MoveClips
 {
-    private enum Blow { Punch, Jab, Low, Up, Back, Slam }
+    private enum Blow { Punch, Jab, Low, Up, Back }
 
     private const float WidestBlow = 5;
     private static readonly Side[] sides = [Side.Near, Side.Far];
@@ -41,7 +41,9 @@ internal sealed class MoveClips
 
         bool isLow = move.Clip.StartsWith("low", StringComparison.Ordinal), inAir = move.Clip.StartsWith("jump", StringComparison.Ordinal);
         Pose rest = inAir ? Pose.Named("jump2") : stance;
+        float length = MathF.Max(1, move.Frames - 1);
         List<(float Frame, Pose Pose, string Easing)> keys = [(1, rest, "io")];
+        List<Swing> swings = [];
         for (int i = 0; i < strikes.Length; i++)
         {
             Strike strike = strikes[i];
@@ -52,13 +54,15 @@ internal sealed class MoveClips
             Pose pose = Aim(Start(blow, strike, inAir), blow, strike), later = pose.Clone();
             later[Column.X] += .04f;
             if (strike.Start > keys[^1].Frame) keys.Add((strike.Start, pose, "snap"));
+            swings.Add(new((strike.Start - 1) / length, 1 / length, Striking(blow), new(0, blow == Blow.Punch || blow == Blow.Up ? weapon : 0)));
             keys.Add((MathF.Max(end, keys[^1].Frame + .5f), later, "lin"));
         }
         float done = keys[^1].Frame;
         if (!move.Loops) keys.Add((MathF.Max(done + 1, MathF.Min(move.Frames, done + MathF.Max(10, (move.Frames - done) * .7f))), rest, "io"));
-        float length = MathF.Max(1, move.Frames - 1);
-        return new Clip([.. keys.Select(key => new ClipKey((key.Frame - 1) / length, key.Pose, key.Easing))]);
+        return new Clip([.. keys.Select(key => new ClipKey((key.Frame - 1) / length, key.Pose, key.Easing))], [.. swings]);
     }
+
+    private static Joint Striking(Blow blow) => blow switch { Blow.Low => Joint.FarFoot, Blow.Jab or Blow.Back => Joint.FarHand, _ => Joint.Hand };
 
     private static float Right(Strike strike) => strike.X + strike.Width / 2;
 
