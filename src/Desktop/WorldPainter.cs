@@ -18,6 +18,15 @@ internal sealed class WorldPainter : IDisposable
     private static readonly Comparison<(int Order, int Age, Drawable Thing)> byOrder =
         static (a, b) => a.Order != b.Order ? a.Order.CompareTo(b.Order) : a.Age.CompareTo(b.Age);
 
+    private static readonly BlendState unseen = new() { ColorWriteChannels = ColorWriteChannels.None };
+    private static readonly DepthStencilState marking = Stencil(CompareFunction.Always), inside = Stencil(CompareFunction.Equal), outside = Stencil(CompareFunction.NotEqual);
+
+    private static DepthStencilState Stencil(CompareFunction test) => new()
+    {
+        DepthBufferEnable = false, StencilEnable = true, ReferenceStencil = 1, StencilFunction = test,
+        StencilPass = test == CompareFunction.Always ? StencilOperation.Replace : StencilOperation.Keep,
+    };
+
     private readonly GraphicsDevice device;
     private readonly QuadBatch batch;
     private readonly Lettering letters = new();
@@ -65,7 +74,7 @@ internal sealed class WorldPainter : IDisposable
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: true);
         foreach (var (_, _, thing) in things)
-            if (thing is Figure figure) Draw(figure, PlaceOf(figure.node) * world);
+            if (thing is Figure figure) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: false);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
         if (scenery != null) backdropPainter.DrawBefore(scenery, view);
@@ -97,6 +106,25 @@ internal sealed class WorldPainter : IDisposable
         }
         things.Sort(byOrder);
         return scenery;
+    }
+
+    private void DrawMasked(Figure figure, in Matrix3x2 world)
+    {
+        bool isMasked = figure.Mask != MaskRule.Ignore && MaskArea.Shown.Count > 0;
+        if (isMasked)
+        {
+            device.Clear(ClearOptions.Stencil, default(Microsoft.Xna.Framework.Color), 1, 0);
+            batch.Change(static d => (d.DepthStencilState, d.BlendState) = (marking, unseen));
+            foreach (MaskArea mask in MaskArea.Shown)
+            {
+                Vec3 middle = mask.node.Position;
+                batch.Draw(batch.White, new Matrix3x2(mask.Size.x, 0, 0, mask.Size.y, middle.x - mask.Size.x / 2, middle.y - mask.Size.y / 2) * world, Tint.None);
+            }
+            if (figure.Mask == MaskRule.OutsideOnly) batch.Change(static d => (d.DepthStencilState, d.BlendState) = (outside, BlendState.AlphaBlend));
+            else batch.Change(static d => (d.DepthStencilState, d.BlendState) = (inside, BlendState.AlphaBlend));
+        }
+        Draw(figure, PlaceOf(figure.node) * world);
+        if (isMasked) batch.Change(static d => d.DepthStencilState = DepthStencilState.None);
     }
 
     private static Matrix3x2 PlaceOf(Node node)

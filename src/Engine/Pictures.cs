@@ -85,6 +85,19 @@ public sealed class Animator : Component
 
 public enum MaskRule { Ignore, OutsideOnly, InsideOnly }
 
+/// <summary>A rectangle around its node, in world units, that hides or shows figures by their <see cref="MaskRule"/>.</summary>
+public sealed class MaskArea : Component
+{
+    private static readonly List<MaskArea> shown = [];
+
+    public static IReadOnlyList<MaskArea> Shown => shown;
+
+    public Vec2 Size;
+
+    public override void OnEnable() => shown.Add(this);
+    public override void OnDisable() => shown.Remove(this);
+}
+
 /// <summary>
 /// A jointed fighter at its node, posed by the <see cref="Animator"/> beside it. The id is the fighter's, with its skin:
 /// "Shishima", "Gladius_skin1".

@@ -52,6 +52,14 @@ public sealed class FightView : IFightView
         if (FigureOf(of) is { } figure) figure.Mask = rule;
     }
 
+    /// <summary>The floor hides what hasn't risen out of it yet. The fight moves the mask and ends it.</summary>
+    public void ShadowClone(GameObj clone, GameObj of)
+    {
+        Look(clone, Global.materialShadowClone[clone.teamID]);
+        Mask(clone, MaskRule.OutsideOnly);
+        if (Exists(clone.objVisual) && clone.objVisual.Find("mask") == null) new Node("mask", clone.objVisual).Add(new MaskArea { Size = new(6, 5) });
+    }
+
     public void Shake(int steps) => GameCamera.shakeFrame = steps;
 
     private static Figure FigureOf(GameObj of) => Exists(of.objVisual) ? of.objVisual.Get<Figure>() : null;
