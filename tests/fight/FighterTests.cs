@@ -1,0 +1,193 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.fight;
+
+/// <summary>A fighter on the ground, in the air and at the end, driven by nothing but input events.</summary>
+public class FighterTests
+{
+    private readonly Pit pit = new();
+
+    [Fact]
+    public void WalksForwardAtFullSpeedAndBackwardMoreSlowly()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        Assert.Equal(ST_STAND, p.state);
+        Assert.Equal(1, p.Facing);
+        pit.Hold(p, "kRight");
+        pit.Run(2);
+        float from = p.Place.x;
+        pit.Run(10);
+        Assert.Equal(10 * p.info.walkSpeed, p.Place.x - from, 0.006f);
+        Assert.Equal("walk", p.animName);
+
+        pit.Press(p, 1, "kLeft");                            // right wins while both are held
+        Assert.True(p.vel.x > 0);
+        Multi(p, "kRight -1");
+        pit.Hold(p, "kLeft");
+        pit.Run(2);
+        from = p.Place.x;
+        pit.Run(10);
+        Assert.Equal(-8 * p.info.walkSpeed, p.Place.x - from, 0.006f);
+    }
+
+    [Fact]
+    public void CrouchesWhileDownIsHeld()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        pit.Hold(p, "kDown");
+        pit.Run();
+        Assert.Equal(ST_DUCK, p.state);
+        pit.Run(4);
+        Assert.Equal(ST_CRAWL, p.state);
+        Assert.True(p.isDuck());
+        Multi(p, "kDown -200");
+        pit.Run();
+        Assert.Equal(ST_STANDUP, p.state);
+        pit.Run(4);
+        Assert.Equal(ST_STAND, p.state);
+    }
+
+    [Fact]
+    public void JumpsTwiceAndLandsOnThePlatform()
+    {
+        Player p = pit.Add("Steve", 1, 0);
+        pit.Press(p, 3, "btnB");
+        Assert.Equal(ST_JUMP, p.state);
+        pit.Run(12);
+        pit.Press(p, 1, "btnB");
+        Assert.Equal(ST_DOUBLEJUMP, p.state);
+        Assert.True(p.vel.y > p.info.jumpVel.y - 0.01f);
+        pit.Press(p, 1, "btnB");                             // a third one is not for him
+        Assert.Equal(ST_DOUBLEJUMP, p.state);
+        pit.Until(p, ST_JUMPLAND);
+        pit.Until(p, ST_STAND);
+        Assert.Equal(2, p.Place.y);
+    }
+
+    [Fact]
+    public void DropsThroughAThinPlatformAndJumpsFromSolidGround()
+    {
+        Player p = pit.Add("Steve", 1, 0, 2);
+        Assert.Equal(2, p.Place.y);
+        pit.Press(p, 1, "kDown", "btnB");
+        Assert.Equal(ST_DROPTHRU, p.state);
+        pit.Until(p, ST_STAND);
+        Assert.Equal(0, p.Place.y);
+        pit.Press(p, 1, "kDown", "btnB");
+        Assert.Equal(ST_JUMP, p.state);
+    }
+
+    [Fact]
+    public void FallsFromAnEdge()
+    {
+        Player p = pit.Add("Steve", 1, 1.8f, 2);
+        pit.Hold(p, "kRight");
+        pit.Until(p, ST_DROP);
+        pit.Until(p, ST_JUMPLAND);
+        Assert.Equal(0, p.Place.y);
+    }
+
+    [Fact]
+    public void StartsASkillOnlyWithAFullMeterAndRemembersThePress()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        p.chargeY = 1 - 5 * p.info.chargeSpeedY;
+        pit.Press(p, 1, "btnY");
+        Assert.Equal(ST_STAND, p.state);
+        pit.Run(6);
+        Assert.Equal(ST_SKILLY, p.state);
+        Assert.True(p.chargeY < 0.1f);
+    }
+
+    [Fact]
+    public void ABlockedHitHurtsLessThanAnOpenOne()
+    {
+        Player p = pit.Add("Steve", 1, -0.6f), foe = pit.Add("Hammer", 2, 0.6f);
+        pit.Hold(foe, "kRight");                             // away from the attacker
+        pit.Run(2);
+        foe.node.Position = new(0.6f, 0);
+        pit.Press(p, 1, "btnA");
+        for (int i = 0; i < 40 && !foe.isBlockState(foe.state); i++) pit.Run();
+        Assert.True(foe.isBlockState(foe.state), $"state {foe.state}");
+        float blocked = foe.maxHP - foe.hp;
+        pit.Until(foe, ST_STAND);
+        Multi(foe, "kRight -200");
+        pit.Until(p, ST_STAND);
+        foe.node.Position = new(p.Place.x + 1.2f, 0);
+        float before = foe.hp;
+        pit.Press(p, 1, "btnA");
+        for (int i = 0; i < 40 && !foe.isHurtState(foe.state); i++) pit.Run();
+        Assert.True(foe.isHurtState(foe.state), $"state {foe.state}");
+        Assert.True(before - foe.hp > blocked);
+        pit.Until(foe, ST_STAND);
+    }
+
+    [Fact]
+    public void FallsLiesAndGetsUp()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        p.hurtVel = new(0.06f, 0.1f);
+        p.setState(ST_FALL);
+        pit.Run(3);
+        Assert.True(p.Place.y > 0 && p.Place.x < -6);
+        pit.Until(p, ST_LAND);
+        Assert.True(p.hurtFrame > 0);
+        Assert.Equal(30, pit.Until(p, ST_STAND));
+        Assert.Equal(Global.gameFrame, p.reversalFrame);
+    }
+
+    [Fact]
+    public void DiesInTheAirAndStaysDown()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        p.hurtVel = new(0.02f, 0.05f);
+        p.setState(ST_DIEFLY);
+        pit.Run();
+        Assert.Equal((-0.05f, 0), (p.vel.x, p.hp));
+        pit.Until(p, ST_DIEEND);
+        pit.Run(150);
+        Assert.Equal((ST_DIEEND, 0f), (p.state, p.Place.y));
+    }
+
+    [Fact]
+    public void WinnersTurnToTheirOpponentAndCannotBeHurt()
+    {
+        Player p = pit.Add("Steve", 1, 0), foe = pit.Add("Hammer", 2, -3);
+        p.Face(true);
+        p.setState(ST_WIN);
+        pit.Run(20);
+        Assert.Equal((ST_WIN, "win", -1), (p.state, p.animName, p.Facing));
+        Assert.True(p.invFrame > Global.gameFrame);
+    }
+
+    [Fact]
+    public void WhoeverFallsOutComesBackHurtOrNotAtAll()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        p.node.Position = new(-20, -1.5f);
+        pit.Run();
+        Assert.Equal((ST_LAND, p.maxHP - 30), (p.state, p.hp));
+        Assert.Equal(-6, p.Place.x, 0.001f);
+        p.hp = 5;
+        p.node.Position = new(-20, -1.5f);
+        pit.Run();
+        Assert.Equal((ST_DIEINVIS, 0f), (p.state, p.hp));
+    }
+
+    [Fact]
+    public void ClocksWaitWhileAHitFreezesHim()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        pit.Press(p, 1, "btnA");
+        p.attackFrame = Global.gameFrame;
+        p.shakeFrame = 5;
+        p.ctrl.btnX = Global.gameFrame;
+        (int frame, int attack, int press) = (p.stateFrame, p.attackFrame, p.ctrl.btnX);
+        pit.Run(5);
+        Assert.Equal((frame, attack + 5, press + 5), (p.stateFrame, p.attackFrame, p.ctrl.btnX));
+        pit.Run();
+        Assert.Equal(frame + 1, p.stateFrame);
+    }
+
+    private static void Multi(Player p, string happened) => Strovia.Game.online.Multi.sendInput(p.objectID, Global.gameFrame, happened);
+}

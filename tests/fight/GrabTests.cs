@@ -1,0 +1,78 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.fight;
+
+public class GrabTests
+{
+    private readonly Pit pit = new();
+
+    private (Player Grabber, Player Victim) Meet()
+    {
+        Player p = pit.Add("Steve", 1, -0.4f), foe = pit.Add("Hammer", 2, 0.4f);
+        p.info.aiCmdGrab = foe.info.aiCmdGrab = 0;
+        foe.info.type = p.info.type;                         // no advantage for either
+        p.info.hasPregrab = true;
+        pit.Run(20);                                         // past the protection of those who have just entered
+        return (p, foe);
+    }
+
+    [Fact]
+    public void AGrabHoldsHurtsAndThrows()
+    {
+        (Player p, Player foe) = Meet();
+        pit.Press(p, 1, "kRight", "btnA");
+        Assert.Equal(ST_PREGRAB, p.state);
+        pit.Until(p, ST_GRAB, 10);
+        Assert.Equal((ST_GRABBED, foe, p), (foe.state, p.objGrabbed, foe.objGrabber));
+        pit.Run(10);
+        Assert.True(foe.Place.y > 0, "he is lifted");
+        pit.Until(foe, ST_VICTIMFLY);
+        Assert.Null(p.objGrabbed);
+        Assert.True(foe.hp < foe.maxHP);
+        pit.Until(foe, ST_LAND);
+        pit.Until(foe, ST_STAND);
+        pit.Until(p, ST_STAND);
+    }
+
+    [Fact]
+    public void ATimelyPressBreaksTheGrab()
+    {
+        (Player p, Player foe) = Meet();
+        pit.Press(p, 1, "kRight", "btnA");
+        while (p.state == ST_PREGRAB) pit.Run();
+        pit.Press(foe, 1, "btnA");
+        Assert.Equal((ST_GRABTECH, ST_GRABTECH), (p.state, foe.state));
+        Assert.Null(p.objGrabbed);
+        Assert.Equal(foe.maxHP, foe.hp);
+        pit.Until(foe, ST_STAND);
+    }
+
+    [Fact]
+    public void AVictimWhoseGrabberIsGoneIsFree()
+    {
+        (Player p, Player foe) = Meet();
+        pit.Press(p, 1, "kRight", "btnA");
+        pit.Until(p, ST_GRAB, 10);
+        pit.Run(8);
+        p.DestroyNow();
+        pit.Run(2);
+        Assert.NotEqual(ST_GRABBED, foe.state);
+        pit.Until(foe, ST_STAND);
+    }
+
+    [Theory]
+    [InlineData(0, 10)]
+    [InlineData(1, 5)]
+    public void BlowsOfAThrowCountHalfInACombo(int combo, float damage)
+    {
+        (Player p, Player foe) = Meet();
+        (p.objGrabbed, foe.comboCount, p.prevState) = (foe, combo, ST_PREGRAB);
+        p.deductVictim(1);
+        Assert.Equal(foe.maxHP - damage, foe.hp);
+        Assert.Equal(combo == 0 ? 0 : combo + 1, foe.comboCount);
+        Game.fight.FrameData.updateOnly = true;
+        p.punchVictim(1);
+        Game.fight.FrameData.updateOnly = false;
+        Assert.Equal(foe.maxHP - damage, foe.hp);
+    }
+}

@@ -1,0 +1,96 @@
+using Strovia.Game;
+using Strovia.Game.match;
+using Strovia.Game.online;
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.fight;
+
+/// <summary>
+/// Flat ground with one thin platform (x -2 to 2, 2 high) for fighters who do what their buttons say. Its frames are those of a match.
+/// </summary>
+internal sealed class Pit
+{
+    public Pit()
+    {
+        World.Reset();
+        GameTemplates.Register();
+        Services.Input = new NoInput();
+        Services.Prefs = new MemoryPrefs();
+        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
+        Global.currentStageInfo = new StageInfo(1);
+        Global.rootRoom = World.Add(new Node("pit"));
+        Common.rndID = 0;
+        Common.dice = new Dice(7);
+        StageGeometry.Current = new();
+        StageGeometry.Current.AddSolid("floor", -12, -2, 12, 0);
+        StageGeometry.Current.AddThin("platform", -2, 2, 2);
+        Clear();
+        World.Add(new Node("Multi")).Add<Multi>();
+        World.RunStarts();
+        uiFrameManager.state = uiFrameManager.ST_GAME;
+        uiFrameManager.interuptMatch = uiFrameManager.isRollback = false;
+        FrameData.updateOnly = false;
+        Global.gameFrame = 200;
+    }
+
+    private static void Clear()
+    {
+        GameObj.objList.Clear();
+        GameObj.fighterList.Clear();
+        GameObj.objectMap.Clear();
+        GameObj.deadList.Clear();
+        GameObj.superPauseAllFrame = 0;
+        HitBox.list.Clear();
+        HurtBox.list.Clear();
+        HolCtrl.inputsAll.Clear();
+    }
+
+    public Player Add(string id, int team, float x, float y = 0)
+    {
+        Node node = World.Instantiate("charBase", Global.rootRoom)!;
+        node.Name = "char" + id;
+        node.Position = new(x, y);
+        var p = node.Get<Player>()!;
+        p.teamID = team;
+        p.objectID = team == 1 ? "p" + GameObj.fighterList.Count : "e" + GameObj.fighterList.Count;
+        p.init();
+        Run(2);
+        return p;
+    }
+
+    public void Run(int frames = 1)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            if (GameObj.superPauseAllFrame > 0) GameObj.superPauseAllFrame--;
+            HolCtrl.doFramesAll();
+            GameObj.doFramesAll();
+            HurtBox.doFramesAll();
+            HitBox.doFramesAll();
+            Global.gameFrame++;
+        }
+    }
+
+    /// <summary>Steps until the fighter is in a state; fails after ten seconds.</summary>
+    public int Until(Player p, int state, int limit = 500)
+    {
+        int frames = 0;
+        for (; p.state != state; frames++)
+        {
+            Assert.True(frames < limit, $"{p.node.Name} never came to state {state} but stays in {p.state}");
+            Run();
+        }
+        return frames;
+    }
+
+    /// <summary>Presses buttons for a number of frames and lets go again.</summary>
+    public void Press(Player p, int frames, params string[] inputs)
+    {
+        int at = Global.gameFrame;
+        foreach (string input in inputs) Multi.sendInput(p.objectID, at, $"{input} {at}");
+        Run(frames);
+        foreach (string input in inputs) Multi.sendInput(p.objectID, Global.gameFrame, $"{input} {-at}");
+    }
+
+    public void Hold(Player p, string input) => Multi.sendInput(p.objectID, Global.gameFrame, $"{input} {Global.gameFrame}");
+}
