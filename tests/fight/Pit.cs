@@ -10,11 +10,11 @@ namespace Strovia.Tests.fight;
 /// </summary>
 internal sealed class Pit
 {
-    public Pit()
+    public Pit(IInput? input = null)
     {
         World.Reset();
         GameTemplates.Register();
-        Services.Input = new NoInput();
+        Services.Input = input ?? new NoInput();
         Services.Prefs = new MemoryPrefs();
         Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
         Global.currentStageInfo = new StageInfo(1);

@@ -90,9 +90,23 @@ internal sealed class FakeInput : IInput
 
     public void Press()
     {
-        PointerPressed = PointerHeld = true;
+        Touch(Pointer);
+        Release();
+    }
+
+    /// <summary>Puts a finger down, or moves the one that is down already.</summary>
+    public void Touch(Vec2 pixels)
+    {
+        Pointer = pixels;
+        PointerPressed = !PointerHeld;
+        PointerHeld = true;
         Frames();
-        PointerPressed = PointerHeld = false;
+        PointerPressed = false;
+    }
+
+    public void Release()
+    {
+        PointerHeld = false;
         Frames();
     }
 }

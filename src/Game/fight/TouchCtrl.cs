@@ -9,11 +9,10 @@ public sealed class TouchCtrl : Component
     private const float Reach = 150, KnobSpeed = 1.35f;
     private const float Sideways = 30, Upward = 60, Downward = 50;
 
-    private static readonly Rgba fullColor = new(1, 0.75f, 0, 0.4f), fillColor = new(0, 0.6f, 1, 0.4f);
     private static readonly FighterInput[] buttons = [FighterInput.btnA, FighterInput.btnB, FighterInput.btnX, FighterInput.btnY, FighterInput.btnS];
 
     private Node joyBG, joy;
-    private Image chargeX, chargeY, chargeS;
+    private Skin chargeX, chargeY, chargeS;
     private HolCtrl ctrl;
     /// <summary>Where the joystick rests; known from the first touch on.</summary>
     private Vec3 resetPos;
@@ -27,9 +26,9 @@ public sealed class TouchCtrl : Component
     {
         joyBG = node.Find("joyBG");
         joy = node.Find("joy");
-        chargeX = node.Find("btnX/charge")?.Get<Image>();
-        chargeY = node.Find("btnY/charge")?.Get<Image>();
-        chargeS = node.Find("btnS/charge")?.Get<Image>();
+        chargeX = node.Find("btnX/charge")?.Get<Skin>();
+        chargeY = node.Find("btnY/charge")?.Get<Skin>();
+        chargeS = node.Find("btnS/charge")?.Get<Skin>();
         foreach (FighterInput button in buttons)
         {
             if (node.Find(button.ToString())?.Get<PointerArea>() is not { } area) continue;
@@ -112,10 +111,8 @@ public sealed class TouchCtrl : Component
         ctrl.Send(frame, new(input, held ? frame : -Math.Abs(ctrl.Value(input))));
     }
 
-    private static void ShowCharge(Image ring, float charge)
+    private static void ShowCharge(Skin ring, float charge)
     {
-        if (ring == null) return;
-        ring.Fill = charge;
-        ring.Color = charge >= 1 ? fullColor : fillColor;
+        if (ring != null) ring.Value = charge;
     }
 }

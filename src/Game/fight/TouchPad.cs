@@ -1,0 +1,39 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Builds the joystick and the buttons that lie over a fight on a touch screen.</summary>
+public static class TouchPad
+{
+    private const float Translucent = 0.7f;
+
+    /// <param name="size">1 for small hands and screens, 2 for large ones.</param>
+    public static Node Build(Kit screen, string name, int size)
+    {
+        float unit = size > 1 ? 52 : 42;
+        Kit pad = screen.Group(name);
+        pad.Node.Add(new CanvasGroup { Alpha = Translucent });
+        Kit left = pad.Left.Bottom, right = pad.Right.Bottom;
+        left.Place("btnBG", 0, 150, 560, 570).Add<PointerArea>();
+        float stickX = unit * 3.6f, stickY = 720 - unit * 3.4f;
+        left.Disc("joyBG", stickX, stickY, unit * 2, 0).node.Add<PointerArea>();
+        left.Disc("joy", stickX, stickY, unit, 1).node.Get<Image>().BlocksPointer = false;
+        foreach ((string button, float column, float row) in Buttons)
+            AddButton(right, button, 1280 - unit * (1.5f + 2.3f * column), 720 - unit * (1.6f + 2.3f * row), unit);
+        pad.Node.Add<TouchCtrl>();
+        return pad.Node;
+    }
+
+    /// <summary>Columns from the right, rows from below.</summary>
+    private static readonly (string Name, float Column, float Row)[] Buttons = [("A", 1, 0), ("B", 0, 0), ("X", 1, 1), ("Y", 0, 1), ("S", 2, 0.5f)];
+
+    private static void AddButton(Kit side, string button, float x, float y, float radius)
+    {
+        Kit place = side.Group("btn" + button, x - radius, y - radius, radius * 2, radius * 2);
+        place.Node.Add<PointerArea>();
+        if (button is "A" or "B") place.Key("key", x, y, radius, button);
+        else
+        {
+            place.Disc("charge", x, y, radius, 0);
+            place.Key("key", x, y, radius * 0.6f, button);
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.fight;
+
+public class TouchPadTests
+{
+    private readonly FakeInput finger = new();
+    private readonly Pit pit;
+    private readonly Node pad;
+
+    public TouchPadTests()
+    {
+        pit = new(finger);
+        World.Add(new Node("HolCtrlUI")).Add<HolCtrlUI>();
+        Global.isStory = true;
+        Kit screen = Kit.Screen("fight");
+        pad = TouchPad.Build(screen, "touchCtrl", 1);
+        World.Add(screen.Root);
+        FakeInput.Frames(2);
+    }
+
+    [Fact]
+    public void TheStickWalksAndAButtonStrikes()
+    {
+        finger.Touch(At("btnA"));                            // nobody is there yet
+        finger.Release();
+        Player p = pit.Add("Steve", 1, -6);
+        Player.SetPlrList(0, p);
+        Vec2 rest = At("joyBG");
+        finger.Touch(rest);
+        pit.Run(2);
+        Assert.Equal(0, p.vel.x);
+        finger.Touch(rest + new Vec2(60, 0));
+        pit.Run(3);
+        Assert.True(p.vel.x > 0);
+        finger.Release();
+        pit.Run(3);
+        Assert.Equal((0, rest), (p.vel.x, At("joy")));
+        finger.Touch(At("btnA"));
+        pit.Run(2);
+        Assert.Equal(ST_ATTACK, p.state);
+        finger.Release();
+        pit.Run(2);
+        Assert.True(p.ctrl.btnA < 0);
+    }
+
+    [Fact]
+    public void AFixedStickStaysWhereItIs()
+    {
+        Player.SetPlrList(0, pit.Add("Steve", 1, -6));
+        Vec2 rest = At("joyBG"), far = rest + new Vec2(200, 200);
+        Global.btnStyle = 2;
+        finger.Touch(far);
+        Assert.Equal((rest, rest), (At("joyBG"), At("joy")));
+        finger.Release();
+        Global.btnStyle = 1;
+        finger.Touch(far);
+        Assert.Equal((far, far), (At("joyBG"), At("joy")));
+        finger.Touch(far + new Vec2(300, 0));
+        Assert.Equal(far.x + 150, At("joy").x, 0.01f);
+        finger.Release();
+        Assert.Equal(rest, At("joyBG"));
+    }
+
+    private Vec2 At(string name)
+    {
+        Layout.Run();
+        return pad.Find(name)!.Get<Rect>()!.Middle;
+    }
+}
