@@ -5,7 +5,9 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.fight;
+using Strovia.Game.match;
 using Strovia.Game.movescripts;
 using Strovia.Game.stage;
 
@@ -27,6 +29,9 @@ internal sealed class WorldPainter : IDisposable
         StencilPass = test == CompareFunction.Always ? StencilOperation.Replace : StencilOperation.Keep,
     };
 
+    /// <summary>An arena as it is baked: for the height of the window, with the two fighters whose faces are on its screens.</summary>
+    private sealed record Stage(int Arena, int Height, string One, string Other);
+
     private readonly GraphicsDevice device;
     private readonly QuadBatch batch;
     private readonly Lettering letters = new();
@@ -36,10 +41,13 @@ internal sealed class WorldPainter : IDisposable
     private readonly Primitives shapes = new();
     private readonly BackdropPainter backdropPainter;
     private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
-    private readonly Stock<(int Arena, int Height), BakedBackdrop> backdrops = new(static key => () => new BakedBackdrop(Backdrop.Numbered(key.Arena), key.Height), 5);
+    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 5);
     private readonly Dictionary<Figure, FigureMotion> motions = [];
     private readonly Dictionary<(string Id, Look Look), string> clones = [];
     private readonly Pose actor = new();
+    private Node? arena;
+    private Scenery? stagedFor;
+    private Stage? stage;
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
@@ -48,7 +56,7 @@ internal sealed class WorldPainter : IDisposable
         figurePainter = new(batch);
         spritePainter = new(batch, letters, shapes, DrawActor);
         swingPainter = new(batch, shapes);
-        backdropPainter = new(batch);
+        backdropPainter = new(batch) { WayOf = WayOf };
     }
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
@@ -68,8 +76,9 @@ internal sealed class WorldPainter : IDisposable
         batch.Begin();
         if (scenery != null)
         {
+            backdropPainter.Joy = uiFrameManager.state == uiFrameManager.ST_KO ? 2 : 1;
             backdropPainter.Prepare(scenery, view);
-            backdropPainter.DrawBehind(scenery, view);
+            backdropPainter.DrawBehind(scenery, view, (float)World.GameSeconds);
         }
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: true);
@@ -77,7 +86,7 @@ internal sealed class WorldPainter : IDisposable
             if (thing is Figure figure) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: false);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
-        if (scenery != null) backdropPainter.DrawBefore(scenery, view);
+        if (scenery != null) backdropPainter.DrawBefore(scenery, view, (float)World.GameSeconds);
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text.node) * world);
         batch.Flush();
@@ -101,11 +110,31 @@ internal sealed class WorldPainter : IDisposable
         {
             Drawable thing = Drawable.Shown[i];
             if (thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
-            if (thing is Scenery place) scenery = backdrops.Get((place.Arena, device.Viewport.Height)) ?? scenery;
-            else things.Add((thing.Order, i, thing));
+            if (thing is Scenery place && backdrops.Get(StageOf(place)) is { } baked) (scenery, arena) = (baked, place.node);
+            else if (thing is not Scenery) things.Add((thing.Order, i, thing));
         }
         things.Sort(byOrder);
         return scenery;
+    }
+
+    /// <summary>The captains of a match stay on the screens until the arena goes.</summary>
+    private Stage StageOf(Scenery scenery)
+    {
+        if (stage == null || stagedFor != scenery || stage.Height != device.Viewport.Height)
+            stage = new(scenery.Arena, device.Viewport.Height, Captain(1, "Shishima"), Captain(2, "Steve"));
+        stagedFor = scenery;
+        return stage;
+    }
+
+    private static string Captain(int team, string otherwise) =>
+        Global.teamListGame[team] is [var id, ..] && Fighter.All.Exists(f => f.Id == id) ? id : otherwise;
+
+    /// <summary>How far a thing of the arena is from where the scenery shows it.</summary>
+    private Vector2 WayOf(BakedBackdrop scenery, string thing)
+    {
+        if (arena?.Find(thing) is not { } node || !scenery.Backdrop.Homes.TryGetValue(thing, out SKPoint home)) return default;
+        Vec3 now = node.Position;
+        return new(now.x - home.X, now.y - home.Y);
     }
 
     private void DrawMasked(Figure figure, in Matrix3x2 world)

@@ -2,43 +2,73 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Arenas;
 
-/// <summary>A layer of scenery as tiles; empty places have none. Behind the opaque areas nothing needs to be drawn.</summary>
-internal sealed record BakedLayer(float Depth, Picture[] Tiles, SKRect[] Opaque);
+/// <summary>
+/// Elements of scenery that rest or move together, as tiles; empty places have none. Behind the opaque areas nothing needs to be
+/// drawn.
+/// </summary>
+internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles, SKRect[] Opaque);
 
 /// <summary>The scenery of an arena, baked for a window of that height. It may be made on another thread.</summary>
 internal sealed class BakedBackdrop : IDisposable
 {
-    private const float NearestView = 5.25f, Far = .12f;
+    private const float NearestView = 5.25f, Far = .12f, WidestElement = 14;
+
+    /// <summary>Elements of one piece, each with the layer it comes from.</summary>
+    private sealed record Group(float Depth, Motion? Motion, List<(Layer Layer, List<Element> Elements)> Parts);
 
     private readonly TileBaker baker = new();
 
     public BakedBackdrop(Backdrop backdrop, int windowHeight, params string[] faces)
     {
-        Layers = [.. Groups(backdrop.Layers).Select(layers => Bake(backdrop, layers, windowHeight / View.ReferenceHeight, faces))];
+        Backdrop = backdrop;
+        Pieces = [.. Groups(backdrop).Select(group => Bake(group, windowHeight / View.ReferenceHeight, faces)).Where(piece => piece.Tiles.Length > 0)];
     }
 
-    public BakedLayer[] Layers { get; }
+    public Backdrop Backdrop { get; }
 
-    /// <summary>The sky is painted onto the layer before it: both hardly move, and drawing a whole window once more is dear.</summary>
-    private static IEnumerable<Layer[]> Groups(List<Layer> layers)
+    /// <summary>From back to front.</summary>
+    public SceneryPiece[] Pieces { get; }
+
+    /// <summary>
+    /// Resting neighbours of a layer are one piece. The sky is painted onto the layer before it: both hardly move, and drawing a
+    /// whole window once more is dear.
+    /// </summary>
+    private static List<Group> Groups(Backdrop backdrop)
     {
-        int far = layers.FindLastIndex(layer => layer.Depth <= Far) + 1;
-        if (far > 0) yield return [.. layers[..far]];
-        foreach (Layer layer in layers.Skip(far)) yield return [layer];
+        List<Group> groups = [];
+        float far = backdrop.Layers.Where(layer => layer.Depth <= Far).Select(layer => layer.Depth).DefaultIfEmpty().Max();
+        foreach (Layer layer in backdrop.Layers)
+        {
+            float depth = layer.Depth <= Far ? far : layer.Depth, speed = layer.Depth < 1 && !layer.IsStill ? backdrop.Speed * layer.Depth : 0;
+            bool hasWriting = layer.Elements.Exists(element => element.Kind is "text" or "screen");
+            foreach (Element element in layer.Elements)
+                if (Motion.Of(element, layer.Depth, speed, hasWriting) == null) Add(layer, depth, element, null);
+                else foreach (Element one in element.Single()) Add(layer, depth, one, Motion.Of(one, layer.Depth, speed, hasWriting));
+        }
+        return groups;
+
+        void Add(Layer layer, float depth, Element element, Motion? motion)
+        {
+            Group? last = groups.LastOrDefault();
+            bool joins = last != null && last.Depth == depth && (motion == null ? last.Motion == null : last.Motion?.Joins(motion) == true);
+            if (!joins) groups.Add(last = new(depth, motion, []));
+            if (last!.Parts.Count == 0 || last.Parts[^1].Layer != layer) last.Parts.Add((layer, []));
+            last.Parts[^1].Elements.Add(element);
+        }
     }
 
-    private BakedLayer Bake(Backdrop backdrop, Layer[] layers, float pixelsPerUnit, string[] faces)
+    private SceneryPiece Bake(Group group, float pixelsPerUnit, string[] faces)
     {
-        float p = layers[^1].Depth, width = 6.4f + 7.6f * p;
+        float p = group.Depth, width = group.Motion is { Repeats: true, Falls: false } ? WidestElement : 6.4f + 7.6f * p;
         var area = new SKRect(-width, -6.2f - 6.5f * p, width, 1 + 3.5f * p);
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(area, useRTree: true);
-        var painter = new SceneryPainter(new Pen(canvas), backdrop);
+        var painter = new SceneryPainter(new Pen(canvas), Backdrop);
         if (faces.Length == 2) painter.Faces = faces;
-        foreach (Layer layer in layers) painter.Draw(layer);
+        foreach (var (layer, elements) in group.Parts) painter.Draw(layer with { Elements = elements });
         using SKPicture picture = recorder.EndRecording();
-        var (tiles, opaque) = baker.Bake(picture, area, pixelsPerUnit * View.Zoom(p, NearestView));
-        return new(p, tiles, opaque);
+        var (tiles, opaque) = baker.Bake(picture, area, pixelsPerUnit * View.Zoom(p, NearestView), isCropped: group.Motion?.Bends != true);
+        return new(p, group.Motion, tiles, group.Motion == null ? opaque : []);
     }
 
     public void Dispose() => baker.Dispose();

@@ -17,7 +17,8 @@ internal sealed class TileBaker : IDisposable
     private int used;
 
     /// <summary>The tiles that aren't empty, and the larger areas in which nothing shines through.</summary>
-    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit)
+    /// <param name="isCropped">Tiles end where their content ends.</param>
+    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit, bool isCropped)
     {
         int columns = (int)MathF.Ceiling(area.Width * pixelsPerUnit / Inner), rows = (int)MathF.Ceiling(area.Height * pixelsPerUnit / Inner);
         float length = Inner / pixelsPerUnit;
@@ -29,6 +30,7 @@ internal sealed class TileBaker : IDisposable
             float left = area.Left + column * length, top = area.Top + row * length;
             uint[] pixels = Paint(picture, left, top, pixelsPerUnit);
             if (Content(pixels) is not { } content) return;
+            if (!isCropped) content = new(0, 0, Inner, Inner);
             for (int x = 0; x < BlocksAcross; x++)
                 for (int y = 0; y < BlocksAcross; y++) opaque[column * BlocksAcross + x, row * BlocksAcross + y] = IsOpaque(pixels, x, y);
             // Neighbours must meet exactly, so inner edges are computed alike for both.

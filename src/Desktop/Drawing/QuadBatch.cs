@@ -63,13 +63,18 @@ internal sealed class QuadBatch : IDisposable
     public void Draw(Picture picture, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint) => DrawBand(picture, 0, 1, a, b, c, d, tint);
 
     /// <summary>Of that picture only what lies between two shares of its height.</summary>
-    public void DrawBand(Picture picture, float top, float bottom, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint)
+    public void DrawBand(Picture picture, float top, float bottom, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint) =>
+        DrawPart(picture, new(0, top), new(1, bottom), a, b, c, d, tint);
+
+    /// <summary>Of that picture only what lies between two shares of its width and height.</summary>
+    public void DrawPart(Picture picture, Vector2 upperLeft, Vector2 lowerRight, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint)
     {
         if (picture.Page != page || count == Most) Flush();
         page = picture.Page;
         int at = count++ * 4;
         Vector2 from = picture.From, to = picture.To;
-        (from.Y, to.Y) = (from.Y + (to.Y - from.Y) * top, from.Y + (to.Y - from.Y) * bottom);
+        Vector2 size = to - from;
+        (from, to) = (from + size * upperLeft, from + size * lowerRight);
         Set(at, a, from.X, from.Y, tint);
         Set(at + 1, b, to.X, from.Y, tint);
         Set(at + 2, c, to.X, to.Y, tint);

@@ -1,0 +1,107 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+
+namespace Strovia.Desktop.Arenas;
+
+/// <summary>
+/// How an element of scenery moves (arenas.md, section 4). Most turn or travel as a whole; crowds, flags and water are bent:
+/// every point of them moves by itself.
+/// </summary>
+internal sealed class Motion
+{
+    private enum Kind { Turn, Sweep, Drift, Fall, Flicker, Blink, Scroll, Hop, Wave, Flutter, Follow }
+
+    private readonly Kind kind;
+    private readonly Vector2 pivot;
+    private readonly float amount, phase;
+
+    private Motion(Kind kind, Element e, float amount, float span = 0)
+    {
+        this.kind = kind;
+        this.amount = amount;
+        Span = span;
+        pivot = new(e["x"], -e["y"]);
+        phase = Scatter(pivot.X, 0);          // a lamp and its beam stay together
+    }
+
+    /// <summary>The element repeats itself after so many units, across or, while it falls, downward.</summary>
+    public float Span { get; }
+    public bool Repeats => Span > 0;
+    public bool Falls => kind == Kind.Fall;
+
+    /// <summary>Every other copy is a mirror image, so that hills and houses meet at the seam.</summary>
+    public bool IsMirrored { get; private init; }
+
+    private float Period => IsMirrored ? 2 * Span : Span;
+
+    /// <summary>Points move by themselves: tiles are drawn in small pieces.</summary>
+    public bool Bends => kind is Kind.Hop or Kind.Wave or Kind.Flutter;
+
+    /// <summary>The thing of the arena that it belongs to, and where that stands at first.</summary>
+    public string? Thing { get; private init; }
+
+    /// <summary>The motion of an element; null when it rests.</summary>
+    /// <param name="scroll">Units a second by which its whole layer passes.</param>
+    /// <param name="hasWriting">Something in the layer is to be read, so it can't be mirrored.</param>
+    public static Motion? Of(Element e, float depth, float scroll, bool hasWriting)
+    {
+        if (e.Has("on")) return new(Kind.Follow, e, 0) { Thing = e.Word("on") };
+        if (scroll > 0 && e.Kind != "sky") return new(Kind.Scroll, e, -scroll, span: hasWriting ? 26 : 28) { IsMirrored = !hasWriting };
+        if (e.Has("turn")) return new(Kind.Turn, e, e["turn"]);
+        if (e.Has("sway")) return new(Kind.Sweep, e, e["sway"]);
+        return e.Kind switch
+        {
+            "crowd" => new(Kind.Hop, e, .05f),
+            "beam" or "spot" => new(Kind.Sweep, e, 4),
+            "clouds" or "cloud" => new(Kind.Drift, e, .05f * (1 + 4 * depth), span: 26),
+            "dots" when e["y2"] > e["y1"] => new(Kind.Fall, e, e.Has("rise") ? -.3f : .3f, span: e["y2"] - e["y1"]),
+            "torch" => new(Kind.Flicker, e, .08f),
+            "liquid" => new(Kind.Wave, e, .03f),
+            "flags" => new(Kind.Flutter, e, .035f),
+            "disc" when e.Has("g") && e["r"] < .15f => new(Kind.Blink, e, 0),
+            _ => null,
+        };
+    }
+
+    /// <summary>Elements that do the same can be baked together.</summary>
+    public bool Joins(Motion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Hop or Kind.Flutter or Kind.Follow
+        && (amount, Span, IsMirrored, Thing) == (other.amount, other.Span, other.IsMirrored, other.Thing);
+
+    public float Opacity(float seconds) => kind == Kind.Blink && (seconds + phase) % 1 < .3f ? 0 : 1;
+
+    /// <summary>Where the whole element is; units as on a canvas, y downward.</summary>
+    public Matrix3x2 At(float seconds) => kind switch
+    {
+        Kind.Turn => Turned(amount * seconds),
+        Kind.Sweep => Turned(amount * Forms.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4)),
+        Kind.Drift or Kind.Scroll => Matrix3x2.CreateTranslation(Wrapped(amount * seconds), 0),
+        Kind.Fall => Matrix3x2.CreateTranslation(.1f * Forms.Sin(70 * seconds), Wrapped(amount * seconds)),
+        Kind.Flicker => Matrix3x2.CreateScale(1 + amount * (2 * Scatter(MathF.Floor(seconds / .08f), phase) - 1), pivot),
+        _ => Matrix3x2.Identity,
+    };
+
+    private Matrix3x2 Turned(float degrees) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, pivot);
+    private float Wrapped(float way) => way - MathF.Floor(way / Period) * Period;
+
+    /// <summary>How far a single point is from where it was baked.</summary>
+    /// <param name="joy">How high spectators jump.</param>
+    public Vector2 Bend(Vector2 p, float seconds, float joy)
+    {
+        switch (kind)
+        {
+            case Kind.Hop:
+                float own = Scatter(MathF.Round(p.X * 16), MathF.Round(p.Y * 16));
+                return new(0, -amount * joy * MathF.Abs(Forms.Sin(180 * (seconds / (.5f + .4f * own) + own))));
+            case Kind.Wave:
+                return new(0, amount * (.6f * MathF.Sin(2.5f * p.X + 2 * seconds) + .4f * MathF.Sin(1.1f * p.X - seconds)));
+            default:
+                return new(amount * Forms.Sin(120 * seconds + 70 * p.X), amount * .4f * Forms.Sin(120 * seconds + 50 * p.X + 90));
+        }
+    }
+
+    private static float Scatter(float x, float y)
+    {
+        float v = MathF.Sin(x * 12.9898f + y * 78.233f) * 437.5853f;
+        return v - MathF.Floor(v);
+    }
+}
