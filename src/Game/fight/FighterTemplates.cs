@@ -33,12 +33,9 @@ public static class FighterTemplates
     private static Node BuildLook(string id)
     {
         float scale = RigData.Scale(id), height = RigData.BarY(id) / scale;
-        Vec2 hand = RigData.SpawnPoint(id);
         var look = new Node("char" + id) { LocalScale = new(scale, scale, scale) };
         look.Add(new Figure { Id = id });
         look.Add(new Animator { Clip = "stand" });
-        new Node("dummy", look).LocalPosition = new(hand.x / scale, hand.y / scale);
-        new Node("barPos", look).LocalPosition = new(0, height);
         new Node("head", new Node("body", look)).LocalPosition = new(0, height * 0.8f);
         return look;
     }

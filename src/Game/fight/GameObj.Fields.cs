@@ -157,7 +157,7 @@ public partial class GameObj
 
     // ---- Pictures and messages: no rule of the fight reads them ----
 
-    public Node objVisual, shadow, dummy;
+    public Node objVisual, shadow;
     public Animator anim;
     public HPBar hpBar;
     public Look matDefault;

@@ -60,10 +60,9 @@ public partial class HolCtrl
             case FighterInput.btnS: return device.Held(player, "S");
         }
         (string stick, string pad1, string pad2, string keyboard) = faceButtons[input];
-        bool isStick = Global.isArcadeStick(player);
-        return (isStick && device.Held(player, stick))
-            || (!isStick && HolCtrlUI.IsGamepadsPressed(player) && Global.gamepadLayout == 1 && device.Held(player, pad1))
-            || (!isStick && HolCtrlUI.IsGamepadsPressed(player) && Global.gamepadLayout == 2 && device.Held(player, pad2))
-            || (HolCtrlUI.IsKeyboardPressed(player) && device.Held(player, keyboard));
+        if (HolCtrlUI.IsKeyboardPressed(player)) return device.Held(player, keyboard);
+        if (Global.isArcadeStick(player)) return device.Held(player, stick);
+        if (!HolCtrlUI.IsGamepadsPressed(player)) return false;
+        return Global.gamepadLayout switch { 1 => device.Held(player, pad1), 2 => device.Held(player, pad2), _ => false };
     }
 }

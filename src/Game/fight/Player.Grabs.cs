@@ -82,7 +82,9 @@ public partial class Player
     private void FreeFromWall(GameObj victim)
     {
         Vec3 place = victim.node.Position;
-        if (inWall(place + Vec3.Up * 0.1f)) victim.node.Position = new(Place.x, place.y, place.z);
+        if (!inWall(place + Vec3.Up * 0.1f)) return;
+        if (Outside.Match.Logs) Outside.Match.Log("release in wall");
+        victim.node.Position = new(Place.x, place.y, place.z);
     }
 
     private static void ClearHurtBoxes(GameObj of)

@@ -24,7 +24,7 @@ public partial class Player
         if (bracket >= 0) node.Name = node.Name[..bracket];
         string id = node.Name["char".Length..];
         info = MakeRecord(id);
-        if (node.Name == "charGladius_skin1") info.soundName = node.Name;
+        if (info.name == "Gladius") info.soundName = node.Name == "charGladius_skin1" ? node.Name : "charGladius";      // one skin has a voice
         sounds = new(info.soundName, info.name);
         if (deadList.Contains(objectID)) { DestroyNow(); return; }
         if (cameraTarget != null) cameraTarget.Enabled = true;
@@ -172,10 +172,7 @@ public partial class Player
         objVisual = Instantiate(node.Name, Global.RootRoom(), Place, node.Euler.z);
         startScale = RigData.Scale(info.name);
         node.LocalScale = new(startScale, startScale, startScale);
-        if (objVisual == null) return;                      // a fight without pictures
-        anim = objVisual.Get<Animator>();
-        dummy = objVisual.Find("dummy");
-        shadow2 = objVisual.Find("shadow2");
+        anim = objVisual?.Get<Animator>();
     }
 
     /// <summary>The start of a round.</summary>

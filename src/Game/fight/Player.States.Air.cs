@@ -15,6 +15,7 @@ public partial class Player
         if (state == ST_JUMP || stateFrame > 3) doMove();
         Lift(0.5f);
         if (vel.y > 0 || !isGrounded() || Place.y <= shadowPos.y - 0.1f) return true;
+        if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} jumpLand {stateFrame}");
         FrameData.doState(this);
         setState(ST_JUMPLAND);
         return true;

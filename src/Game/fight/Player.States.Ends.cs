@@ -57,7 +57,7 @@ public partial class Player
         invFrame = Global.gameFrame + 20;
         Pose("stand", 0);
         damage = 0;
-        info.hasWin = false;
+        isShadow = true;
         visualActive = true;
         Node mask = Exists(objVisual) ? objVisual.Find("mask") : null;
         if (Exists(objVisual)) objVisual.Position = Place + Vec3.Up * (0.1f * stateFrame - 2.5f);

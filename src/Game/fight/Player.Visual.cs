@@ -9,6 +9,7 @@ public partial class Player
     {
         if (uiFrameManager.isRollback && uiFrameManager.isPlaying) return;
         ShowShadow();
+        if (Exists(objVisual)) objVisual.Active = visualActive;
         if (!Exists(objVisual) || shakeFrame > 0 || state is ST_GRABBED or ST_SHADOWSPAWN or ST_CANNONBALLFLY or ST_DIEINVIS) return;
         bool isRemote = ctrl is { ctrlType: 0 } && !isAI && (steer.x != 0 || isNeutral()) && uiFrameManager.isPlaying;
         MatchVisual(isRemote ? Vec3.Lerp(objVisual.Position, Place, RemoteCatchUp) : Place);
@@ -31,6 +32,6 @@ public partial class Player
     {
         if (!Exists(shadow)) return;
         shadow.Position = shadowPos;
-        shadow.Active = !(Exists(shadow2) && shadow2.Active) && !isHideState();
+        shadow.Active = !isHideState();
     }
 }

@@ -13,8 +13,8 @@ public partial class Player : GameObj
     public FighterSounds sounds;
     /// <summary>The camera keeps him in the picture while this is enabled.</summary>
     public CameraTarget cameraTarget;
-    /// <summary>A shadow of the visual's own; while it shows, there is no other.</summary>
-    public Node shadow2;
+    /// <summary>Risen as the shadow of another: he fights, but takes no bow.</summary>
+    public bool isShadow;
     /// <summary>The point on the ground below him; it decides when he lands.</summary>
     public Vec3 shadowPos;
     /// <summary>Game frame from which his steering may be reported again in asynchronous play.</summary>

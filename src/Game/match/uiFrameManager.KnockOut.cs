@@ -94,7 +94,7 @@ public partial class uiFrameManager
 
     private static void Celebrate(GameObj f)
     {
-        if (!Exists(f) || f.hp <= 0 || f.isDieState() || f.state == GameObj.ST_WIN || f.info is not { hasWin: true }) return;
+        if (!Exists(f) || f.hp <= 0 || f.isDieState() || f.state == GameObj.ST_WIN || f is not Player { info.hasWin: true, isShadow: false }) return;
         Vec3 ground = Common.getGroundPos(f.node.Position + Vec3.Up * 0.1f, 3);
         if (ground.y > -1) f.node.Position = ground;
         f.setState(GameObj.ST_WIN);

@@ -1,0 +1,44 @@
+using Strovia.Game.match;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.fight;
+
+/// <summary>From a key or gamepad button to the fighter's input.</summary>
+public class DeviceTests
+{
+    [Theory]
+    [InlineData(false, 1, "A", "btnA")]
+    [InlineData(false, 3, "A", "btnA")]                      // the keyboard doesn't care for the layout of sticks
+    [InlineData(false, 1, "LEFT", "kLeft")]
+    [InlineData(true, 1, "X", "btnA")]
+    [InlineData(true, 1, "A", "btnB")]
+    [InlineData(true, 2, "A", "btnA")]
+    [InlineData(true, 3, "Y", "btnB")]
+    [InlineData(true, 1, "S", "btnS")]
+    public void PressesAndReleasesComeBackThroughTheLog(bool hasPad, int layout, string action, string input)
+    {
+        var device = new FakeInput(hasPad);
+        var pit = new Pit(device);
+        Player p = pit.Add("Steve", 1, -6);
+        p.ctrl.ctrlType = HolCtrl.CTRL_CKEYS1;
+        Global.gamepadLayout = layout;
+        int frame = Global.gameFrame + 1;
+        device.Pad(action);                                  // down for one picture, up in the next
+        Global.gamepadLayout = 1;
+        string[] events = [.. p.ctrl.inputs.Of(frame).ToArray().Select(e => e.Event.ToString())];
+        Assert.Equal([$"{input} {frame}", $"{input} -1"], events);
+    }
+
+    [Fact]
+    public void BetweenPlayersThePressThatClosesTheMenuNeverReachesTheFight()
+    {
+        var device = new FakeInput();
+        var pit = new Pit(device);
+        Player p = pit.Add("Steve", 1, -6);
+        p.ctrl.ctrlType = HolCtrl.CTRL_CKEYS1;
+        (Global.isMulti, uiPause.blockJumpFrame) = (true, Common.frameCount + 5);
+        device.Pad("B");
+        (Global.isMulti, uiPause.blockJumpFrame) = (false, -1);
+        Assert.DoesNotContain(p.ctrl.inputs.Of(Global.gameFrame + 1).ToArray(), e => e.Event.Value > 0);
+    }
+}
