@@ -12,6 +12,7 @@ public static class GameTemplates
         ArenaGround.RegisterTemplates();
         FightScreen.RegisterTemplate();
         FighterTemplates.Register();
+        WeaponTemplates.Register();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiTypes", uiTypes.Build);

@@ -6,7 +6,7 @@ namespace Strovia.Game.core;
 /// <summary>
 /// A data file whose rows set fields of a record: a key, then field=value or the name of a switch ("=no" turns it off). Indented
 /// lines go on with the row above; one that begins with "when" and some words applies only when they hold. Values are numbers,
-/// fractions, texts, lists with commas, or constants of <see cref="GameObj"/> such as ST_ATTACK.
+/// fractions, texts, lists with commas, or constants of fight objects such as ST_ATTACK.
 /// </summary>
 public sealed class RecordTable<T>
 {
@@ -64,7 +64,7 @@ public sealed class RecordTable<T>
     }
 
     private static int Whole(string text) => char.IsAsciiLetter(text[0])
-        ? (int)typeof(GameObj).GetField(text)!.GetRawConstantValue()!
+        ? (int)typeof(Weapon).GetField(text, BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)!.GetRawConstantValue()!
         : int.Parse(text, CultureInfo.InvariantCulture);
 
     private static float Real(string text) => text.IndexOf('/') is > 0 and int cut

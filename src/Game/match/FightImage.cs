@@ -11,7 +11,8 @@ namespace Strovia.Game.match;
 public sealed class FightImage
 {
     private static readonly HashSet<Type> outsideTheFight =
-        [typeof(Animator), typeof(HPBar), typeof(Look), typeof(Template), typeof(Template[]), typeof(CharInfo), typeof(FrameData), typeof(HolCtrl)];
+        [typeof(Animator), typeof(HPBar), typeof(Look), typeof(Template), typeof(Template[]), typeof(CharInfo), typeof(FrameData), typeof(HolCtrl),
+            typeof(WeaponRecord)];
 
     private static readonly HashSet<string> neverReadBack =
         ["displayName", "badge", "camTargetFrame", "hasSnap", "inputs", "objTarget", "ctrlType", "ownerID", "sendSteerFrame"];
@@ -27,6 +28,7 @@ public sealed class FightImage
         Static(typeof(GameObj), nameof(GameObj.deadList)),
         Static(typeof(GameObj), nameof(GameObj.objList)),
         Static(typeof(GameObj), nameof(GameObj.fighterList)),
+        Static(typeof(Weapon), nameof(Weapon.list)),
         Static(typeof(HitBox), nameof(HitBox.list)),
         Static(typeof(HurtBox), nameof(HurtBox.list)),
         Static(typeof(uiFrameManager), nameof(uiFrameManager.state)),

@@ -2,20 +2,153 @@ namespace Strovia.Game.stage;
 
 /// <summary>
 /// Everything that moves put into a fight: balls, blasts, traps, allies who strike once, marks that stick to a fighter. What it is
-/// stands in its state, one of the numbers below; its owner is the <see cref="GameObj.targetObj"/>.
+/// stands in its state, one of the numbers of <c>Weapon.Kinds.cs</c>; its owner is the <see cref="GameObj.targetObj"/>. It hits and
+/// can be hit in the boxes of its template until its behaviour places others.
 /// </summary>
 public partial class Weapon : GameObj
 {
+    private const float LeastStrength = 10, TerminalSpeed = -0.3f;
+
     /// <summary>Loses a point of health when it meets another projectile.</summary>
     public bool hasBallHit;
     /// <summary>Loses a point of health with each hit that it lands, and can be swept away by a clash nearby.</summary>
     public bool hasBallHurt;
-    /// <summary>World units a frame. Above 0 before it is set up, it stays as it is.</summary>
+    /// <summary>World units a frame. Above 0 before it is set up, it isn't chosen anew.</summary>
     public float walkSpeed;
 
-    public float getBallSpeed(float slow, float fast) => throw new NotImplementedException();
-    public void setBallSpeed(float slow, float fast, float lifeScale) => throw new NotImplementedException();
-    public void doMove() => throw new NotImplementedException();
-    public void clearfireballs(float radius) => throw new NotImplementedException();
-    public void remove() => throw new NotImplementedException();
+    private WeaponRecord record;
+
+    private static bool IsSecond(GameObj shot) => shot.node.Name.EndsWith('2');
+
+    // ---- The beginning ----
+
+    public override void init()
+    {
+        list.Add(this);
+        if (Exists(targetObj)) (baseDamage, magicDamage) = (targetObj.baseDamage, targetObj.magicDamage);
+        if (baseDamage <= 0) baseDamage = LeastStrength;
+        if (magicDamage <= 0) magicDamage = LeastStrength;
+        baseWeapon();
+        anim = Get<Animator>();
+        isFireball = hasBallHit = hasBallHurt = true;
+        spawnPos = Place;
+        scale = Math.Abs(node.LocalScale.x);
+        hitBox[0] = node.Find("hitBox")?.Get<HitBox>();
+        hitBox[1] = node.Find("hitBox2")?.Get<HitBox>();
+        hurtBox[0] = node.Find("hurtBox")?.Get<HurtBox>();
+        if (WeaponRecord.Named(node.Name) is { } known) TakeOver(known);
+        WearColoursOfOwner();
+        Enter();
+    }
+
+    private void TakeOver(WeaponRecord r)
+    {
+        record = r;
+        defaultState = r.kind;
+        objSpawn = r.Spawns;
+        hp = maxHP = r.hp;
+        endFrame = r.endFrame;
+        gravY = r.gravY;
+        damage = r.physical > 0 ? r.physical * baseDamage : r.magic * magicDamage;
+        (hurtImpact, fallDamage, shakeDelay) = (r.hurtImpact, r.fallDamage, r.shakeDelay);
+        (hasBallHit, hasBallHurt, isFireball) = (r.hasBallHit, r.hasBallHurt, r.isFireball);
+        (unBlockable, hitFireballMode, keepHurtList, ignoreSync) = (r.unBlockable, r.hitFireballMode, r.keepHurtList, r.ignoreSync);
+        if (r.teamID > 0) teamID = r.teamID;
+        if (r.choice != null) setBallSpeed(r.choice[0], r.choice[1], r.fastLife);
+        if (r.walkSpeed > 0) walkSpeed = r.walkSpeed;
+        if (r.turnedSpeed > 0 && node.Euler.z != 0) walkSpeed = r.turnedSpeed;
+        if (r.fastFalls && walkSpeed > 0.1f)
+        {
+            fallDamage = 100;
+            doAnim("fast");
+        }
+        bool isNew = stateFrame == 0;                       // one brought back from a checkpoint keeps its boxes and draws nothing
+        if (r.hitsLater && isNew) FrameData.setHitBox(this, 0, 0, 0, 0, -1);
+        switch (r.kind)
+        {
+            case saltBall when isNew: ChooseBarrel(); break;
+            case wepCrit6 when Exists(targetObj): fallDamage = targetObj.fallDamage; break;
+            case petSniper: baseDamage = damage = Global.diffID switch { 0 => 10, 2 => 14, _ => 12 }; break;
+        }
+    }
+
+    private void WearColoursOfOwner()
+    {
+        if (targetObj is not Player { info: not null }) return;
+        string owner = targetObj.node.Name["char".Length..];
+        foreach (SpriteRenderer picture in node.InChildren<SpriteRenderer>()) picture.Owner = owner;
+    }
+
+    /// <summary>A frame that is played again, or two spawns in one frame, bring the same identity: the first one stays.</summary>
+    private void Enter()
+    {
+        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other) && other != this)
+        {
+            if (Outside.Match.Logs) Outside.Match.Log($"destroy self, existing objID={other.objectID} {other.node.Name}");
+            DestroyNow();
+            return;
+        }
+        objectMap[objectID] = this;
+        if (!objList.Contains(this)) objList.Add(this);
+        state = defaultState;
+    }
+
+    // ---- How fast ----
+
+    /// <summary>
+    /// A player throws fast by holding X. A computer fighter does when his opponent can't get out of the way, and now and then.
+    /// </summary>
+    public float getBallSpeed(float slow, float fast)
+    {
+        const int fastAnyway = 40;
+        if (walkSpeed > 0) return walkSpeed;
+        GameObj owner = targetObj;
+        if (!Exists(owner)) return slow;
+        if (owner is Player { ctrl.btnX: >= 1 }) slow = fast;
+        if (!owner.isAI) return slow;
+        int roll = Common.Rnd(100, owner);
+        GameObj foe = owner.objClosest = owner.getClosestPlrForAI();
+        if (roll < fastAnyway) return fast;
+        return Exists(foe) && (foe.isWhiff() || foe.isVulnerable() || foe.state == ST_BLOCK || foe.prevState == ST_BLOCK) ? fast : slow;
+    }
+
+    /// <param name="lifeScale">How many times as long a fast one lives.</param>
+    public void setBallSpeed(float slow, float fast, float lifeScale)
+    {
+        walkSpeed = getBallSpeed(slow, fast);
+        if (walkSpeed == fast) endFrame = (int)MathF.Ceiling(endFrame * lifeScale);
+    }
+
+    // ---- Each frame ----
+
+    public override void doFrame()
+    {
+        if (superPauseAllFrame <= 0)
+        {
+            if (shakeFrame > 0)
+            {
+                attackFrame++;
+                updateShake();
+            }
+            else
+            {
+                stateFrame++;
+                doState();
+            }
+        }
+        if (Exists(this)) snapPos();
+    }
+
+    /// <summary>Goes its way, through walls and ground: who minds them looks for them himself.</summary>
+    public void doMove()
+    {
+        if (vel.y > TerminalSpeed) vel.y += gravY;
+        Place += vel;
+    }
+
+    public void remove()
+    {
+        list.Remove(this);
+        DestroyNow();
+    }
 }

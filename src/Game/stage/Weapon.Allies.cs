@@ -1,0 +1,304 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Those who come when they are called: they act out their part, whatever becomes of their owner.</summary>
+public partial class Weapon
+{
+    // ---- The drone over the player's head ----
+
+    private void HoverOverPlayer()
+    {
+        if (stateFrame % 20 == 1)
+        {
+            tempVec = spawnPos;
+            BelongTo(Player.GetMyPlayer());
+            if (Exists(targetObj))
+            {
+                tempVec = targetObj.groundPos + Vec3.Up * 2.9f - targetObj.GetFwdDir() * 1.1f;
+                Face(targetObj.Facing > 0);
+            }
+        }
+        vel = new(StepTo(tempVec.x - Place.x), StepTo(tempVec.y - Place.y), 0);
+        doMove();
+        if (stateFrame % 200 != 0) return;
+        objClosest = getClosestEnemy();
+        if (!Exists(objClosest)) return;
+        setState(petSniperShoot);
+        ShootFromAbove();
+    }
+
+    private float StepTo(float way) => Math.Abs(way) > walkSpeed ? MathF.CopySign(walkSpeed, way) : 0;
+
+    /// <summary>From now on what it does counts for somebody else.</summary>
+    private void BelongTo(GameObj owner)
+    {
+        targetObj = owner;
+        targetID = getObjID(owner);
+    }
+
+    private void ShootFromAbove()
+    {
+        Play("attack", 140);
+        switch (stateFrame)
+        {
+            case 55: Hit(4, -2, 8, 4, 9); break;
+            case 70 or 85 or 100:
+                hurtList.Clear();
+                Hit(4, -2, 8, 4, 9);
+                break;
+            case 60 or 75 or 90 or 105: Hit(8, -5, 8, 4, 2); break;
+        }
+        if (stateFrame <= 139) return;
+        doAnim("");
+        setState(defaultState);
+    }
+
+    // ---- The boss's fog ----
+
+    private void Seek()
+    {
+        if (stateFrame == 1)
+        {
+            damage = 0.7f * baseDamage;
+            objClosest = getClosestPlr();
+            vel = Vec3.Up * 0.16f - Forward * 0.1f;
+        }
+        if (stateFrame == 20)
+        {
+            FrameData.setHurtBox(this, 0, 0, 1.3f, 1.3f);
+            Hit(0, 0, 0.7f, 0.7f, 500);
+        }
+        blockGrabFrame = Global.gameFrame + 100;
+        if (stateFrame is >= 16 and <= 39 && Exists(objClosest))
+        {
+            SteerTo(objClosest.Place, 0.04f, 0.1f);
+            vel.z = 0;
+        }
+        if (stateFrame >= 31 && vel.Length() < 0.2f) vel *= 1.05f;
+        if (hp <= 0)
+        {
+            setState(namelessBallDie);
+            return;
+        }
+        if (scale < 0.9f) scale = Math.Min(scale + 0.01f, 0.9f);
+        node.LocalScale = new(scale, scale, scale);
+        doMove();
+    }
+
+    private void DissolveInFog()
+    {
+        Play("die", 100);
+        if (stateFrame > 100) DestroyNow();
+    }
+
+    // ---- From above ----
+
+    /// <summary>Comes down where its victim stood, struts about and blows up.</summary>
+    private void FallAsCrow()
+    {
+        const int flight = 50;
+        if (stateFrame == 1)
+        {
+            BelongTo(getClosestPlr());
+            ChooseLanding();
+            gravY = -0.003f;
+            vel = (tempVec - Place) / flight;
+            vel.y -= flight / 2 * gravY;
+        }
+        Play("land", 180);
+        doMove();
+        if (stateFrame == flight)
+        {
+            gravY = 0;
+            vel = default;
+        }
+        if (stateFrame == 118) Hit(0, 0, 2.5f, 2.5f, 20);
+        if (stateFrame > 179) DestroyNow();
+    }
+
+    /// <summary>Near its victim, and not over a pit if there is another place.</summary>
+    private void ChooseLanding()
+    {
+        for (int i = 0; i < 10; i++)
+        {
+            tempVec = Exists(targetObj) ? targetObj.groundPos : Place + Forward * 2;
+            tempVec.x += Facing * (Common.Rnd(2f, this) - 1);
+            if (Common.getGroundPos(tempVec + Vec3.Up * 0.2f, 5).y > -1) return;
+        }
+    }
+
+    /// <summary>Hangs about above its victim and drops balls on him.</summary>
+    private void FloatAsTie()
+    {
+        if (stateFrame % 50 == 1) Retarget();
+        if (endFrame < stateFrame) DestroyNow();
+        else doMove();
+    }
+
+    private void Retarget()
+    {
+        BelongTo(getClosestPlr());
+        tempVec = spawnPos + Forward * Common.Rnd(4f, this);
+        if (Exists(targetObj))
+        {
+            tempVec = targetObj.Place;
+            tempVec.x += Common.Rnd(4f, this) - 2;
+            if (stateFrame % 100 == 51 && Math.Abs(Place.x - targetObj.Place.x) < 2 && doSpawn("charCalcBall2") is { } ball)
+                ball.Euler = new(0, 0, -90 * Facing);
+        }
+        tempVec.y = spawnPos.y + Common.Rnd(1f, this);
+        vel.x = MathF.CopySign(walkSpeed, tempVec.x - Place.x);
+        vel.y = MathF.CopySign(0.7f * walkSpeed, tempVec.y - Place.y);
+    }
+
+    // ---- On foot ----
+
+    private void WalkAsGolem()
+    {
+        const int hidden = 60, walking = 120, striking = 180;
+        if (stateFrame == 1)
+        {
+            shakeDelay = 5;
+            node.Euler = default;
+        }
+        if (stateFrame <= hidden)
+        {
+            vel = default;
+            Play("hide", 60);
+        }
+        else if (stateFrame <= walking)
+        {
+            vel = ShotVel;
+            PlayLoop("walk", 60);
+        }
+        else
+        {
+            if (stateFrame <= striking) vel = default;
+            PlayLoop(stateFrame <= striking ? "attack" : "die", 60);
+        }
+        if (stateFrame == 120) playSound("charRevoduvaSuper3");
+        if (stateFrame == 180) playSound("charRevoduvaSuper2");
+        doMove();
+        for (int start = 127; start <= 157; start += 15)
+        {
+            Window(2, 2, 2.5f, 0.8f, start, 12);
+            Window2(4.5f, 1.7f, 2.5f, 0.8f, start, 12);
+        }
+        if (stateFrame is 142 or 157) hurtList.Clear();
+        if (stateFrame > 235) DestroyNow();
+    }
+
+    private void LeapAsNinja()
+    {
+        (float x, float y) = stateFrame switch
+        {
+            < 21 => (vel.x * Facing, vel.y),
+            < 25 => (0.13f, -0.04f),
+            < 44 => (0.08f, -0.14f),
+            < 55 => (0, -0.15f),
+            < 65 => (0.08f, 0.13f),
+            < 77 => (0.08f, 0.03f),
+            < 80 => (0.07f, -0.03f),
+            _ => (0.04f, -0.16f),
+        };
+        (vel.x, vel.y) = (x * Facing, y);
+        if (stateFrame == 64) playSound("charRedozY2");
+        Play("anim", 110);
+        Window(0, 1, 2.5f, 2, 30, 16);
+        Window(0, 3, 2.5f, 2, 81, 22);
+        if (stateFrame == 46) hurtList.Clear();
+        Vec3 ground = GroundBelow(1, 5);
+        doMove();
+        StayAbove(ground);
+        fallDamage = stateFrame < 81 ? 0 : 100;
+        if (stateFrame > 110) DestroyNow();
+    }
+
+    private void DanceAsTwin()
+    {
+        switch (stateFrame)
+        {
+            case 1:
+                shakeDelay = 5;
+                node.Euler = default;
+                vel = new(Facing * 0.24f, -0.1f, 0);
+                break;
+            case 20: vel = GetFaceDir() * 0.15f; break;
+            case 25: vel = new(Facing * 0.1f, 0.05f, 0); break;
+            case 30:
+                vel = new(Facing * 0.07f, 0.15f, 0);
+                Face(Facing < 0);
+                break;
+            case 35: vel = new(Facing * 0.26f, 0.05f, 0); break;
+        }
+        Play("anim", 60);
+        Window(0, 1, 2, 1, 2, 9);
+        Window(0, 1, 2, 1, 12, 9);
+        doMove();
+        if (stateFrame is 36 or 42 or 48 && doSpawn("charPolarBall2") is { } spike) spike.Position = Place + Vec3.Up * 0.8f;
+        if (stateFrame > 100) DestroyNow();
+    }
+
+    private void CrashAsDroid()
+    {
+        Play("attack", 150);
+        if (stateFrame == 30) vel.x = Facing * 0.06f;
+        if (stateFrame == 90) playSound("charSupervisorSuper2");
+        if (stateFrame == 99) (vel.x, vel.y) = (Facing * 0.1f, -0.2f);
+        if (stateFrame >= 104) hurtImpact = new(0.07f, 0.05f, 0);
+        if (stateFrame == 109)
+        {
+            vel.x = 0;
+            ShakeCamera(30);
+        }
+        Vec3 ground = GroundBelow(1, 4);
+        Place += vel;
+        StayAbove(ground);
+        if (stateFrame == 115 && Place.y > ground.y + 0.2f)
+        {
+            Show("fxPaulineUpper");
+            ShakeCamera(20);
+        }
+        Window(1, 2, 3, 1, 104, 8);
+        Window(1, 0.5f, 4, 1, 106, 10);
+        Window(0, 0, 0, 0, 116, 10);
+        if (stateFrame > 149) DestroyNow();
+    }
+
+    private static void ShakeCamera(int steps)
+    {
+        if (!uiFrameManager.isSnapshot) Outside.View.Shake(steps);
+    }
+
+    /// <summary>A dog walks up, bites, runs off.</summary>
+    /// <param name="start">Its first steps; the second dog begins by backing away.</param>
+    private void Run(string clip, int length, int sprint, int tire, float start)
+    {
+        Play(clip, length);
+        if (stateFrame == sprint) playSound("charOBoySuper2");
+        if (stateFrame > 40 && stateFrame < sprint + 30 && stateFrame % 20 == 0) Hit(0, 0.7f, 1.5f, 0.5f, 19);
+        float speed = stateFrame == 1 ? start : stateFrame == 40 ? 0.03f : stateFrame == sprint ? 0.09f : stateFrame == tire ? 0.02f : 0;
+        if (speed != 0) vel = node.RightAxis * (Facing * speed);
+        if (stateFrame >= length) DestroyNow();
+        else doMove();
+    }
+
+    /// <summary>Everybody else slides towards it; who stands is only drawn along the ground.</summary>
+    private void PullIn()
+    {
+        float speed = stateFrame switch { 1 => 0.1f, 15 => 0.03f, _ => 0 };
+        if (speed > 0) vel = node.RightAxis * (Facing * speed);
+        if (stateFrame == 25) vel = default;
+        doMove();
+        Rearm();
+        for (int i = 0; i < fighterList.Count && stateFrame >= 6; i++)
+        {
+            GameObj victim = fighterList[i];
+            if (!Exists(victim) || victim.hp <= 0 || victim.teamID == teamID || ignoreTarget(victim)) continue;
+            Vec3 way = Place - victim.Place;
+            if (Math.Abs(way.y + 0.5f) > 1.5f || Math.Abs(way.x) > 6) continue;
+            float pull = stateFrame <= 20 ? 0.05f : 0.04f, lift = stateFrame < 30 && !victim.isGrounded() ? 0.03f : 0;
+            ((Player)victim).doMove(new Vec3(MathF.CopySign(pull, way.x), lift, 0));
+        }
+        if (stateFrame > 150) DestroyNow();
+    }
+}

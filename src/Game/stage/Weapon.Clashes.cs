@@ -1,0 +1,103 @@
+namespace Strovia.Game.stage;
+
+/// <summary>What its hits and its meetings with other projectiles cost it.</summary>
+public partial class Weapon
+{
+    private const float SweepRadius = 1.6f;
+
+    /// <summary>The projectiles that running sweeps go over: one sweep may cause the next.</summary>
+    private static readonly List<Weapon> swept = [];
+
+    public override void onAttack(GameObj objHurt)
+    {
+        if (objHurt.state == ST_EVADE || objHurt.node.Name.StartsWith("item", StringComparison.Ordinal)) return;
+        if (state == daisyOrb) hp--;
+        if (objHurt.hitFireballMode == 1) return;
+        if (hp > 0 && state is charlotteBall or vizarizoBall)
+        {
+            hp--;
+            setShake(shakeDelay);
+            Show("fxHit0");
+            return;
+        }
+        if (hp > 0 && state == ratkingBall2)
+        {
+            hp--;
+            setShake(shakeDelay);
+            return;
+        }
+        if (hasBallHurt)
+        {
+            hp--;
+            Burst();
+        }
+        if (hp <= 0) DestroyNow();
+        else setShake(shakeDelay);
+    }
+
+    public override void onFireballHit()
+    {
+        if (hp > 0 && state is charlotteBall or vizarizoBall) hp--;
+        if (!hasBallHit) return;
+        hp--;
+        if (state == hangerBall) hp = 0;
+        if (maxHP == 2 && state is standardBall or hangerBall or calcBall)
+        {
+            endFrame = stateFrame + 3;
+            vel = default;
+        }
+        Burst();
+        if (hp <= 0)
+        {
+            clearfireballs(SweepRadius);
+            DestroyNow();
+        }
+        else setShake(shakeDelay);
+    }
+
+    /// <summary>Clashes with every weak projectile of others within the radius.</summary>
+    public void clearfireballs(float radius)
+    {
+        int first = swept.Count, end = first + list.Count;
+        swept.AddRange(list);
+        for (int i = first; i < end; i++)
+            if (IsInReach(swept[i], radius)) swept[i].onFireballHit();
+        swept.RemoveRange(first, end - first);
+    }
+
+    private bool IsInReach(Weapon other, float radius) =>
+        Exists(other) && other.hasBallHurt && other.teamID > 0 && other.teamID != teamID && other.hp is > 0 and <= 2
+        && other.hurtBox[0] != null && Vec3.Distance(Place, other.hurtBox[0].Middle) < radius;
+
+    // ---- How behaviours end ----
+
+    /// <summary>From the second frame after a hit on, it can hit the same ones again.</summary>
+    private void Rearm()
+    {
+        if (hp > 0 && hitBox[0] != null && Global.gameFrame == attackFrame + 1) hurtList.Clear();
+    }
+
+    private bool IsOld => endFrame > 0 && endFrame < stateFrame;
+
+    private void EndWhenOld()
+    {
+        if (IsOld) EndInBurst();
+    }
+
+    private void EndInBurst()
+    {
+        Burst();
+        DestroyNow();
+    }
+
+    /// <summary>Leaves behind what its template has for that: an effect, or another projectile.</summary>
+    private Node Burst()
+    {
+        if (objSpawn is not [{ } burst]) return null;
+        if (burst.IsFightObject) return doSpawn(burst, true);
+        Show(burst.Name);
+        return null;
+    }
+
+    private void Show(string effect, float size = 1) => Outside.View.Effect(effect, Place, node.Euler.z, Facing * size);
+}

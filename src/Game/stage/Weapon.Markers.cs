@@ -1,0 +1,101 @@
+namespace Strovia.Game.stage;
+
+/// <summary>What stays with a fighter, its owner, and goes with him; and shots that bring others.</summary>
+public partial class Weapon
+{
+    private static readonly Rgba endingShield = new(1, 0.6f, 0.6f);
+
+    private bool HasOwner => Exists(targetObj) && !uiFrameManager.isGameOver();
+
+    /// <summary>How far above its owner's feet his health bar hangs.</summary>
+    private float BarHeight => Exists(targetObj) ? targetObj.getCharHeight() : 0;
+
+    private void CircleOwner()
+    {
+        if (!HasOwner || hp <= 0 || endFrame < stateFrame)
+        {
+            DestroyNow();
+            return;
+        }
+        Place = targetObj.Place + Vec3.Up * 0.8f;
+        Face(targetObj.Facing > 0);
+        PlayLoop("anim", 30);
+        FrameData.setHitBoxLoop(this, 0, 0, 3, 1, 30, 10, 11);
+        FrameData.setHitBoxLoop(this, 0, 0, 1, 3, 60, 20, 11);
+        if (stateFrame % 30 == 10 || stateFrame % 60 == 20) hurtList.Clear();
+    }
+
+    /// <summary>Nobody can hit its owner while it lasts, nor shortly after.</summary>
+    private void ProtectOwner()
+    {
+        const int warning = 150;
+        if (!Exists(targetObj) || targetObj.hp <= 0 || endFrame < stateFrame)
+        {
+            DestroyNow();
+            return;
+        }
+        targetObj.invFrame = Global.gameFrame + 10;
+        float height = BarHeight;
+        Place = targetObj.Place + Vec3.Up * (height / 2);
+        node.LocalScale = new(height, height, height);
+        if (endFrame != stateFrame + warning) return;
+        foreach (SpriteRenderer picture in node.InChildren<SpriteRenderer>()) picture.Color = endingShield;
+    }
+
+    /// <summary>Three doses, one every two seconds.</summary>
+    private void Poison()
+    {
+        GameObj victim = targetObj;
+        StickToOwner(BarHeight, 300);
+        if (!Exists(this) || stateFrame % 100 != 0 || victim.hp <= 0) return;
+        victim.deductHP(damage, this, "poison");
+        if (victim.hp > 0) return;
+        victim.hp = 0;
+        victim.setState(victim.dieState);
+    }
+
+    private void StickToOwner(float height, int frames)
+    {
+        if (!HasOwner || stateFrame > frames) DestroyNow();
+        else Place = targetObj.Place + Vec3.Up * height;
+    }
+
+    // ---- Those that bring others ----
+
+    /// <summary>Where it falls, birds fly up. Between players and in training there is one less.</summary>
+    private void FallAsSeed()
+    {
+        if (stateFrame == 1)
+        {
+            vel = new(Facing * 0.02f, -0.1f, 0);
+            gravY = -0.02f;
+        }
+        Vec3 ground = GroundBelow(0.2f, 2);
+        doMove();
+        if (ground.y < Place.y) return;
+        playSound("charEmperorJumpY2");
+        Release("b0", 20);
+        Release("b1", 70);
+        if (!Global.isPVP && !Global.isTraining) Release("b2", 160);
+        Release("b3", 110);
+        DestroyNow();
+    }
+
+    /// <param name="suffix">Tells those of one frame apart.</param>
+    private void Release(string suffix, float turn)
+    {
+        if (doSpawn("charEmperorBall2", false)?.Get<Weapon>() is not { } bird) return;
+        bird.objectID = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{objectID}s{Global.gameFrame}{suffix}");
+        bird.node.Euler = new(0, 0, Facing * turn);
+        bird.init();
+    }
+
+    private void FlyWithTrail(string puff, int every)
+    {
+        if (stateFrame == 1) vel = ShotVel;
+        doMove();
+        if (stateFrame % every == 1) Outside.View.Effect(puff, Place, Common.Rnd(30) - 15, 0.9f + Common.Rnd(0.3f));
+        Rearm();
+        EndWhenOld();
+    }
+}

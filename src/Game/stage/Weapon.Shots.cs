@@ -1,0 +1,343 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Balls that fly, fall, bounce, run and turn until they hit, land or grow old.</summary>
+public partial class Weapon
+{
+    private const int WakeFrame = 5;
+
+    // ---- Straight on ----
+
+    /// <summary>The speed is set anew in each frame, so nothing but a hit bends the way.</summary>
+    private void FlyStraight()
+    {
+        vel = ShotVel;
+        if (record.wake != null && stateFrame == WakeFrame) node.Find("sprite2").Active = true;
+        bool falls = vel.y < 0;
+        Vec3 ground = falls ? GroundBelow() : default;
+        doMove();
+        if (falls && ground.y > Place.y)
+        {
+            Land(ground);
+            return;
+        }
+        if (state == zividBall) Window(-0.1f, -0.1f, 1, 0.7f, 10, 10);
+        if (state == scarlettBall && stateFrame is 8 or 15) (vel.x, vel.z) = (vel.x * 0.8f, vel.z * 0.8f);
+        Rearm();
+        EndWhenOld();
+    }
+
+    private void Land(Vec3 ground)
+    {
+        if (state != queenBall)
+        {
+            EndInBurst();
+            return;
+        }
+        Place = ground;
+        setState(queenBall3);
+    }
+
+    // ---- In an arc ----
+
+    /// <param name="bounce">The part of its speed that a fast fall gives back; a slow one ends it.</param>
+    private void FlyInArc(float lift = 0, float bounce = 0)
+    {
+        if (stateFrame == 1) vel = ShotVel + Vec3.Up * lift;
+        Vec3 ground = GroundBelow(0.5f);
+        doMove();
+        if (state == vudadBall) FaceVelocity();
+        Rearm();
+        if (bounce > 0 && ground.y >= Place.y)
+        {
+            if (vel.y < -0.1f) Place = ground + Vec3.Up * 0.02f;
+            vel.y *= -bounce;
+        }
+        if (IsOld || ground.y >= Place.y) EndInBurst();
+    }
+
+    /// <summary>A piece of the big cheese: the middle one falls where it is, the others fly apart.</summary>
+    private void FallAsCheese()
+    {
+        if (stateFrame == 1) vel = node.UpAxis * walkSpeed;
+        if (stateFrame >= 4 && vel.x == 0)
+        {
+            shakeDelay = 2;
+            hurtImpact = new(-0.09f, 0.06f, 0);
+            Window(0, 0.1f, 0.8f, 1, 4, 999);
+        }
+        if (stateFrame == 20) vel.x = 0;
+        if (stateFrame >= 12)
+        {
+            shakeDelay = 2;
+            hurtImpact.x = 0.09f;
+            if (vel.x > 0 == Facing > 0) hurtImpact = new(-0.12f, 0.07f, 0);
+            Window(0, 0.1f, 1, 1.2f, 12, 999);
+        }
+        if (stateFrame == 12) vel.x *= 0.3f;
+        Vec3 ground = GroundBelow(0.5f);
+        doMove();
+        Rearm();
+        if (IsOld || ground.y >= Place.y) EndInBurst();
+    }
+
+    /// <summary>Bounces without tiring.</summary>
+    private void Hop()
+    {
+        if (stateFrame == 1) vel = ShotVel;
+        Vec3 ground = GroundBelow();
+        doMove();
+        if (state == mcDoogleBall) FaceVelocity();
+        if (ground.y > Place.y)
+        {
+            if (vel.y < 0) Place = ground + Vec3.Up * 0.02f;
+            vel.y = Math.Abs(vel.y);
+        }
+        EndWhenOld();
+    }
+
+    // ---- Along the ground ----
+
+    private void RunOnGround(float hop, float probeAbove)
+    {
+        if (stateFrame == 1)
+        {
+            vel = ShotVel;
+            if (hop > 0) vel.y = hop;
+        }
+        if (vel.y > -0.05f) vel.y -= 0.01f;
+        Vec3 ground = GroundBelow(probeAbove);
+        doMove();
+        StayAbove(ground);
+        if (state == hangerBall && stateFrame % 5 == 1 && record.trail != null) Show(record.trail);
+        Rearm();
+        EndWhenOld();
+    }
+
+    private void SinkAndFly()
+    {
+        if (stateFrame == 1) vel = ShotVel;
+        Vec3 ground = GroundBelow();
+        vel.y = Place.y > ground.y + 1.7f ? -0.04f : 0;
+        doMove();
+        if (vel.y < 0 && Place.y < ground.y)
+        {
+            EndInBurst();
+            return;
+        }
+        Rearm();
+        EndWhenOld();
+    }
+
+    private void HoverAsDrone()
+    {
+        if (stateFrame == 1) vel = node.RightAxis * (Facing * 0.01f);
+        float ground = GroundBelow(0.3f).y;
+        Sink(ground, 0.02f, 0.05f);
+        if (stateFrame == 8) vel.x = Facing * 0.05f;
+        if (stateFrame == 15) vel.x = Facing * 0.1f;
+        doMove();
+        KeepHovering(ground);
+        EndWhenOld();
+    }
+
+    private void HoverAsFlame()
+    {
+        if (stateFrame == 1) vel = new(node.RightAxis.x * Facing * 0.01f, -0.14f, 0);
+        float ground = GroundBelow(0.3f).y;
+        if (stateFrame >= 8) Sink(ground, 0.014f, 0.035f);
+        if (stateFrame == 7) vel.x = Facing * 0.035f;
+        if (stateFrame == 14) vel.x = Facing * 0.07f;
+        doMove();
+        KeepHovering(ground);
+        EndWhenOld();
+    }
+
+    private const float HoverHeight = 0.5f;
+
+    private void Sink(float ground, float slow, float more)
+    {
+        if (Place.y > ground + HoverHeight) vel.y = -slow;
+        if (Place.y > ground + 1) vel.y -= more;
+    }
+
+    private void KeepHovering(float ground)
+    {
+        if (Place.y > ground && Place.y < ground + HoverHeight) Place = new(Place.x, ground + HoverHeight, Place.z);
+    }
+
+    /// <summary>Dives into the ground and breaks out of it, three times higher and higher.</summary>
+    private void BurstFromGround()
+    {
+        shakeDelay = 5;
+        if (stateFrame == 1)
+        {
+            vel = ShotVel;
+            node.Euler = default;
+        }
+        Play("anim", 60);
+        Vec3 ground = GroundBelow(0.3f);
+        doMove();
+        StayAbove(ground);
+        Window(0, 0.4f, 2, 0.5f, 25, 8);
+        Window(0, 0.4f, 2.6f, 1.2f, 35, 8);
+        Window(0, 0.4f, 3, 1.4f, 45, 5);
+        if (stateFrame == 25) vel = default;
+        if (stateFrame is 35 or 45) hurtList.Clear();
+        if (stateFrame is 20 or 30) Outside.View.Effect("fxExplode2", Place + Forward * (stateFrame == 20 ? 0.2f : 0.4f), 0, 1);
+        if (stateFrame > 59) DestroyNow();
+    }
+
+    // ---- Slower, back, apart ----
+
+    private void SlowDown(int first, float firstPart, int second, float secondPart, int end)
+    {
+        if (stateFrame == 1) vel = ShotVel;
+        if (stateFrame == first) vel = ShotVel * firstPart;
+        if (stateFrame == second) vel = ShotVel * secondPart;
+        doMove();
+        if (stateFrame > end) EndWith("fxPolarBall2Hit");
+    }
+
+    private void EndWith(string effect)
+    {
+        Show(effect);
+        DestroyNow();
+    }
+
+    /// <summary>Hurts nobody on its way, then hangs in the air and drops.</summary>
+    private void StopAndDrop()
+    {
+        if (stateFrame == 1) vel = ShotVel;
+        if (stateFrame == 15)
+        {
+            vel = default;
+            Hit(0, 0, 0.5f, 0.5f, -1);
+        }
+        if (stateFrame == 30) (vel.x, vel.y) = (Facing * 0.05f, -0.14f);
+        Vec3 ground = GroundBelow();
+        doMove();
+        if (IsOld || (stateFrame > 33 && Place.y < ground.y)) DestroyNow();
+    }
+
+    /// <summary>The second bubble starts slowly and sinks later.</summary>
+    private void SinkAsBubble()
+    {
+        bool second = IsSecond(this);
+        if (stateFrame == 1) vel = ShotVel * (second ? 1 : 3);
+        if (stateFrame == 6) vel = ShotVel;
+        if (stateFrame > (second ? 24 : 8) && vel.y > -0.05f) (vel.x, vel.y) = (Facing * walkSpeed * 0.8f, vel.y - 0.002f);
+        doMove();
+        FaceVelocity();
+        if (IsOld) EndWith("fxPrawnBallHit");
+    }
+
+    private void FlyAndReturn()
+    {
+        switch (stateFrame)
+        {
+            case 1: vel = ShotVel; break;
+            case 16: vel = ShotVel * 0.3f; break;
+            case 22:
+                vel = ShotVel * -0.3f;
+                hurtList.Clear();
+                hp = 1;
+                break;
+            case 26: vel = -ShotVel; break;
+        }
+        doMove();
+        EndWhenOld();
+    }
+
+    /// <summary>Comes back to its owner, harmless by then.</summary>
+    private void ReturnToOwner()
+    {
+        damage = baseDamage;
+        if (stateFrame == 1) vel = ShotVel;
+        Rearm();
+        if (stateFrame == 16) vel = ShotVel * 0.5f;
+        if (stateFrame >= 30) damage = hp = 0;
+        if (stateFrame >= 21 && stateFrame % 4 == 1 && Exists(targetObj)) SteerTo(targetObj.Place + Vec3.Up, 0.1f, 0.3f);
+        doMove();
+        if (stateFrame > 80) DestroyNow();
+    }
+
+    /// <summary>Three pieces fly out of it, one down and two apart.</summary>
+    private void FallApart()
+    {
+        switch (stateFrame)
+        {
+            case 1:
+                shakeDelay = 4;
+                vel = ShotVel;
+                break;
+            case 11:
+                vel = ShotVel * 0.7f;
+                hurtList.Clear();
+                hp = 1;
+                break;
+            case 20:
+                Drop(new(0, -0.4f), 0);
+                vel = default;
+                break;
+            case 21: Drop(new(-0.5f * Facing, 0.3f), 40); break;
+            case 22:
+                Drop(new(0.5f * Facing, 0.9f), -40);
+                DestroyNow();
+                return;
+        }
+        doMove();
+    }
+
+    private void Drop(Vec3 away, float turn)
+    {
+        if (Burst() is not { } piece) return;
+        piece.Position = Place + away;
+        piece.Euler = new(0, 0, turn * Facing);
+    }
+
+    private void Curve()
+    {
+        if (stateFrame == 1) vel = node.UpAxis * walkSpeed;
+        Vec3 ground = GroundBelow(reach: 1);
+        doMove();
+        if (Place.y < ground.y)
+        {
+            EndInBurst();
+            return;
+        }
+        float part = stateFrame switch { 5 or 10 => 0.2f, 15 => 0.4f, 20 => 0.7f, 25 => 0.9f, 30 => 1.1f, _ => 0 };
+        if (part > 0)
+        {
+            node.Euler = new(0, 0, node.Euler.z - 20 * Facing);
+            vel = node.UpAxis * (walkSpeed * part);
+        }
+        if (hp <= 0 || attackFrame == Global.gameFrame) EndInBurst();
+        else EndWhenOld();
+    }
+
+    private void Drift()
+    {
+        (float x, float y) = stateFrame switch
+        {
+            1 => (0.03f, 0.03f),
+            10 => (0.06f, 0.02f),
+            15 => (0.05f, -0.02f),
+            20 => (0.03f, -0.03f),
+            25 => (0.02f, -0.05f),
+            30 => (-0.02f, -0.05f),
+            35 => (0.02f, -0.05f),
+            40 => (0.03f, -0.03f),
+            50 => (0.05f, -0.02f),
+            60 => (0.03f, -0.03f),
+            70 => (0.02f, -0.05f),
+            _ => (vel.x * Facing, vel.y),
+        };
+        (vel.x, vel.y) = (x * Facing, y);
+        float turn = AngleOfVelocity - node.Euler.z;
+        turn -= 360 * MathF.Round(turn / 360);
+        node.Euler = new(0, 0, node.Euler.z + 0.2f * turn);
+        Vec3 ground = GroundBelow(1, 4);
+        doMove();
+        if (stateFrame > 80 || (stateFrame > 50 && ground.y > Place.y)) EndWith("fxPolarBall2Hit");
+    }
+}

@@ -1,0 +1,78 @@
+namespace Strovia.Game.stage;
+
+/// <summary>
+/// What is fixed for all projectiles of one template: a row of tables/projectiles.txt, which explains the fields, and the boxes and
+/// effects that stand at the head of its picture in look/projectiles.txt.
+/// </summary>
+public sealed class WeaponRecord
+{
+    private static readonly Dictionary<string, WeaponRecord> all = Load();
+
+    public string name;
+    public int kind, endFrame, fallDamage, teamID, hitFireballMode;
+    public int shakeDelay = 8;
+    public float hp = 1, magic = 1, fastLife = 1;
+    public float walkSpeed, turnedSpeed, gravY, physical;
+    public float[] choice;
+    public Vec3 hurtImpact = new(0.06f, 0.08f);
+    public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
+    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater;
+
+    /// <summary>Where it hits and can be hit: middle and size. A size of 0 leaves that to its behaviour.</summary>
+    public readonly float[] box = new float[4];
+    /// <summary>Size of its picture.</summary>
+    public float size = 1;
+    /// <summary>The fighter to whom it belongs.</summary>
+    public string of = "";
+    /// <summary>Effect of its hits and of its end, with colours.</summary>
+    public string burst;
+    /// <summary>Effect that a runner leaves behind.</summary>
+    public string trail;
+    /// <summary>Picture behind it that is switched on in flight.</summary>
+    public string wake;
+
+    private Template[] spawns;
+
+    public static IEnumerable<WeaponRecord> All => all.Values;
+
+    /// <summary>Null for a template that is no projectile.</summary>
+    public static WeaponRecord Named(string template) => all.GetValueOrDefault(template);
+
+    /// <summary>What it may put into the fight itself; the first is its burst.</summary>
+    public Template[] Spawns => spawns ??= [Templates.Load(kind == Weapon.ratkingBall2 ? "charRatkingBall3" : name + ".burst")];
+
+    private static Dictionary<string, WeaponRecord> Load()
+    {
+        Dictionary<string, string[]> heads = [];
+        foreach (string line in ContentFiles.Lines("look/projectiles.txt"))
+            if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var head, "shot", .. var settings]) heads[head[1..]] = settings;
+        Dictionary<string, WeaponRecord> records = new(StringComparer.Ordinal);
+        foreach (RecordTable<WeaponRecord>.Row row in new RecordTable<WeaponRecord>("tables/projectiles.txt").Rows)
+        {
+            var record = records[row.Key] = new() { name = row.Key };
+            row.ApplyTo(record);
+            record.ReadLook(heads[row.Key]);
+        }
+        return records;
+    }
+
+    private void ReadLook(string[] settings)
+    {
+        foreach (string setting in settings)
+        {
+            if (setting.Split('=') is not [var key, var value] || value == "-") continue;
+            switch (key)
+            {
+                case "of": of = value; break;
+                case "size": size = Number(value); break;
+                case "burst": burst = value; break;
+                case "drop": trail = value[..value.IndexOf(',')]; break;
+                case "sprite2": wake = value; break;
+                case "box": Array.ConvertAll(value.Split(','), Number).CopyTo(box, 0); break;
+            }
+        }
+        for (int i = 0; i < box.Length; i++) box[i] *= size;
+    }
+
+    private static float Number(string text) => float.Parse(text, System.Globalization.CultureInfo.InvariantCulture);
+}
