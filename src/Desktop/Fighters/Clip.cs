@@ -9,16 +9,21 @@ internal sealed record ClipKey(float Fraction, Pose Pose, string Easing);
 /// <summary>A strike that leaves a trail: when it lands, what strikes and how far beyond that joint; Frame is the fraction of one game frame.</summary>
 internal sealed record Swing(float At, float Frame, Joint Joint, Vector2 Beyond);
 
+/// <summary>A hit box that no limb fills: a ring in the colour of the fighter's type grows to its size. Local units.</summary>
+internal sealed record Burst(float At, float Frame, Vector2 Middle, Vector2 Size);
+
 /// <summary>Poses at fractions of a clip's length. Nothing plays by itself: the fight says how far it is.</summary>
 internal sealed class Clip(ClipKey[] keys, params Swing[] swings)
 {
     private const int TrailFrames = 3;
 
+    public Burst[] Bursts { get; init; } = [];
+
     private static readonly ILookup<string, Dictionary<string, string>> rows = DataFile.Rows("clips.tsv").ToLookup(row => row["clip"]);
 
     /// <summary>The clip of that name for a fighter with that stance; null when there is none.</summary>
-    public static Clip? Named(string name, string stance) =>
-        rows.Contains(name) ? new Clip([.. rows[name].Select(row => Read(row, stance))]) : null;
+    public static Clip? Named(string name, string stance, params Burst[] bursts) =>
+        rows.Contains(name) ? new Clip([.. rows[name].Select(row => Read(row, stance))]) { Bursts = bursts } : null;
 
     /// <summary>The strike that has just landed, if there is one.</summary>
     public Swing? SwingAt(float fraction)

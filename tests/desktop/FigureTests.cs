@@ -1,0 +1,70 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+using Strovia.Desktop.Fighters;
+using Strovia.Game.movescripts;
+
+namespace Strovia.Tests.Desktop;
+
+public class FigureTests
+{
+    private readonly Pose pose = new();
+
+    /// <summary>Players judge distance by fists, so they must be where the hits are.</summary>
+    [Fact]
+    public void WhatStrikesIsInsideItsHitBox()
+    {
+        World.Reset();
+        int count = 0;
+        List<string> beside = [];
+        foreach (Fighter fighter in Fighter.All)
+        {
+            var bones = new Outfit(fighter).Bones;
+            var clips = new MoveClips(fighter, bones);
+            foreach (MoveChart move in MoveChart.Of(fighter.Id))
+            {
+                if (move.Strikes.Count == 0 || move.Clip.StartsWith("grab", StringComparison.Ordinal) || clips.Of(move) is not { } clip) continue;
+                foreach (var strike in move.Strikes.GroupBy(s => s.Start).Select(g => g.MaxBy(s => s.X + s.Width / 2)).Where(s => s.Width <= 5))
+                {
+                    count++;
+                    clip.At((strike.Start - 1f) / Math.Max(1, move.Frames - 1), bones, pose);
+                    bones.Take(pose);
+                    if (!Reaches(fighter, bones, clips, strike)) beside.Add($"{fighter.Id} {move.Clip} {strike}");
+                }
+            }
+        }
+        Assert.True(count > 500, $"only {count} strikes were found");
+        Assert.True(beside.Count < count * .04, $"{beside.Count} of {count} strikes are beside their boxes:\n" + string.Join("\n", beside.Take(40)));
+    }
+
+    private static bool Reaches(Fighter fighter, Skeleton bones, MoveClips clips, Strike strike)
+    {
+        const float near = .35f;
+        Vector2[] tips =
+        [
+            bones.At(Joint.Hand), bones.At(Joint.FarHand), bones.At(Joint.FarFoot),
+            Vector2.Transform(new(0, clips.Weapon), bones[Joint.Hand]), Vector2.Transform(new(0, clips.Weapon / 2), bones[Joint.Hand]),
+        ];
+        return tips.Any(tip => Math.Abs(tip.X * fighter.Scale - strike.X) < strike.Width / 2 + near && Math.Abs(tip.Y * fighter.Scale - strike.Y) < strike.Height / 2 + near);
+    }
+
+    [Fact]
+    public void NobodySinksIntoTheFloor()
+    {
+        List<string> sunk = [];
+        foreach (Fighter fighter in Fighter.All)
+        {
+            var outfit = new Outfit(fighter);
+            var hard = outfit.Pieces.Where(p => !p.IsSoft && p.Joint != Joint.Skirt)
+                .Select(p => (p.Joint, Outline: p.Bodies.Where(b => !b.Path.IsEmpty).SelectMany(b => Forms.Outline(b.Path)).ToArray())).ToArray();
+            foreach (string name in new[] { "stand", "walk", "crawl", "duck", "win" })
+                for (float t = 0; t <= 1; t += .1f)
+                {
+                    Strovia.Desktop.Fighters.Clip.Named(name, fighter.Stance)!.At(t, outfit.Bones, pose);
+                    outfit.Bones.Take(pose);
+                    float lowest = hard.Min(p => Skeleton.Lowest(p.Outline, outfit.Bones[p.Joint]));
+                    if (lowest < -.2f) sunk.Add($"{fighter.Id} {name}@{t:0.0} {lowest:0.00}");
+                }
+        }
+        Assert.Empty(sunk);
+    }
+}

@@ -1,0 +1,101 @@
+using Strovia.Game.match;
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.Stage;
+
+public class CameraTests
+{
+    private readonly CameraArea area;
+
+    public CameraTests()
+    {
+        World.Reset();
+        Global.isPVP = uiFrameManager.isSnapshot = false;
+        Global.gameFrame = 100;
+        CameraArea.resetFrame = -1;
+        CameraArea.panFrame = 0;
+        var screen = new Node("screen");
+        GameCamera.Build(screen);
+        World.Add(screen);
+        area = CameraArea.instance;
+        area.spawnFrame = Common.frameCount - 10;
+    }
+
+    private static CameraTarget Target(float x, float y)
+    {
+        var node = new Node("target") { LocalPosition = new(x, y) };
+        node.Add<GameObj>();
+        CameraTarget target = node.Add<CameraTarget>();
+        World.Add(node);
+        return target;
+    }
+
+    private void Frame(int arena)
+    {
+        Global.currentStageInfo = new StageInfo(1) { mapID = arena };
+        area.doFrame();
+    }
+
+    [Theory]
+    [InlineData(1, -2f, -.7f, 2f, 4.55f)]           // margins around the fighter, then the least height
+    [InlineData(7, -2f, -.7f, 2f, 5.3f)]
+    [InlineData(55, 0f, -.9f, 0f, 3.1f)]            // friends stand close together
+    public void TheBoxLeavesRoomAroundAFighter(int arena, float left, float bottom, float right, float top)
+    {
+        Target(0, 0);
+        Frame(arena);
+        Assert.Equal(left, area.min.x, 4);
+        Assert.Equal(bottom, area.min.y, 4);
+        Assert.Equal(right, area.max.x, 4);
+        Assert.Equal(top, area.max.y, 4);
+        Assert.Equal(area.scale.y, -CameraArea.targetPos.z * GameCamera.cam.Spread, 3);
+    }
+
+    [Fact]
+    public void OnlyEnabledTargetsAreFramedAndNobodyIsTooFar()
+    {
+        Target(-3, 0);
+        CameraTarget other = Target(60, 0);
+        Frame(1);
+        Assert.Equal(-25, CameraArea.targetPos.z);
+        other.Enabled = false;
+        Frame(1);
+        Assert.Equal(-3, area.pos.x, 4);
+    }
+
+    [Fact]
+    public void TheCameraEasesPansAndJumps()
+    {
+        Target(10, 0);
+        Node rig = GameCamera.instance.node;
+        float Step(int arena = 1)
+        {
+            rig.Position = new(0, 0, -10);
+            Frame(arena);
+            return (rig.Position.x - 0) / CameraArea.targetPos.x;
+        }
+        Assert.Equal(.08f, Step(), 4);
+        Assert.Equal(.05f, Step(arena: 13), 4);
+        CameraArea.panFrame = 30;
+        Step();
+        Assert.Equal(.1f, Vec3.Distance(rig.Position, new(0, 0, -10)), 4);
+        Global.isPVP = true;
+        Assert.Equal(.04f, Step(), 4);              // between players it never pans
+        CameraArea.resetFrame = 100;
+        Assert.Equal(1, Step(), 4);
+        Assert.Equal(-1, CameraArea.resetFrame);
+    }
+
+    [Fact]
+    public void AShakeOfThirtyStepsMovesTheCameraInAllButTheLast()
+    {
+        GameCamera.shakeFrame = 30;
+        int moved = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            World.Step();
+            if (GameCamera.cam.node.LocalPosition != default) moved++;
+        }
+        Assert.Equal(29, moved);
+    }
+}
