@@ -32,6 +32,8 @@ internal sealed class WorldPainter : IDisposable
     /// <summary>An arena as it is baked: for the height of the window, with the two fighters whose faces are on its screens.</summary>
     private sealed record Stage(int Arena, int Height, string One, string Other);
 
+    private static readonly int[] heights = [540, 720, 1080, 1440];
+
     private readonly GraphicsDevice device;
     private readonly QuadBatch batch;
     private readonly Lettering letters = new();
@@ -47,7 +49,7 @@ internal sealed class WorldPainter : IDisposable
     private readonly Pose actor = new();
     private Node? arena;
     private Scenery? stagedFor;
-    private Stage? stage;
+    private Stage? stage, oldStage;
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
@@ -110,20 +112,32 @@ internal sealed class WorldPainter : IDisposable
         {
             Drawable thing = Drawable.Shown[i];
             if (thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
-            if (thing is Scenery place && backdrops.Get(StageOf(place)) is { } baked) (scenery, arena) = (baked, place.node);
+            if (thing is Scenery place && FindBackdrop(place) is { } baked) (scenery, arena) = (baked, place.node);
             else if (thing is not Scenery) things.Add((thing.Order, i, thing));
         }
         things.Sort(byOrder);
         return scenery;
     }
 
-    /// <summary>The captains of a match stay on the screens until the arena goes.</summary>
-    private Stage StageOf(Scenery scenery)
+    /// <summary>While the scenery is baked anew for a larger window, the old one stays.</summary>
+    private BakedBackdrop? FindBackdrop(Scenery scenery)
     {
-        if (stage == null || stagedFor != scenery || stage.Height != device.Viewport.Height)
-            stage = new(scenery.Arena, device.Viewport.Height, Captain(1, "Shishima"), Captain(2, "Steve"));
-        stagedFor = scenery;
-        return stage;
+        int height = BakedHeight(device.Viewport.Height);
+        if (stage == null || stagedFor != scenery)
+        {
+            // The captains of a match stay on the screens until the arena goes.
+            stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
+            stagedFor = scenery;
+        }
+        if (stage.Height != height) (oldStage, stage) = (stage, stage with { Height = height });
+        return backdrops.Get(stage) ?? backdrops.Get(oldStage!);
+    }
+
+    private static int BakedHeight(int window)
+    {
+        foreach (int height in heights)
+            if (window <= height * 1.1f) return height;
+        return heights[^1];
     }
 
     private static string Captain(int team, string otherwise) =>

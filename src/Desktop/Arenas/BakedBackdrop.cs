@@ -22,6 +22,7 @@ internal sealed class BakedBackdrop : IDisposable
     {
         Backdrop = backdrop;
         Pieces = [.. Groups(backdrop).Select(group => Bake(group, windowHeight / View.ReferenceHeight, faces)).Where(piece => piece.Tiles.Length > 0)];
+        baker.Finish();
     }
 
     public Backdrop Backdrop { get; }

@@ -134,6 +134,9 @@ internal sealed class TileBaker : IDisposable
         return new(page, content, place);
     }
 
+    /// <summary>Nothing more will be baked here.</summary>
+    public void Finish() => pages.ForEach(page => page.IsFinished = true);
+
     public void Dispose()
     {
         foreach (Page page in pages) page.Dispose();

@@ -35,6 +35,9 @@ internal sealed class Atlas(int size = 1024, bool hasMipmaps = true, int margin 
         int Pixels(float length) => Math.Max(1, (int)MathF.Ceiling(length * pixelsPerUnit)) + 2 * margin;
     }
 
+    /// <summary>Nothing more will be baked here.</summary>
+    public void Finish() => pages.ForEach(page => page.IsFinished = true);
+
     private Page Place(int width, int height)
     {
         if (x + width > size) (x, y, rowHeight) = (0, y + rowHeight, 0);

@@ -30,6 +30,9 @@ internal sealed class Page : IDisposable
     public SKCanvas Canvas => surface.Canvas;
     public Span<byte> Pixels => pixels;
 
+    /// <summary>Nothing more will be painted: once the graphics card has it, the copy here goes.</summary>
+    public bool IsFinished { get; set; }
+
     public void Changed(SKRectI area)
     {
         lock (this) changed = changed.IsEmpty ? area : SKRectI.Union(changed, area);
@@ -51,7 +54,15 @@ internal sealed class Page : IDisposable
             texture.SetData(0, new Rectangle(0, changed.Top, Width, changed.Height), pixels, changed.Top * Width * 4, changed.Height * Width * 4);
             if (hasMipmaps) SendMipmaps(texture);
             changed = default;
+            if (IsFinished) Release();
         }
+    }
+
+    private void Release()
+    {
+        surface.Dispose();
+        if (fixedPixels.IsAllocated) fixedPixels.Free();
+        pixels = [];
     }
 
     private void SendMipmaps(Texture2D target)
@@ -82,9 +93,7 @@ internal sealed class Page : IDisposable
 
     public void Dispose()
     {
-        surface.Dispose();
-        if (fixedPixels.IsAllocated) fixedPixels.Free();
+        Release();
         texture?.Dispose();
-        pixels = [];
     }
 }

@@ -25,6 +25,7 @@ internal sealed class BakedFigure : IDisposable
         List<List<Piece>> groups = Groups(outfit.Pieces);
         Picture?[] silhouettes = [.. groups.Select(BakeSilhouette)];
         Limbs = [.. groups.Select((group, i) => Bake(group, silhouettes[i]))];
+        atlas.Finish();
         LimbsFarArmFirst = [.. Limbs.OrderBy(limb => limb.IsFarArm ? limb.Layer + 44 : limb.Layer)];
     }
 
