@@ -5,6 +5,7 @@ using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.core;
 using Strovia.Game.fight;
+using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
 
@@ -28,7 +29,8 @@ internal sealed class SpritePainter : IDisposable
     private readonly Atlas atlas = new(2048);
     private readonly Primitives shapes;
     private readonly Stock<(string Name, string Owner), Ready> pictures;
-    private readonly Dictionary<(string Name, string Clip), string> names = [];
+    private readonly Dictionary<(string Name, string Clip, string Owner), string> names = [];
+    private readonly Dictionary<(string Name, int Page), string> pages = [];
     private readonly Dictionary<SpriteRenderer, Memory> memories = [];
     private readonly Vector2[] points = new Vector2[LongestTrail];
     private readonly float[] widths = new float[LongestTrail];
@@ -46,17 +48,28 @@ internal sealed class SpritePainter : IDisposable
 
     private Ready Bake(string name, string owner)
     {
-        var effect = new BakedEffect(name, owner == "" ? null : Fighter.Dressed(owner), atlas);
+        string of = Block.Named(name.Split(':')[0])?.Word("of") ?? "";
+        bool isBorrowed = owner == "" || (of != "" && of != IdOf(owner));
+        var effect = new BakedEffect(name, isBorrowed ? null : Fighter.Dressed(owner), atlas);
         return new(effect, new ShotMotion(effect.Block));
     }
 
-    /// <summary>A clip may have a picture of its own: "charQueenBall.land".</summary>
-    private string NameOf(string name, string? clip)
+    /// <summary>The fighter's id without his skin.</summary>
+    private static string IdOf(string owner) => owner.Split('_')[0];
+
+    /// <summary>A clip and a fighter may have a picture of their own: "charQueenBall.land", "charMcDoogleBall.Shadow".</summary>
+    private string NameOf(string name, string clip, string owner)
     {
-        if (string.IsNullOrEmpty(clip)) return name;
-        if (names.TryGetValue((name, clip), out string? known)) return known;
-        string own = $"{name}.{clip}";
-        return names[(name, clip)] = Block.Named(own) != null ? own : name;
+        if (names.TryGetValue((name, clip, owner), out string? known)) return known;
+        string[] own = [$"{name}.{clip}", $"{name}.{IdOf(owner)}"];
+        return names[(name, clip, owner)] = own.FirstOrDefault(n => Block.Named(n) != null) ?? name;
+    }
+
+    /// <summary>A further picture of a flip-book: "charODog1.2".</summary>
+    private string PageOf(string name, int page)
+    {
+        if (pages.TryGetValue((name, page), out string? known)) return known;
+        return pages[(name, page)] = $"{name}.{page}";
     }
 
     /// <param name="isBehind">Only what lies behind the fighters, or only the rest.</param>
@@ -69,16 +82,20 @@ internal sealed class SpritePainter : IDisposable
             return;
         }
         Animator? animator = sprite.node.Get<Animator>();
-        if (pictures.Get((NameOf(picture.Name, animator?.Clip), sprite.Owner)) is not var (effect, motion)) return;
+        string clip = animator?.Clip ?? "", name = NameOf(picture.Name, clip, sprite.Owner);
+        if (pictures.Get((name, sprite.Owner)) is not var (effect, motion)) return;
         if (!memories.TryGetValue(sprite, out Memory? memory)) memory = Remember(sprite);
 
-        float age = (float)(World.GameSeconds - memory.Born) * FramesASecond;
-        float frame = effect.Block.Frames == 0 ? age : animator != null ? animator.Time * effect.Block.Frames : age % effect.Block.Frames;
+        // What fights stands still in a hit-stop; an effect goes on.
+        float age = sprite.node.InParents<Weapon>() is { } shot ? shot.stateFrame : (float)(World.GameSeconds - memory.Born) * FramesASecond;
+        float frame = effect.Block.Frames == 0 ? age : clip != "" ? animator!.Time * effect.Block.Frames : age % effect.Block.Frames;
+        int page = (int)(age / motion.FramesEach) % motion.Pictures;
+        if (page > 0) effect = pictures.Get((PageOf(name, page), sprite.Owner))?.Effect ?? effect;
         Matrix3x2 own = place;
         if (effect.Block.MirrorsNever && own.M11 < 0) (own.M11, own.M12) = (-own.M11, -own.M12);
         own = motion.At(frame) * own;
         if (!isBehind) DrawShine(effect, memory, sprite.node.Position, place, world);
-        effects.Draw(effect, frame, own, sprite.Color.a, isBehind, seed: (int)(memory.Born * FramesASecond));
+        effects.Draw(effect, frame, own, sprite.Color, isBehind, seed: (int)(memory.Born * FramesASecond));
     }
 
     private Memory Remember(SpriteRenderer sprite)

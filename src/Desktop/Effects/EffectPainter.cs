@@ -20,15 +20,16 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
     /// <param name="frame">Age of the effect in game frames.</param>
     /// <param name="place">Turns units of the block, y upward, into window pixels.</param>
     /// <param name="isBehind">Only what lies behind the fighters, or only the rest.</param>
-    public void Draw(BakedEffect effect, float frame, in Matrix3x2 place, float opacity, bool isBehind, int seed = 0)
+    /// <param name="colour">Tints the picture; the layers only take its opacity.</param>
+    public void Draw(BakedEffect effect, float frame, in Matrix3x2 place, Rgba colour, bool isBehind, int seed = 0)
     {
-        if (!isBehind && effect.Still != null) batch.Draw(effect.Still, place, Tint.Opacity(opacity));
+        if (!isBehind && effect.Still != null) batch.Draw(effect.Still, place, Tint.Of(colour));
         foreach (BakedLayer baked in effect.Layers)
         {
             Layer layer = baked.Layer;
             if (layer.IsBehind != isBehind || frame < layer.From || frame >= layer.To) continue;
             float u = (frame - layer.From) / (layer.To - layer.From);
-            float alpha = layer.Fades ? opacity * MathF.Min(1, 2 * (1 - u)) : opacity;
+            float alpha = layer.Fades ? colour.a * MathF.Min(1, 2 * (1 - u)) : colour.a;
             Matrix3x2 at = Matrix3x2.CreateTranslation(layer.X.At(u), layer.Y.At(u) - layer.Fall * u * u) * place;
             Draw(baked, layer, u, at, alpha, seed);
         }

@@ -1,0 +1,278 @@
+using Strovia.Game;
+using Strovia.Game.stage;
+using Strovia.Tests.fight;
+using static Strovia.Game.stage.Weapon;
+
+namespace Strovia.Tests.stage;
+
+/// <summary>Projectiles over flat ground, thrown by a bare fighter on the left (team 1) at one on the right (team 2).</summary>
+public class ShotTests
+{
+    private readonly Player thrower, foe;
+
+    public ShotTests()
+    {
+        GameTemplates.Register();
+        Ring.Clear();
+        Weapon.list.Clear();
+        thrower = Ring.Fighter("p1", 1, -3);
+        foe = Ring.Fighter("e0", 2, 3);
+    }
+
+    private static Weapon Throw(GameObj by, string template, float x = 0, float y = 1, float turn = 0)
+    {
+        Weapon shot = by.doSpawn(template, false).Get<Weapon>();
+        shot.Place = new(x, y, 0);
+        shot.node.Euler = new(0, 0, turn);
+        shot.init();
+        Global.gameFrame++;                                 // two spawns of one frame would be the same object
+        return shot;
+    }
+
+    private static void Step(int frames = 1)
+    {
+        for (int i = 0; i < frames; i++)
+        {
+            Global.gameFrame++;
+            foreach (Weapon shot in Weapon.list.ToArray())
+                if (World.Exists(shot)) shot.doFrame();
+            Ring.Hits();
+        }
+    }
+
+    // ---- How it begins ----
+
+    [Theory]
+    [InlineData("charRavenBall", false, 0, 0.09f, 50)]
+    [InlineData("charRavenBall", true, 0, 0.16f, 40)]
+    [InlineData("charRavenBall", false, -33, 0.16f, 50)]
+    [InlineData("charObsidionBall", true, 0, 0.12f, 50)]
+    [InlineData("charGouBall", true, 0, 0.14f, 20)]
+    [InlineData("charAprilBall", true, 0, 0.14f, 27)]
+    [InlineData("charFlintBall", true, 0, 0.16f, 480)]
+    [InlineData("charFlintBall2", true, 0, 0.13f, 480)]
+    [InlineData("charScarlettBall", true, 0, 0.15f, 33)]
+    [InlineData("charGouBall2", true, 0, 0.28f, 30)]
+    public void HoldingXThrowsFast(string template, bool holdsX, float turn, float speed, int life)
+    {
+        thrower.ctrl.btnX = holdsX ? 5 : 0;
+        Weapon shot = Throw(thrower, template, turn: turn);
+        Assert.Equal((speed, life), (shot.walkSpeed, shot.endFrame));
+    }
+
+    [Fact]
+    public void AComputerFighterThrowsFastAtWhoBlocks()
+    {
+        thrower.isAI = true;
+        HashSet<float> speeds = [], atBlocking = [];
+        for (int i = 0; i < 100; i++) speeds.Add(Throw(thrower, "charPaulineBall").walkSpeed);
+        foe.state = GameObj.ST_BLOCK;
+        for (int i = 0; i < 100; i++) atBlocking.Add(Throw(thrower, "charPaulineBall").walkSpeed);
+        Assert.Equal([0.09f, 0.15f], speeds.Order());
+        Assert.Equal([0.15f], atBlocking);
+    }
+
+    [Fact]
+    public void ARestoredShotIsNotChosenAnew()
+    {
+        Weapon shot = thrower.doSpawn("charPaulineBall", false).Get<Weapon>();
+        (shot.walkSpeed, thrower.ctrl.btnX) = (0.09f, 5);
+        shot.init();
+        Assert.Equal((0.09f, 50), (shot.walkSpeed, shot.endFrame));
+    }
+
+    [Fact]
+    public void OfTwoSpawnsInOneFrameTheFirstStays()
+    {
+        Weapon first = thrower.doSpawn("charPaulineBall").Get<Weapon>(), second = thrower.doSpawn("charPaulineBall").Get<Weapon>();
+        Assert.True(World.Exists(first));
+        Assert.False(World.Exists(second));
+        Assert.Equal([first], Weapon.list);
+        Assert.Same(first, GameObj.getObj(first.objectID));
+    }
+
+    // ---- Clashes ----
+
+    [Theory]
+    [InlineData("charPaulineBall", "charPaulineBall", false, false)]
+    [InlineData("charPaulineBall", "charDuberryBall2", false, true)]
+    [InlineData("charCharlotBall", "charDuberryBall2", false, true)]
+    [InlineData("charVizarizoB", "charDuberryBall2", false, true)]
+    public void ProjectilesBreakOnEachOther(string left, string right, bool leftLives, bool rightLives)
+    {
+        Weapon a = Throw(thrower, left, -0.2f), b = Throw(foe, right, 0.2f);
+        Step();
+        Assert.Equal((leftLives, rightLives), (World.Exists(a), World.Exists(b)));
+    }
+
+    [Fact]
+    public void ATougherBallEndsThreeFramesAfterAClash()
+    {
+        Weapon ball = Throw(thrower, "charCalcBall", -2);
+        Step();
+        ball.onFireballHit();
+        Step(ball.shakeDelay + 3);                          // it stands still in the hit-stop first
+        Assert.Equal((1f, -1.8f), (ball.hp, MathF.Round(ball.Place.x, 3)));
+        Step();
+        Assert.False(World.Exists(ball));
+    }
+
+    [Fact]
+    public void AClashSweepsWeakBallsAwayNearby()
+    {
+        Throw(thrower, "charPaulineBall", -0.2f);
+        Weapon[] weak = [.. new[] { 0.2f, 1.2f, 1.5f }.Select(x => Throw(foe, "charPaulineBall", x))];
+        Weapon tough = Throw(foe, "charRavenBall", 0.4f, 2.2f), far = Throw(foe, "charPaulineBall", 5);
+        Weapon own = Throw(thrower, "charGouBall", -2);
+        Step();
+        Assert.All(weak, w => Assert.False(World.Exists(w)));
+        Assert.Equal(1, tough.hp);
+        Assert.True(World.Exists(far) && World.Exists(own));
+    }
+
+    [Fact]
+    public void ABlastStrikesProjectilesDown()
+    {
+        Weapon ball = Throw(foe, "charPaulineBall", 1), blast = Throw(thrower, "bombZap");
+        Step(5);
+        Assert.False(World.Exists(ball));
+        Assert.True(World.Exists(blast));
+    }
+
+    [Theory]
+    [InlineData(0, true, false)]                            // struck
+    [InlineData(1, false, true)]                            // lets it pass
+    [InlineData(2, false, false)]                           // breaks it
+    public void AMoveMayPassOrBreakProjectiles(int mode, bool isHurt, bool ballLives)
+    {
+        foe.hitFireballMode = mode;
+        Weapon ball = Throw(thrower, "charPaulineBall", 2.5f);
+        Step(3);
+        Assert.Equal((isHurt, ballLives), (foe.hp < 100, World.Exists(ball)));
+    }
+
+    [Fact]
+    public void WhoEvadesCostsTheBallNothing()
+    {
+        foe.info.evadePercent = 101;
+        Weapon ball = Throw(thrower, "charPaulineBall", 2.5f);
+        Step(3);
+        Assert.Equal((GameObj.ST_EVADE, 1f, 100f), (foe.state, ball.hp, foe.hp));
+    }
+
+    // ---- Ways ----
+
+    [Fact]
+    public void AStraightBallKeepsItsHeightUntilItIsOld()
+    {
+        foe.Place = new(40, 0, 0);
+        Weapon ball = Throw(thrower, "charScarlettBall");
+        Step(33);
+        Assert.Equal((3.3f, 1f), (MathF.Round(ball.Place.x, 3), ball.Place.y));
+        Step();
+        Assert.False(World.Exists(ball));
+    }
+
+    [Fact]
+    public void AQueensBallBurnsWhereItLands()
+    {
+        Weapon ball = Throw(thrower, "charQueenBall", turn: -60);
+        while (ball.state == queenBall) Step();
+        Assert.Equal((queenBall3, 0f), (ball.state, ball.Place.y));
+        Step(25);
+        Assert.Equal(6, ball.damage);
+        Step();
+        Assert.False(World.Exists(ball));
+    }
+
+    [Fact]
+    public void AFastFallBouncesASlowOneEnds()
+    {
+        Weapon top = Throw(thrower, "charExecutorBall");
+        float lowest = 0, highest = 0;
+        while (World.Exists(top))
+        {
+            Step();
+            if (top.vel.y < lowest) lowest = top.vel.y;
+            else if (lowest < -0.1f && top.vel.y > highest) highest = top.vel.y;
+        }
+        Assert.InRange(highest, -0.3f * lowest - 0.005f, -0.3f * lowest + 0.005f);
+        Assert.True(top.stateFrame < 120);
+    }
+
+    [Fact]
+    public void TheBigCheeseFallsIntoThree()
+    {
+        foe.Place = new(40, 0, 0);
+        Weapon cheese = Throw(thrower, "charRatkingBall2", y: 3);
+        Step(23);
+        Assert.False(World.Exists(cheese));
+        Assert.Equal([ratkingBall3, ratkingBall3, ratkingBall3], Weapon.list.Select(w => w.state));
+        Assert.Equal([-1, 0, 1], Weapon.list.Select(w => Math.Sign(w.vel.x)).Order());
+    }
+
+    [Theory]
+    [InlineData(false, 4)]
+    [InlineData(true, 3)]
+    public void BirdsRiseFromTheSeed(bool isTraining, int count)
+    {
+        Global.isTraining = isTraining;
+        Weapon seed = Throw(thrower, "charEmperorBall");
+        while (World.Exists(seed)) Step();
+        Assert.Equal(count, Weapon.list.Count(w => w.state == emperorBall2));
+        Assert.All(Weapon.list, w => Assert.Same(thrower, w.targetObj));
+    }
+
+    // ---- With a fighter ----
+
+    [Fact]
+    public void AShieldProtectsAndGoes()
+    {
+        Weapon cover = Throw(foe, "shield");
+        Step(500);
+        Assert.Equal(Global.gameFrame + 10, foe.invFrame);
+        Assert.Equal(foe.Place.y + foe.getCharHeight() / 2, cover.Place.y, 3);
+        Step();
+        Assert.False(World.Exists(cover));
+    }
+
+    [Fact]
+    public void AnOrbEndsAfterThreeHits()
+    {
+        Weapon orb = Throw(thrower, "charDaisyOrb");
+        foe.Place = thrower.Place + Vec3.Right * 0.5f;
+        int hits = 0;
+        for (float hp = foe.hp; World.Exists(orb) && orb.stateFrame < 400; hp = foe.hp)
+        {
+            Step();
+            if (foe.hp < hp) hits++;
+            (foe.state, foe.hp, foe.comboCount, foe.shakeFrame) = (GameObj.ST_STAND, 100, 0, 0);
+            foe.stateFrame = 10;
+            FrameData.setHurtBox(foe, 0, 1, 1, 2);
+        }
+        Assert.Equal(3, hits);
+    }
+
+    [Fact]
+    public void PoisonCanFell()
+    {
+        foe.hp = 15;
+        Weapon mark = Throw(foe, "wepCrit2");
+        mark.damage = 10;
+        Step(100);
+        Assert.Equal(5, foe.hp);
+        Step(100);
+        Assert.Equal((0f, GameObj.ST_DIE), (foe.hp, foe.state));
+    }
+
+    [Fact]
+    public void WhoStandsIsDrawnAlongTheGroundWhoFliesIsLifted()
+    {
+        Player flying = Ring.Fighter("e1", 2, 3);
+        flying.Place = new(3, 1, 0);
+        Throw(thrower, "charQueenBall2", -1);
+        Step(10);
+        Assert.Equal((2.75f, 0f), (MathF.Round(foe.Place.x, 3), foe.Place.y));
+        Assert.Equal((2.75f, 1.15f), (MathF.Round(flying.Place.x, 3), MathF.Round(flying.Place.y, 3)));
+    }
+}
