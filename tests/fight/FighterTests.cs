@@ -123,6 +123,43 @@ public class FighterTests
     }
 
     [Fact]
+    public void AnAttackThatHitsTurnsIntoAnUppercutAndOneThatMissesDoesNot()
+    {
+        Player p = pit.Add("Shishima", 1, -0.8f);
+        pit.Press(p, 8, "btnA");
+        pit.Press(p, 2, "kUp", "btnA");
+        Assert.Equal(ST_ATTACK, p.state);
+        pit.Until(p, ST_STAND);
+
+        Player foe = pit.Add("Hammer", 2, 0.2f);
+        pit.Run(10);
+        pit.Press(p, 1, "btnA");
+        pit.Until(p, ST_ATTACK, 1);
+        for (int i = 0; i < 30 && foe.hp == foe.maxHP; i++) pit.Run();
+        Assert.True(foe.hp < foe.maxHP);
+        Assert.True(p.shakeFrame > 0);
+        pit.Hold(p, "kUp");
+        pit.Hold(p, "btnA");
+        pit.Until(p, ST_UPPER, 15);
+    }
+
+    [Fact]
+    public void ASuperStopsEverybodyElseForItsPause()
+    {
+        Player p = pit.Add("Shishima", 1, -6), foe = pit.Add("Hammer", 2, 6);
+        p.chargeS = 1;
+        pit.Press(p, 1, "btnS");
+        Assert.Equal((ST_SUPER, 0f), (p.state, MathF.Floor(p.chargeS)));
+        while (GameObj.superPauseAllFrame == 0) pit.Run();
+        (int frame, int pause) = (foe.stateFrame, GameObj.superPauseAllFrame);
+        Assert.Equal(25, pause);
+        pit.Run(pause - 1);
+        Assert.Equal(frame, foe.stateFrame);
+        pit.Run(2);
+        Assert.True(foe.stateFrame > frame);
+    }
+
+    [Fact]
     public void FallsLiesAndGetsUp()
     {
         Player p = pit.Add("Steve", 1, -6);

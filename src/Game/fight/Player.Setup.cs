@@ -183,6 +183,7 @@ public partial class Player
         if (Global.isPVP && !isSpawn() && StageGeometry.Current.Marker("spawnPos" + (teamID - 1)) is { } marked)
             spawnPos = Common.getGroundPos(marked + Vec3.Up, 2);
         Place = spawnPos;
+        ProbeGround();
         scale = startScale;
         hp = Global.currentStageInfo?.isSeeSaw == true && !isSpawn() ? maxHP / 2 : maxHP;
         chargeX = chargeY = chargeS = 0;
