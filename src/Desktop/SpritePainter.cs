@@ -1,4 +1,5 @@
 using System.Numerics;
+using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
@@ -48,7 +49,9 @@ internal sealed class SpritePainter : IDisposable
 
     private Ready Bake(string name, string owner)
     {
-        string of = Block.Named(name.Split(':')[0])?.Word("of") ?? "";
+        if (Block.Named(name.Split(':')[0]) is not { } block)
+            return new(PropArt.Bake(name, atlas) is { } prop ? new BakedEffect(prop) : throw new ArgumentException("there is no such picture."), new ShotMotion(Block.Plain));
+        string of = block.Word("of");
         bool isBorrowed = owner == "" || (of != "" && of != IdOf(owner));
         var effect = new BakedEffect(name, isBorrowed ? null : Fighter.Dressed(owner), atlas);
         return new(effect, new ShotMotion(effect.Block));
@@ -94,7 +97,7 @@ internal sealed class SpritePainter : IDisposable
         Matrix3x2 own = place;
         if (effect.Block.MirrorsNever && own.M11 < 0) (own.M11, own.M12) = (-own.M11, -own.M12);
         own = motion.At(frame) * own;
-        if (!isBehind) DrawShine(effect, memory, sprite.node.Position, place, world);
+        if (!isBehind) DrawShine(effect, memory, sprite.node.Position, own, world);
         effects.Draw(effect, frame, own, sprite.Color, isBehind, seed: (int)(memory.Born * FramesASecond));
     }
 

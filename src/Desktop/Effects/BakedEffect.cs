@@ -29,8 +29,12 @@ internal sealed class BakedEffect
         if (Block.Lines.Count > 0) Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
         Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
         if (Settings("glow") is [var glow, var radius]) Glow = new(Tint.Of(colours.Colour(glow)), DataFile.Number(radius));
+        if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Opacity(.6f), 1.5f);
         if (Settings("trail") is [var trail, var places, var half]) Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
     }
+
+    /// <summary>A thing that only has a picture, in world units.</summary>
+    public BakedEffect(Picture still) => (Block, Still, Layers, Unit) = (Block.Plain, still, [], 1);
 
     public Block Block { get; }
 

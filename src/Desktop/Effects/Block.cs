@@ -37,6 +37,9 @@ internal sealed class Block
     public string Word(string key, string otherwise = "") => settings.GetValueOrDefault(key, otherwise);
     public float[] Numbers(string key) => settings.TryGetValue(key, out string? list) ? DataFile.Numbers(list) : [];
 
+    /// <summary>For pictures that come from elsewhere.</summary>
+    public static Block Plain { get; } = new(["@", "item"]);
+
     public static Block? Named(string name) => all.GetValueOrDefault(name);
     public static IEnumerable<Block> All => all.Values;
 

@@ -6,7 +6,7 @@ namespace Strovia.Desktop.Effects;
 /// <summary>How the picture of a projectile turns, pulses and flickers in flight. Its boxes never do (effects.md, chapter 2).</summary>
 internal sealed class ShotMotion
 {
-    private readonly float spin, size;
+    private readonly float spin, size, lift;
     private readonly (float Much, float Frames) rock, pulse, bob, flap, wobble;
     private readonly int flicker, flip;
     private readonly Vector2 middle;
@@ -20,6 +20,11 @@ internal sealed class ShotMotion
         (rock, pulse, bob, flap, wobble) = (Pair("rock"), Pair("pulse"), Pair("bob"), Pair("flap"), Pair("wobble"));
         (flicker, flip) = ((int)One("flicker"), (int)One("flip"));
         if (block.Layers.Count == 0 && block.Numbers("mid") is [var x, var y]) middle = new(x, y);
+        if (block.Numbers("world") is [var radius, var height])
+        {
+            (size, lift) = (radius, height);
+            if (block.Name.StartsWith("pickup", StringComparison.Ordinal)) bob = (.05f / radius, 60);
+        }
         if (block.Numbers("frames") is [var count, var each]) (Pictures, FramesEach) = ((int)count, each);
     }
 
@@ -36,7 +41,7 @@ internal sealed class ShotMotion
         if (flip > 0 && (int)frame / flip % 2 == 1) x = -x;
         float turn = -spin * frame + Wave(rock, frame);
         return Matrix3x2.CreateTranslation(-middle) * Matrix3x2.CreateScale(x, y) * Matrix3x2.CreateRotation(turn * MathF.PI / 180)
-            * Matrix3x2.CreateTranslation(middle + new Vector2(0, Wave(bob, frame))) * Matrix3x2.CreateScale(size);
+            * Matrix3x2.CreateTranslation(middle + new Vector2(0, Wave(bob, frame))) * Matrix3x2.CreateScale(size) * Matrix3x2.CreateTranslation(0, lift);
     }
 
     private static float Sin((float Much, float Frames) wave, float frame) => Forms.Sin(360 * frame / wave.Frames);
