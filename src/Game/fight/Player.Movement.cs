@@ -109,7 +109,6 @@ public partial class Player
 
     public void setVelX(float x) => vel.x = x * Facing;
     public void setVelY(float y) => vel.y = y;
-    public void flipX() { }
 
     // ---- Shared by the states ----
 
