@@ -275,4 +275,23 @@ public class ShotTests
         Assert.Equal((2.75f, 0f), (MathF.Round(foe.Place.x, 3), foe.Place.y));
         Assert.Equal((2.75f, 1.15f), (MathF.Round(flying.Place.x, 3), MathF.Round(flying.Place.y, 3)));
     }
+
+    [Fact]
+    public void TenProjectilesLeaveNoGarbage()
+    {
+        const int warmUp = 10, frames = 25;
+        string[] ten = ["charPaulineBall", "charDuberryBall", "charObsidionBall", "charDavozBall", "charBalorBall", "charClemBall", "charCalcBall",
+            "charMcDoogleBall", "charCharlotBall", "charPolarTwin"];
+        long garbage = 0;
+        foreach (string template in ten) Throw(thrower, template, y: 1.5f);
+        for (int i = 0; i < frames; i++)
+        {
+            Global.gameFrame++;
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            for (int n = 0; n < Weapon.list.Count; n++) Weapon.list[n].doFrame();
+            Ring.Hits();
+            if (i >= warmUp) garbage += GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Assert.Equal((ten.Length, 0), (Weapon.list.Count, garbage));
+    }
 }

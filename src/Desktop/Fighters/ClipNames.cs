@@ -9,7 +9,7 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
     {
         ["attack"] = "punch", ["lowAttack"] = "lowKick", ["upper"] = "uppercut", ["skillX"] = "punch", ["skillY"] = "throwBall",
         ["jumpX"] = "jumpAttack", ["jumpY"] = "throwBall", ["jumpSuper"] = "super", ["suck"] = "throwBall", ["swipe"] = "punch",
-        ["grab2"] = "grab", ["grab3"] = "grab", ["grabS"] = "grab", ["bossIntro"] = "intro", ["sidekickIntro"] = "intro",
+        ["grab2"] = "grab", ["grab3"] = "grab", ["grabS"] = "grab", ["bossIntro"] = "intro", ["bossIntro2"] = "intro", ["sidekickIntro"] = "intro",
         ["turn"] = "float", ["hurtDragon"] = "float", ["combine"] = "super",
     };
 
