@@ -8,7 +8,7 @@ public class FightRunnerTests
     {
         World.Reset();
         var output = new StringWriter();
-        Assert.Equal(0, FightRunner.Run(["fight", "Clementine", "Rusty", "--frames", "1200", .. options], output));
+        Assert.Equal(0, FightRunner.Run(["fight", "Clementine", "Rusty", "--frames", "1200", "--hands", .. options], output));
         return output.ToString().Split('\n', StringSplitOptions.RemoveEmptyEntries);
     }
 

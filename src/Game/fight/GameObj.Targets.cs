@@ -31,6 +31,78 @@ public partial class GameObj
         return best;
     }
 
+    /// <summary>The nearest opponent of any kind, things included.</summary>
+    public GameObj getClosestEnemy()
+    {
+        GameObj best = null;
+        float least = float.MaxValue;
+        for (int i = 0; i < objectMap.Count; i++)
+        {
+            GameObj foe = objectMap.GetAt(i).Value;
+            if (!Exists(foe) || foe.hp <= 0 || foe.teamID <= 0 || foe.teamID == teamID || !foe.Enabled || foe.state == foe.introState) continue;
+            float distance = Vec3.Distance(foe.Place, Place);
+            if (distance < least) (best, least) = (foe, distance);
+        }
+        return best;
+    }
+
+    /// <summary>The outermost fighter of all teams: the leftmost when this one looks to the right.</summary>
+    public GameObj getSidePlr()
+    {
+        GameObj best = null;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            if (!Exists(f) || f.hp <= 0 || f.teamID <= 0 || !f.Enabled || isHideBar(f) || f.state == f.introState) continue;
+            if (best == null || (f.Place.x - best.Place.x) * Facing < 0) best = f;
+        }
+        return best;
+    }
+
+    /// <summary>The enemy projectile that will be nearest to him, of those that come closer to a point.</summary>
+    public GameObj getClosestFireball(Vec3 pos)
+    {
+        GameObj best = null;
+        float least = 99999;
+        for (int i = 0; i < Weapon.list.Count; i++)
+        {
+            Weapon ball = Weapon.list[i];
+            if (!IsLive(ball) || ball.teamID <= 0 || ball.teamID == teamID) continue;
+            Vec3 fall = 8 * ball.gravY * Vec3.Up, soon = ball.Place + 2 * ball.vel - fall, later = ball.Place + 8 * ball.vel - fall;
+            float distance = Vec3.Distance(later, Place);
+            if (distance < least && Vec3.Distance(soon, pos) > Vec3.Distance(later, pos)) (best, least) = (ball, distance);
+        }
+        return best;
+    }
+
+    /// <summary>The projectile of his own team that is nearest to a point.</summary>
+    public GameObj getClosestFireballOwn(Vec3 pos)
+    {
+        GameObj best = null;
+        float least = float.MaxValue;
+        for (int i = 0; i < Weapon.list.Count; i++)
+        {
+            Weapon ball = Weapon.list[i];
+            if (!IsLive(ball) || ball.teamID != teamID) continue;
+            float distance = Vec3.Distance(ball.Place, pos);
+            if (distance < least) (best, least) = (ball, distance);
+        }
+        return best;
+    }
+
+    private static bool IsLive(Weapon ball) => Exists(ball) && ball.hp > 0 && ball.isFireball && ball.Enabled;
+
+    /// <summary>Heals the fighters of his team around a point.</summary>
+    public void doHealRadius(Vec3 pos, float radius, float val, bool healSelf)
+    {
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            if (!Exists(f) || f.hp <= 0 || f.teamID != teamID || !f.Enabled || f.state == f.introState || (f == this && !healSelf)) continue;
+            if (Vec3.Distance(f.Place, pos) < radius) f.addHP(val);
+        }
+    }
+
     /// <summary>Nobody attacks those who are entering, hiding, flying off or gone.</summary>
     public static bool ignoreTarget(GameObj obj) =>
         obj.state == obj.introState

@@ -5,14 +5,14 @@ namespace Strovia.Game.match;
 /// <summary>Runs a fight without a window from the command line.</summary>
 public sealed class FightRunner
 {
-    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback]";
+    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback] [--hands]";
     private const int HashEvery = 100, LastRites = 250, LongestJump = 12, DifferencesShown = 10;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
     private readonly int frames, arena, seed, watch;
     private readonly string record, replay;
-    private readonly bool rollback;
+    private readonly bool rollback, hasHands;
     private readonly List<FightImage> past = [];
     private InputTape tape = new();
     private RandomHands[] hands = [];
@@ -44,6 +44,7 @@ public sealed class FightRunner
         record = Text(args, "--record");
         replay = Text(args, "--replay");
         rollback = args.Contains("--rollback");
+        hasHands = replay != null || args.Contains("--hands");
     }
 
     /// <summary>Plays up to a game frame, for somebody who wants to look at it. The arguments are those of the command.</summary>
@@ -87,17 +88,20 @@ public sealed class FightRunner
         return same ? 0 : 1;
     }
 
-    /// <summary>Once the fighters stand, hands lie on their buttons; a replayed fight has them on its tape.</summary>
+    /// <summary>
+    /// Once the fighters stand, the computer plays them all. Or hands without a plan lie on their buttons; a replayed fight has these on
+    /// its tape.
+    /// </summary>
     private void TakeOver()
     {
         if (hasPlayers || GameObj.fighterList.Count < 2) return;
         hasPlayers = true;
         foreach (GameObj f in GameObj.fighterList)
         {
-            f.isAI = false;
-            f.defaultState = GameObj.ST_STAND;
+            f.isAI = !hasHands;
+            f.defaultState = hasHands ? GameObj.ST_STAND : f.info.aiStates[0];
         }
-        if (replay != null) return;
+        if (!hasHands || replay != null) return;
         hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f, (ulong)(seed * 31 + i)))];
     }
 

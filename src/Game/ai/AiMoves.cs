@@ -1,6 +1,0 @@
-namespace Strovia.Game.ai;
-
-public partial class Placeholder
-{
-
-}

@@ -1,0 +1,59 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The brain that half of the roster shares; the other ones are measured by it.</summary>
+public sealed class BasicBrain : Brain
+{
+    /// <summary>Some opponents of the story begin with their best.</summary>
+    protected override bool Open()
+    {
+        if (!Global.isStoryOrCoop() || !me.ownerIDSelf() || me.teamID != 2) return false;
+        if (me.charNo == CH_MCDOOGLE && me.chargeS >= 1) return Start(ST_SUPER);
+        return Common.Rnd(100, me) < 40 && Use(info.aiBomb);
+    }
+
+    protected override bool Decide() =>
+        HurtTargetSetup()
+        || WhiffGrab()
+        || WhiffPunish()
+        || Duck()
+        || GrabEvasion()
+        || BallHop()
+        || BallHopLowTarget()
+        || BallHopClose()
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash()
+        || Uppercut()
+        || AntiAir()
+        || JumpIn()
+        || (IsAtEase && (
+            Poke()
+            || Footsie()
+            || MidMixup()
+            || RangedAttack()
+            || ApproachJump()
+            || RangedRetreatJump()
+            || FarPoke()))
+        || JumpSpecial()
+        || MidDash()
+        || FarDash()
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile()
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}

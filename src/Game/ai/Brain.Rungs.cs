@@ -1,0 +1,194 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>
+/// The rungs of the basic brain, in its order. Each is true when it has started a move. <c>from</c> and <c>to</c> are the rolls that
+/// it answers to, both included; <c>near</c> and <c>far</c> are the distances between which the opponent will be; <c>bold</c> is the
+/// share of rolls, in percent, that a fighter of full strength would use.
+/// </summary>
+public partial class Brain
+{
+    private const int HighestRoll = 99;
+
+    // ---- Ways to end the decision ----
+
+    /// <summary>Starts a move. False when the fighter has none, and the ladder goes on.</summary>
+    protected bool Start(int move) => me.Commit(move);
+
+    /// <summary>Starts a move without telling the other players.</summary>
+    protected bool StartSilently(int move) => me.CommitSilently(move);
+
+    /// <summary>Starts the move of a slot of his record, if he has one there and its meter is full.</summary>
+    protected bool Use(int slot) => me.hasMove(slot) && Start(slot);
+
+    /// <summary>Jumps at his opponent, twice when he is far away.</summary>
+    protected bool JumpOver(float limit = 5.2f) => Start(dx > limit ? AI_DOUBLEJUMPFWD : AI_JUMPFWD);
+
+    /// <summary>Takes off for a skill in the air, with or without a second jump.</summary>
+    private bool JumpForSkill(int jumpX, int jumpY) => Start(info.hasJumpX ? jumpX : info.hasJumpY ? jumpY : 0);
+
+    // ---- Conditions ----
+
+    protected bool Roll(int from, int to) => r >= from && r <= to;
+    protected bool Bold(float percent) => r < me.aiStrongRatio() * percent;
+    protected static bool In(float value, float low, float high) => value > low && value < high;
+    protected bool IsClose(float distance) => gap < 1 && dx < distance;
+
+    /// <summary>Nothing flies or runs at him: he has time for an attack of his own.</summary>
+    protected bool IsAtEase => !threat && gap < 0.5f && !me.isDashAtk(foe);
+
+    // ---- The opponent lies, or has left himself open ----
+
+    protected bool HurtTargetSetup(float bold = 25) =>
+        Bold(bold) && foe.state is ST_GRAB or ST_VICTIMFLY or ST_LAND or ST_FALL or ST_TRIP && IsClose(5) && Start(AI_SETUP);
+
+    protected bool WhiffGrab(float bold = 10) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFGRAB);
+    protected bool WhiffPunish(float bold = 30) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFPUNISH);
+
+    /// <summary>Walks up to an opponent who can't defend himself. Never ends the decision.</summary>
+    protected bool ApproachVulnerable(float highestStep = float.MaxValue)
+    {
+        Vec3 there = foe.getSyncPos();
+        if (foe.isVulnerable() && Math.Abs(there.x - me.Place.x) < 4.5f && Math.Abs(foe.groundPos.y - me.groundPos.y) < highestStep)
+            me.tempVec.x = there.x - me.Facing;
+        return false;
+    }
+
+    // ---- Crouching: both only change how he walks on, and the ladder goes on ----
+
+    /// <param name="near">He also crouches when his opponent is nearer than this.</param>
+    protected bool Duck(float bold = 60, float highestStep = 1, float near = 0)
+    {
+        bool isAwake = Common.Rnd(100, me) < me.aiStrongRatio() * bold;
+        return isAwake && gap < highestStep && (threat || foe.isDuckable() || dx < near) && CrouchAt(1);
+    }
+
+    protected bool GrabEvasion() => Common.Rnd(100, me) <= 59 && foe.state == ST_GRAB && CrouchAt(3);
+
+    private bool CrouchAt(float distance)
+    {
+        me.aiDuck = true;
+        me.tempVec.x = foe.getSyncPos().x - distance * me.Facing;
+        return false;
+    }
+
+    // ---- Projectiles ----
+
+    protected bool BallHop(int to = 44) => ball != null && Roll(20, to) && by7 < 1 && In(bx, 2.5f, 5) && Start(AI_JUMPFWD);
+
+    protected bool BallHopLowTarget(int to = 69) =>
+        ball != null && foe.groundPos.y < me.groundPos.y && Roll(0, to) && by7 < 0.5f && In(bx, 0.8f, 4) && Start(AI_JUMPNEUTRAL);
+
+    protected bool BallHopClose(int to = 19) => ball != null && Roll(0, to) && by7 < 1 && In(bx, 0.8f, 3) && Start(AI_JUMPNEUTRAL);
+
+    protected bool Slide(int to = 70, float far = 4.5f) =>
+        foe.isShootBall() && Math.Abs(dy) < 0.5f && Roll(40, to) && foe.stateFrame <= 24 && dx < far && Use(info.aiSlide);
+
+    /// <param name="until">Frame of his shot up to which there is time to jump.</param>
+    /// <param name="limit">From this distance on he jumps twice.</param>
+    protected bool ShotJump(int to = 60, int until = 14, float limit = 5.2f) =>
+        foe.isShootBall() && Math.Abs(dy) < 0.5f && Roll(30, to) && foe.stateFrame <= until && dx < 7 && JumpOver(limit);
+
+    protected bool ShotJumpRangedTarget(int to = 40) =>
+        foe.isRanged() && Math.Abs(dy) < 0.5f && Roll(30, to) && foe.stateFrame <= 14 && foe.state == foe.defaultState && dx < 7 && JumpOver();
+
+    protected bool BallWiper(int from = 76, float far = 4.5f) =>
+        foe.isShootBall() && Roll(from, HighestRoll) && foe.stateFrame <= 14 && dx < far && Use(info.aiBallWiper);
+
+    protected bool BallPasserClose() => ball != null && Roll(61, HighestRoll) && by < 2 && In(bx, 1.2f, 4) && Use(info.aiBallPasserClose);
+
+    protected bool BallPasserFar(int to = 60, float far = 5) =>
+        ball != null && Roll(41, to) && by < 2 && In(bx, 2, far) && Use(info.aiBallPasserFar);
+
+    // ---- Heights ----
+
+    protected bool PlatformChoice() => me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
+
+    /// <summary>He can't be reached from here: the decision ends. The rungs below may count on standing on one level with him.</summary>
+    protected bool IsOutOfReach() => Math.Abs(dy) >= 3 || gap >= 0.5f || foe.isInv();
+
+    // ---- Strong moves and grabs ----
+
+    protected bool Super()
+    {
+        if (!Roll(76, HighestRoll) || me.chargeS < 1 || !In(py, -0.5f, 2) || Math.Abs(px - info.aiSuperRange) >= 1.2f) return false;
+        if (info.hasJumpSuper && Common.Rnd(100, me) < 50) return Start(AI_JUMPSUPER);
+        return info.hasSuper && Start(ST_SUPER);
+    }
+
+    /// <param name="open">Share of rolls, in percent, for an opponent who gets up or has left himself open.</param>
+    protected bool Grab(float open = 100) =>
+        info.hasPregrab && me.canGrab(foe) && Bold(foe.state == ST_LAND || foe.isVulnerable() ? open : info.aiGrabPercent) && Start(ST_PREGRAB);
+
+    protected bool CommandGrab() => r < info.aiGrabPercent && me.canCmdGrab(foe) && Use(info.aiCmdGrab);
+
+    // ---- Answers ----
+
+    protected bool Counter(float bold = 40) => Bold(bold) && In(py, -1, 2) && px < 1.7f && Use(info.aiCounter);
+    protected bool CounterDash(float bold = 15) => Bold(bold) && (me.isDashAtk(foe) || foe.isRangedAtk()) && Use(info.aiCounter);
+
+    protected bool Uppercut(float bold = 25, float low = 1, float high = 2.2f, float far = 3) =>
+        Bold(bold) && In(py, low, high) && px < far && Use(info.aiUppercut);
+
+    protected bool AntiAir(int from = 21, int to = 39, float low = 1, float far = 3) =>
+        !threat && Roll(from, to) && In(py, low, 3) && px < far && Use(info.aiAntiAirMid);
+
+    protected bool JumpIn(int to = 49, float near = 1.6f, float far = 3.5f) =>
+        !threat && Roll(41, to) && In(py, 1, 3.5f) && In(px, near, far) && Start(AI_JUMPNEUTRAL);
+
+    // ---- Attacks for those who are at ease ----
+
+    protected bool Poke(int to = 19, float far = 3) => Roll(0, to) && !foe.isJumpAll() && In(py, -1, 0.5f) && px < far && Use(info.aiPoke);
+
+    protected bool Footsie(int from = 20, int to = 40, float near = 2, float far = 5) =>
+        !foe.isRanged() && Roll(from, to) && In(py, -1, 2) && In(px, near, far) && Use(info.aiFootsie);
+
+    protected bool MidMixup(int from = 30, int to = 50, float far = 4.5f) => Roll(from, to) && In(py, -1, 2) && In(px, 2, far) && Use(info.aiMidMixup);
+    protected bool RangedAttack(int to = 24, float far = 5) => Roll(0, to) && In(py, -0.5f, 3) && In(px, 2, far) && Use(info.aiRangedAtk);
+
+    protected bool ApproachJump(int to = 60, float near = 2.5f, float far = 5.5f) =>
+        !me.isRanged() && Roll(40, to) && In(py, -1, 2) && In(px, near, far) && Start(AI_JUMPFWD);
+
+    protected bool RangedRetreatJump(int to = 60, float far = 6.5f) =>
+        me.isRanged() && Roll(40, to) && In(py, -1, 2) && In(px, 2.5f, far) && Start(px < 3.5f ? AI_JUMPBACK : AI_JUMPNEUTRAL);
+
+    protected bool FarPoke(int from = 76, float far = 3.2f) => Roll(from, HighestRoll) && In(py, -1, 0.5f) && In(px, 1.5f, far) && Use(info.aiPoke);
+
+    // ---- Special moves ----
+
+    protected bool JumpSpecial(int to = 4, float far = 3.5f) =>
+        !threat && Roll(0, to) && In(py, -1, 1) && In(px, 2.5f, far) && me.hasMove(info.aiJumpSpecial3M) && JumpForSkill(AI_JUMPX, AI_JUMPY);
+
+    protected bool MidDash(int from = 78, float near = 2, float far = 4.5f) =>
+        Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiMidDash);
+
+    protected bool FarDash(int from = 78, float near = 2.5f, float far = 5.5f) =>
+        Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiFarDash);
+
+    protected bool ProjectileHigh(int from = 81) => Roll(from, HighestRoll) && In(py, -1, 2) && In(px, 3, 8) && Use(info.aiProjectileHigh);
+
+    protected bool ProjectileRepeat() =>
+        me.prevState == info.aiProjectile && Roll(0, 59) && In(py, -1, 2) && In(px, 3, 8) && Use(info.aiProjectileHigh);
+
+    protected bool Projectile(int from = 78, float near = 2.6f, float far = 4.5f) =>
+        !foe.isRanged() && Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiProjectile);
+
+    // ---- Against those who fight from afar ----
+
+    protected bool RangedMidDash(int to = 39, float far = 4) => foe.isRanged() && Roll(21, to) && In(py, -1, 1) && In(px, 2, far) && Use(info.aiMidDash);
+
+    protected bool RangedProjectile(int to = 39, float near = 3.2f) =>
+        foe.isRanged() && Roll(0, to) && In(py, -1, 1) && In(px, near, 8) && Use(info.aiProjectile);
+
+    protected bool RangedJumpSpecial(int to = 50)
+    {
+        if (!foe.isRanged() || !Roll(40, to) || !In(py, -1, 2) || !In(px, 3, 5) || !me.hasMove(info.aiJumpSpecial3M)) return false;
+        bool isHigh = r <= 48;
+        if (me.hasMove(ST_JUMPX)) return Start(isHigh ? AI_DOUBLEJUMPX : AI_JUMPX);
+        return me.hasMove(ST_JUMPY) && Start(isHigh ? AI_DOUBLEJUMPY : AI_JUMPY);
+    }
+
+    protected bool RangedMidMixup(int to = 60, float far = 5) =>
+        foe.isRanged() && Roll(50, to) && In(py, -1, 2) && In(px, 2, far) && Use(info.aiMidMixup);
+}

@@ -1,0 +1,54 @@
+namespace Strovia.Game.ai;
+
+/// <summary>What he sees at a moment of decision. All of it is measured from his own place; distances have no sign, heights do.</summary>
+public partial class Brain
+{
+    private const int Foresight = 8;
+    private const float Nowhere = 99;
+
+    /// <summary>The roll of this decision, 0 to 99: each rung has its share of them.</summary>
+    protected int r { get; private set; }
+
+    /// <summary>The opponent now, and the difference between the grounds under both.</summary>
+    protected float dx { get; private set; }
+    protected float dy { get; private set; }
+    protected float gap { get; private set; }
+
+    /// <summary>The opponent 8 frames from now.</summary>
+    protected float px { get; private set; }
+    protected float py { get; private set; }
+
+    /// <summary>The projectile that he has to fear most, or null, and how far it is: sideways, from his feet, from his chest.</summary>
+    protected GameObj ball { get; private set; }
+    protected float bx { get; private set; }
+    protected float by { get; private set; }
+    protected float by7 { get; private set; }
+
+    /// <summary>Something comes down on him, or somebody above shoots at him.</summary>
+    protected bool threat { get; private set; }
+
+    /// <summary>Ground that a jump ahead or straight up would reach, and the ground just ahead.</summary>
+    private Vec3 groundJumpAhead, groundAbove, groundAhead;
+
+    private void Look()
+    {
+        Vec3 here = me.Place, there = foe.getSyncPos();
+        dx = Math.Abs(there.x - here.x);
+        dy = there.y - here.y;
+        gap = Math.Abs(foe.groundPos.y - me.groundPos.y);
+        px = Math.Abs(there.x + Foresight * foe.vel.x - here.x);
+        py = dy + Foresight * foe.vel.y - Foresight * foe.gravY;
+
+        groundJumpAhead = Common.getGroundPos(here + Ahead(3) + 4 * Vec3.Up, 15);
+        groundAbove = Common.getGroundPos(here + 4 * Vec3.Up, 15);
+        groundAhead = Common.getGroundPos(here + Ahead(2) + 0.5f * Vec3.Up, 15);
+
+        ball = me.getClosestFireball(here + Vec3.Up);
+        Vec3 way = ball != null ? ball.Place - here : new(Nowhere, Nowhere);
+        bx = Math.Abs(way.x);
+        by = Math.Abs(way.y);
+        by7 = Math.Abs(way.y - 0.7f);
+        threat = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && here.x > there.x == foe.Facing > 0);
+        r = Common.Rnd(100, me);
+    }
+}

@@ -1,0 +1,103 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>
+/// A computer fighter between two moves: he walks to a place near his opponent, and at intervals he looks round and decides. What he
+/// decides is a ladder: a brain's file lists its rungs in order, and the first that fits starts a move. All brains share the rungs of
+/// <c>Brain.Rungs.cs</c>, whose numbers are those of the basic brain; a brain names only what it does in another way.
+/// </summary>
+/// <remarks>
+/// Offline all draws of a fighter in one game frame are the same number. So the roll of a decision is never above the share of
+/// moments in which he is awake, and rungs for high rolls belong to good fighters.
+/// </remarks>
+public abstract partial class Brain
+{
+    /// <summary>The fighter who is deciding, his record, and his opponent.</summary>
+    protected Player me { get; private set; }
+    protected CharInfo info => me.info;
+    protected GameObj foe { get; private set; }
+
+    /// <summary>The rungs in order. Its value says whether one of them has ended the decision.</summary>
+    protected abstract bool Decide();
+
+    // ---- What else a brain may do in its own way ----
+
+    /// <summary>Runs on his first frame after a move; true when he has begun another one.</summary>
+    protected virtual bool Open() => false;
+
+    /// <summary>After he has found his footing; true when that ended his frame.</summary>
+    protected virtual bool Interrupt() => false;
+
+    /// <summary>How far from his opponent he wants to stand.</summary>
+    /// <param name="gap">Difference in height between the grounds of both.</param>
+    protected virtual float Distance(float gap) => gap > 1.5f ? 1 + Common.Rnd(4, me) : 2 + Common.Rnd(3, me);
+
+    /// <summary>How much nearer those go who fight from afar.</summary>
+    protected virtual float RangedStep => 1;
+
+    protected virtual bool IsBadPlace(Vec3 place) => IsPit(place);
+
+    /// <summary>His pace as a share of his walking speed.</summary>
+    protected virtual float Pace(bool backward) => me.aiDuck ? 0.6f : backward ? 0.8f : 1;
+
+    protected virtual void Pose()
+    {
+        if (me.aiDuck) Footwork.PoseCrawl(me, 0.4f);
+        else Footwork.PoseWalk(me);
+    }
+
+    /// <summary>A moment of decision, before he has looked closely; true when that was all.</summary>
+    protected virtual bool React() => false;
+
+    // ---- One game frame ----
+
+    public void Step(Player p)
+    {
+        me = p;
+        FaceOpponent();
+        if (me.stateFrame == 1)
+        {
+            me.damage = 0;
+            if (Open()) return;
+        }
+        if (me.stateFrame % 100 == 1 && me.ownerIDSelf()) me.sendAction();
+        if (me.prevState is ST_BLOCK or ST_BLOCKWEAK && me.stateFrame <= 9) me.aiDuck = true;
+        Pose();
+        if (!Footwork.StandsOnGround(me) || Interrupt()) return;
+        if (me.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace();
+        Walk();
+        if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;
+        if (React()) return;
+        Look();
+        Decide();
+    }
+
+    protected void FaceOpponent()
+    {
+        foe = me.objClosest = me.getClosestPlrForAI();
+        if (me.autoFace) me.doAutoFace();
+        me.node.Euler = default;
+    }
+
+    private void ChoosePlace()
+    {
+        Vec3 there = foe.getSyncPos();
+        me.tempVec = there - Ahead(Distance(Math.Abs(foe.groundPos.y - me.groundPos.y)));
+        if (me.isRanged()) me.tempVec.x += RangedStep * me.Facing;
+        else if (foe.isRanged() && Math.Abs(me.tempVec.x - there.x) < 2.6f) me.tempVec.x = there.x + me.Facing;
+        for (int i = 0; i < 10; i++)
+            if (IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
+    }
+
+    protected static bool IsPit(Vec3 place, float above = 0.1f) => Common.getGroundPos(place + above * Vec3.Up, 10).y < -1;
+
+    protected Vec3 Ahead(float way) => way * me.GetFwdDir();
+
+    private void Walk()
+    {
+        float direction = Footwork.SpeedTo(me, 1, info.walkSpeed);
+        me.vel.x = direction * info.walkSpeed * Pace(direction == -me.Facing);
+        if (me.stateFrame > 1) me.doMove();
+    }
+}

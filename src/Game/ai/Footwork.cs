@@ -1,0 +1,46 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>How computer fighters walk: on the ground, toward a place, in step with it.</summary>
+internal static class Footwork
+{
+    private const int StepsOfClip = 30;
+
+    /// <summary>Sets him on the ground below. Where there is none he falls, keeps his speed, and this is false.</summary>
+    public static bool StandsOnGround(Player p)
+    {
+        Vec3 ground = Common.getGroundPos(p.Place + Vec3.Up, 2);
+        if (Math.Abs(ground.y - p.Place.y) < 0.4f)
+        {
+            p.Place = ground;
+            return true;
+        }
+        float speed = p.vel.x;
+        p.setState(ST_DROP);
+        p.vel.x = speed;
+        return false;
+    }
+
+    /// <summary>Speed toward his walk target; none when he is there.</summary>
+    public static float SpeedTo(Player p, float speed, float near) =>
+        p.Place.x < p.tempVec.x - near ? speed : p.Place.x > p.tempVec.x + near ? -speed : 0;
+
+    public static void Walk(Player p, float speed)
+    {
+        p.vel.x = SpeedTo(p, speed, speed);
+        p.doMove();
+    }
+
+    public static void PoseWalk(Player p, float stride = 1, bool turnsBack = true)
+    {
+        if (Math.Abs(p.vel.x) <= 0.01f) FrameData.doAnimLoop(p, "stand", 60);
+        else p.doAnim(turnsBack && p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", 0, Phase(p, stride));
+    }
+
+    /// <param name="stride">Length of a step in game frames of walking.</param>
+    public static void PoseCrawl(Player p, float stride) => p.doAnim("crawl", 0, Phase(p, stride));
+
+    /// <summary>The picture follows the place, so that feet don't slide.</summary>
+    private static float Phase(Player p, float stride) => (int)(p.Place.x * p.Facing / (p.info.walkSpeed * stride) + 999) % StepsOfClip / (float)StepsOfClip;
+}

@@ -1,0 +1,47 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Plain jumps ahead, straight up and back, once or twice: they turn into an attack when the opponent comes into reach.</summary>
+internal static class Jumps
+{
+    private const int SecondJump = 17;
+
+    public static void Step(Player p)
+    {
+        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        p.gravY = p.info.jumpGravY;
+        if (p.stateFrame == 1) TakeOff(p);
+        bool isDouble = p.state is AI_DOUBLEJUMPFWD or AI_DOUBLEJUMPNEUTRAL;
+        if (isDouble && p.stateFrame == SecondJump) p.vel.y = 0.17f;
+        FrameData.doAnim(p, isDouble && p.stateFrame > SecondJump ? "doubleJump" : "jump", 50);
+        p.doMove();
+        if (Exists(foe) && Reaches(p, foe)) Attack(p);
+        else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
+    }
+
+    private static void TakeOff(Player p)
+    {
+        Outside.View.Effect("fxJump0", p.Place, 0, 1);
+        if (p.state is AI_JUMPFWD or AI_DOUBLEJUMPFWD) p.setVelX(p.info.jumpVel.x);
+        if (p.state == AI_JUMPBACK) p.setVelX(-p.info.jumpVel.x);
+        p.vel.y = p.info.jumpVel.y;
+    }
+
+    private static bool Reaches(Player p, GameObj foe)
+    {
+        if (p.stateFrame != 1 && p.stateFrame <= 4) return false;
+        if (p.stateFrame == 1 && !foe.isJumpAll()) return false;
+        Vec3 there = foe.getSyncPos();
+        float soon = p.Place.y + 7 * p.vel.y - 0.3f;
+        return Math.Abs(there.x - p.Place.x) < p.info.aiJumpAtkRangeX && Math.Abs(there.y - soon) < p.info.aiJumpAtkRangeY - 0.3f
+            && Common.Rnd(100, p) < p.aiStrongRatio() * 80;
+    }
+
+    private static void Attack(Player p)
+    {
+        Vec3 speed = p.vel;
+        p.setState(ST_JUMPATK);
+        p.vel = speed;
+    }
+}

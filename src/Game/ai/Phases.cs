@@ -1,0 +1,121 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>What takes more than one frame between a decision and a move, and is done on foot. All brains lead here.</summary>
+internal static class Phases
+{
+    private static bool Rolls(Player p, int below) => Common.Rnd(100, p) < below;
+
+    /// <summary>Looks for his opponent and turns to him. False without an opponent, or when he has lost the ground.</summary>
+    private static bool Faces(Player p, out GameObj foe, out Vec3 way)
+    {
+        foe = p.objClosest = p.getClosestPlrForAI();
+        way = default;
+        if (!Exists(foe)) return false;
+        way = foe.getSyncPos() - p.Place;
+        p.doAutoFace();
+        return Footwork.StandsOnGround(p);
+    }
+
+    /// <summary>Nobody chases for ever, or strikes at one who lies.</summary>
+    private static void GiveUpInTime(Player p)
+    {
+        if (p.stateFrame > 100 || p.objClosest.state is ST_LAND or ST_FALL) p.setState(p.defaultState);
+    }
+
+    // ---- Below a jumping opponent ----
+
+    public static void SlipBelow(Player p)
+    {
+        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        p.tempVec.x = foe.getSyncPos().x - 0.8f * foe.Facing;
+        Footwork.Walk(p, 1.1f * p.info.walkSpeed);
+        Footwork.PoseCrawl(p, 1);
+        if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(way.x), way.y)) GiveUpInTime(p);
+    }
+
+    private static bool AnswerJump(Player p, GameObj foe, float dx, float dy)
+    {
+        bool jumps = foe.isJumpAll(), isNear = jumps && dx < 2 && dy < 2;
+        if (jumps && dx < 1.1f * p.info.walkSpeed && dy > 1 && foe.vel.y > -0.05f) return Answer(p, AI_WHIFFPUNISH, "antiAirLesser slip behind grab");
+        if (foe.isNeutral() && p.stateFrame > 10) return p.Commit(p.defaultState);
+        return (isNear && Rolls(p, 25) && p.hasMove(p.info.aiCounter) && Answer(p, p.info.aiCounter, "antiAirLesser counter"))
+            || (isNear && Rolls(p, 25) && p.hasMove(ST_SUPER) && Answer(p, ST_SUPER, "antiAirLesser super"))
+            || (isNear && Rolls(p, 25) && p.hasMove(p.info.aiArmor) && Answer(p, p.info.aiArmor, "antiAirLesser armor"))
+            || (jumps && dx < 1.5f && dy < 1 && Rolls(p, 30) && p.hasMove(p.info.aiSlide) && Answer(p, p.info.aiSlide, "antiAirLesser slide"))
+            || (jumps && dx is > 1.2f and < 2.7f && dy is > 1 and < 1.8f && Rolls(p, 25) && p.hasMove(p.info.aiAntiAirMid)
+                && Answer(p, p.info.aiAntiAirMid, "antiAirLesser anti mid"))
+            || (jumps && dx is > 1.5f and < 3 && dy is > 0.7f and < 2 && Rolls(p, 25) && Answer(p, AI_JUMPNEUTRAL, "antiAirLesser jump neutral"));
+    }
+
+    private static bool Answer(Player p, int move, string how)
+    {
+        Outside.Match.Log(how);
+        return p.Commit(move);
+    }
+
+    // ---- After an opponent who has left himself open ----
+
+    /// <summary>Closes in and grabs, or strikes low. While his opponent can still hit he waits outside.</summary>
+    public static void Punish(Player p)
+    {
+        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        float dx = Math.Abs(way.x);
+        p.tempVec.x = foe.getSyncPos().x - (foe.isJump() && dx < 3 ? 0.8f * foe.Facing : foe.hitBoxActive() ? 3 * p.Facing : p.Facing);
+        Footwork.Walk(p, p.info.walkSpeed);
+        Footwork.PoseWalk(p);
+        if (Strike(p, foe, dx)) return;
+        if (foe.isNeutral() && (dx < 2.2f ? p.stateFrame >= 11 : p.stateFrame >= 21 && dx > 2.2f)) p.setState(p.defaultState);
+        else GiveUpInTime(p);
+    }
+
+    private static bool Strike(Player p, GameObj foe, float dx)
+    {
+        if (p.state == AI_WHIFFPUNISH) return dx < 2.7f && p.CommitSilently(ST_LOWATTACK);
+        return (p.info.hasPregrab && p.canGrab(foe) && p.CommitSilently(ST_PREGRAB))
+            || (p.hasMove(p.info.aiCmdGrab) && p.canCmdGrab(foe) && p.CommitSilently(p.info.aiCmdGrab));
+    }
+
+    // ---- Beside an opponent who lies or is being thrown ----
+
+    public static void SetUp(Player p)
+    {
+        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        float dx = Math.Abs(way.x);
+        if (p.stateFrame == 1 || p.stateFrame % 12 == 11)
+        {
+            float distance = p.stateFrame == 1 ? 1 : 1.2f + Common.Rnd(2f, p);
+            p.tempVec.x = foe.getSyncPos().x - (foe.state == ST_GRAB ? 2.5f : distance) * p.Facing;
+        }
+        Footwork.Walk(p, 1.1f * p.info.walkSpeed);
+        Footwork.PoseWalk(p);
+        if (p.ownerIDSelf() && MeetRising(p, foe, dx)) return;
+        if (foe.isNeutral() || p.stateFrame >= 301) p.setState(p.defaultState);
+    }
+
+    /// <summary>Times a move so that it meets the one who gets up.</summary>
+    private static bool MeetRising(Player p, GameObj foe, float dx)
+    {
+        CharInfo info = p.info;
+        int frame = foe.state == ST_LAND ? foe.stateFrame : 0;
+        return (frame == 23 && dx < 2.5f && Rolls(p, 35) && p.Commit(info.aiSetup))
+            || (frame == 23 && dx is > 2 and < 4 && p.hasMove(info.aiArmor) && Rolls(p, 40) && p.Commit(info.aiArmor))
+            || (frame == 23 && dx < 3.2f && Rolls(p, 40) && p.Commit(info.aiPoke))
+            || (frame == 20 && dx is > 2.2f and < 4 && p.hasMove(info.aiProjectile) && Rolls(p, 30) && p.Commit(info.aiProjectile))
+            || (frame == 20 && dx is > 2.2f and < 4 && p.hasMove(info.aiMidDash) && Rolls(p, 25) && p.Commit(info.aiMidDash))
+            || (frame == 20 && dx is > 2 and < 4 && p.hasMove(info.aiMidMixup) && Rolls(p, 20) && p.Commit(info.aiMidMixup))
+            || (frame == 10 && dx < 2.2f && Rolls(p, 25) && p.Commit(AI_JUMPFWD))
+            || ((foe.isWhiff() || foe.isVulnerable()) && p.Commit(AI_WHIFFPUNISH));
+    }
+
+    // ---- Before a team's first stage ----
+
+    public static void WaitForTeam(Player p)
+    {
+        FrameData.doAnimLoop(p, "stand", 60);
+        if (p.isCoopWait()) return;
+        if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} AI_COOPWAIT start fighting {p.node.Name}");
+        p.setState(p.defaultState);
+    }
+}

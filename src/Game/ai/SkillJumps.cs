@@ -1,0 +1,41 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Jumps that turn into a skill or a super at a frame chosen at take-off.</summary>
+internal static class SkillJumps
+{
+    private const int SecondJump = 13;
+
+    public static void Step(Player p)
+    {
+        bool isDouble = p.state is AI_DOUBLEJUMPX or AI_DOUBLEJUMPY;
+        p.endFrame = (int)p.tempVec.x;                      // a checkpoint keeps tempVec, but not endFrame
+        p.gravY = p.info.jumpGravY;
+        if (p.stateFrame == 1) TakeOff(p, isDouble);
+        if (isDouble && p.stateFrame == SecondJump) p.vel.y = 0.15f;
+        FrameData.doAnim(p, isDouble && p.stateFrame >= SecondJump ? "doubleJump" : "jump", 50);
+        p.doMove();
+        p.tempVec.x = p.endFrame;
+        if (p.stateFrame < p.endFrame) return;
+        p.setState(p.state switch
+        {
+            AI_JUMPX or AI_DOUBLEJUMPX => ST_JUMPX,
+            AI_JUMPSUPER => ST_JUMPSUPER,
+            _ => ST_JUMPY,
+        });
+    }
+
+    private static void TakeOff(Player p, bool isDouble)
+    {
+        Outside.View.Effect("fxJump0", p.Place, 0, 1);
+        if (Common.Rnd(100, p) <= 69) p.setVelX(p.info.jumpVel.x);
+        p.vel.y = p.info.jumpVel.y;
+        int roll = Common.Rnd(100, p);
+        p.endFrame = isDouble ? 24
+            : p.state == p.info.aiProjectileHigh ? 5
+            : roll < 10 ? 19
+            : roll <= 29 ? 14
+            : 9;
+    }
+}

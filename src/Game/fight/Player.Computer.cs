@@ -1,0 +1,132 @@
+namespace Strovia.Game.fight;
+
+/// <summary>A fighter whom the computer plays: how good he is, and what he is able to do.</summary>
+public partial class Player
+{
+    // In a team's first stage nobody begins before the humans do.
+    private const float StandsStill = 0.2f;
+
+    public void doState1000() => Brains.Step(this);
+
+    /// <summary>Begins a move and tells the others. False when there is no such move: whoever asked goes on looking.</summary>
+    public bool Commit(int move)
+    {
+        if (!CommitSilently(move)) return false;
+        sendAction();
+        return true;
+    }
+
+    public bool CommitSilently(int move)
+    {
+        if (move <= 0) return false;
+        setState(move);
+        return true;
+    }
+
+    /// <summary>Has this fighter the move, and is its meter full?</summary>
+    public bool hasMove(int s) => s switch
+    {
+        <= 0 => false,
+        ST_JUMPX => info.hasJumpX && chargeX >= FullMeter,
+        ST_JUMPY => info.hasJumpY && chargeY >= FullMeter,
+        50 when charNo == CH_BALOR => chargeY >= FullMeter,
+        ST_SUPER or ST_JUMPSUPER or AI_JUMPSUPER => chargeS >= FullMeter,
+        ST_SKILLX or AI_JUMPX => chargeX >= FullMeter,
+        ST_SKILLY or AI_JUMPY => chargeY >= FullMeter,
+        _ => true,
+    };
+
+    // ---- How good he is. Those whom others have called into a duel are clumsy. ----
+
+    private bool IsFriend => teamID == 1;
+    private bool IsHelperInDuel => (Global.isPVP || Global.isArcade) && isSpawn();
+    private static bool IsFreeForAll => Global.currentStageInfo?.isFFA == true;
+    private static bool IsTopOfLadder => Global.isArcade && Global.arcadeStageID > 7;
+    private bool IsFirstOpponent => Global.isStoryOrCoop() && !IsFriend && Global.stageID < 6;
+
+    /// <summary>How readily he takes his chances: most thresholds of his decisions grow with it.</summary>
+    public float aiStrongRatio()
+    {
+        if (Global.isPVP && isSpawn()) return 0.3f;
+        if (IsTopOfLadder) return 0.3f + 0.4f * Global.diffID;
+        if (Global.isPVP || Global.isArcade) return 0.3f + 0.25f * Global.diffID;
+        return Global.diffID switch
+        {
+            1 => IsFreeForAll || isBoss || (Global.isStoryOrCoop() && IsFriend) ? 0.8f : 0.65f,
+            2 => Global.isCoop ? 0.7f + 0.17f * ExtraPlayerCount() : 0.8f,
+            _ => IsFirstOpponent ? 0.4f : isBoss ? 0.6f : IsFreeForAll ? 0.55f : 0.5f,
+        };
+    }
+
+    /// <summary>The share of his moments of decision in which he is awake.</summary>
+    public float aiReactionRatio()
+    {
+        if (IsHelperInDuel) return 0.3f;
+        return Global.diffID switch
+        {
+            2 => Global.isCoop ? 0.7f + 0.2f * ExtraPlayerCount() : IsTopOfLadder ? 1 : 0.85f,
+            1 => IsFreeForAll ? 0.8f
+                : Global.isStoryOrCoop() && IsFriend ? 0.9f
+                : Global.isCoop ? 0.55f + 0.15f * ExtraPlayerCount()
+                : 0.65f,
+            _ => IsFirstOpponent ? 0.45f : IsFreeForAll ? 0.55f : 0.5f,
+        };
+    }
+
+    /// <summary>Frames from one moment of decision to the next.</summary>
+    public int getAIInterval()
+    {
+        if (IsHelperInDuel) return 20;
+        if (Global.isPVP || Global.isArcade) return 10 - 2 * Global.diffID;
+        bool isFriend = Global.isStoryOrCoop() && IsFriend, isFoe = Global.isStoryOrCoop() && !IsFriend;
+        switch (Global.diffID)
+        {
+            case 0:
+                return IsFreeForAll || (isFoe && (IsGreatBoss || Global.stageID == 65)) ? 9 : 10;
+            case 1:
+                if (IsFreeForAll || isFriend) return 7;
+                if (isFoe && (IsGreatBoss || charNo is CH_REVODUVA or CH_MESSENGER || Global.stageID is 15 or 18 or 20 or 23 or 25 or 30 or 35 or 45 or 50 or 65)) return 7;
+                return Global.isCoop ? 10 - 2 * (int)ExtraPlayerCount() : 8;
+            case 2:
+                if (IsFreeForAll || isFriend) return 5;
+                if (isFoe && (IsGreatBoss || charNo is CH_ZARURAR or CH_VEDIVAZAR || Global.stageID is 15 or 18 or 20 or 23 or 25 or 28 or 30 or 32 or 35 or 45 or 50)) return 5;
+                return 6;
+            default:
+                return 10;
+        }
+    }
+
+    private bool IsGreatBoss => charNo is CH_QUEEN or CH_EMPEROR or CH_OBOY or CH_OBSIDION or CH_RAVEN or CH_BISON or CH_A5;
+
+    // ---- What he sees ----
+
+    /// <summary>Will the projectile come down on him?</summary>
+    public bool getBallAbove(GameObj objBall)
+    {
+        if (!Exists(objBall)) return false;
+        Vec3 ball = objBall.Place, speed = objBall.vel;
+        float above = ball.y - Place.y;
+        return Math.Abs(ball.x + 8 * speed.x - Place.x) < 4
+            && (above > 1.2f || (above > 0.8f && speed.y < 0) || (above + 8 * speed.y > 0.7f && speed.y > 0));
+    }
+
+    /// <summary>May he drop through the floor? The boss who keeps to the heights may not.</summary>
+    public bool canDropAI() => !(charNo == CH_DAMIEN && teamID == 2 && Global.stageID == 25) && canDrop();
+
+    // ---- The start of a team's run ----
+
+    public bool isCoopWait() => isAI && isCoopWaitAll();
+
+    /// <summary>True as long as every human stands unhurt where he came in.</summary>
+    public static bool isCoopWaitAll()
+    {
+        if (!Global.isCoop || Global.stageID != Global.startStageID) return false;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            if (f.teamID != 1 || f.state is ST_INTRO or ST_JUMPON) continue;
+            if (f.hp < f.maxHP || !f.isNeutral() || Math.Abs(f.Place.x - f.spawnPos.x) >= StandsStill) return false;
+        }
+        return true;
+    }
+}

@@ -1,0 +1,69 @@
+namespace Strovia.Game.fight;
+
+/// <summary>How a computer fighter gets to an opponent who stands higher or lower.</summary>
+public partial class Player
+{
+    private const float Storey = 1.5f, Step = 0.5f;
+
+    /// <summary>Tries jumps, drops and strikes over a difference in height. True when he has begun one.</summary>
+    /// <param name="rndVal">The roll of this decision, 0 to 99.</param>
+    /// <param name="posPredict">Where the opponent will be: distance and height as seen from here.</param>
+    /// <param name="posJumpU">The ground that a jump straight up would reach, then that of a jump ahead, then the ground just ahead.</param>
+    public bool doPlatformAI(GameObj objBall, float rndVal, Vec3 posPredict, Vec3 posJumpU, Vec3 posJumpF, Vec3 posFront)
+    {
+        if (Global.isAsync && !ownerIDSelf()) return false;
+        float r = rndVal, y = Place.y, px = posPredict.x, py = posPredict.y, climb = objClosest.groundPos.y - groundPos.y;
+        bool canClimbAhead = posJumpF.y > y + Storey, canClimbHere = posJumpU.y > y + Storey, gapAhead = posFront.y < y - Step && posJumpF.y > y - Step;
+
+        if (r < 10 && canClimbAhead && px > 2.5f) return Commit(AI_DOUBLEJUMPFWD);
+        if (r is >= 10 and < 20 && canClimbHere) return Commit(AI_DOUBLEJUMPNEUTRAL);
+        if (r is >= 20 and < 50 && gapAhead && px > 2.5f) return Commit(AI_JUMPFWD);
+        if (r is >= 30 and < 60 && climb < -Storey && px > 1.5f && canDropAI()) return Commit(ST_DROPTHRU);
+        return climb switch
+        {
+            > Storey => ReachUp(r, px, py, canClimbAhead, canClimbHere),
+            > Step and < Storey => FightUpStep(r, px, objClosest.isShootBall() || getBallAbove(objBall)),
+            > -Storey and < -Step => FightDownStep(r, px, py),
+            _ => false,
+        };
+    }
+
+    private bool ReachUp(float r, float px, float py, bool canClimbAhead, bool canClimbHere)
+    {
+        if (r < 10 && canClimbAhead && px > 2) return Commit(AI_DOUBLEJUMPFWD);
+        if (r is >= 10 and < 20 && canClimbHere && px > 2) return Commit(AI_DOUBLEJUMPNEUTRAL);
+        bool hasUppercut = hasMove(info.aiUppercut);
+        if (r is >= 10 and < 70 && !hasUppercut && py is > 1 and < 3 && px < 2.6f) aiDuck = true;
+        if (r is >= 30 and < 60 && hasUppercut && py is > 1 and < 2.5f && px < 2) return Commit(info.aiUppercut);
+        return r is >= 60 and < 80 && hasMove(info.aiJumpSpecial3M) && py < 2.5f && px is > 2.5f and < 3.5f && Commit(info.aiJumpSpecial3M switch
+        {
+            AI_JUMPX => AI_DOUBLEJUMPX,
+            AI_JUMPY => AI_DOUBLEJUMPY,
+            int other => other,
+        });
+    }
+
+    private bool FightUpStep(float r, float px, bool isShotAt)
+    {
+        if (r < 20)
+        {
+            if (px < 3) return Commit(ST_ATTACK);
+            bool isFar = px is > 3 and < 5;
+            return (isFar && hasMove(info.aiProjectile) && Commit(info.aiProjectile))
+                || (isFar && hasMove(info.aiProjectileHigh) && Commit(info.aiProjectileHigh))
+                || (px < 5 && hasMove(info.aiRangedAtk) && Commit(info.aiRangedAtk));
+        }
+        if (isShotAt) return false;
+        if (r < 35) return Commit(AI_JUMPFWD);
+        return r < 45 && hasMove(info.aiJumpSpecial3M) && Commit(info.hasJumpX ? AI_JUMPX : info.hasJumpY ? AI_JUMPY : 0);
+    }
+
+    private bool FightDownStep(float r, float px, float py)
+    {
+        float below = Place.y - objClosest.getSyncPos().y;
+        if (r < 15 && px < 2.8f && below > Step) return Commit(ST_LOWATTACK);
+        if (r < 15 && px < 2.8f && below < Step && !objClosest.isRanged()) return Commit(ST_ATTACK);
+        if (r is >= 15 and < 25 && px < 1.8f && hasMove(info.aiCounter)) return Commit(info.aiCounter);
+        return r > 90 && py is > -1 and < 1 && px is > 2.5f and < 3.5f && hasMove(info.aiMidDash) && Commit(info.aiMidDash);
+    }
+}
