@@ -6,7 +6,7 @@ using static Strovia.Game.match.uiFrameManager;
 
 namespace Strovia.Tests.match;
 
-/// <summary>Whole matches without a window. Nobody attacks: the tests take the health of whoever has to fall.</summary>
+/// <summary>Whole matches without a window. The tests take the health of whoever has to fall.</summary>
 public class MatchTests
 {
     private readonly RecordedOutside outside = new();
@@ -153,7 +153,11 @@ public class MatchTests
         Begin(new(FightForm.Story, StageWith(s => s.isSeeSaw), "Shishima", "Steve", "Joe"));
         float pool = Global.currentStageInfo.maxHPSeesaw;
         RunTo(ST_GAME, 10);
-        while (Global.gameFrame != 1001) World.Step();
+        while (Global.gameFrame != 1001)
+        {
+            World.Step();
+            foreach (GameObj f in GameObj.fighterList) f.hp = pool / 2;
+        }
         Assert.Equal(pool - 30, GameObj.fighterList.First(f => !f.isSpawn()).maxHP, 3);
         Fell(Standing(2).First());
         Assert.Equal(ST_KO, state);
