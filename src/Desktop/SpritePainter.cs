@@ -14,7 +14,7 @@ namespace Strovia.Desktop;
 internal sealed class SpritePainter : IDisposable
 {
     private const float FramesASecond = 1 / World.StepSeconds;
-    private const int LongestTrail = 12;
+    private const int LongestTrail = 12, MostTouches = 32;
 
     /// <summary>What one sprite remembers from picture to picture.</summary>
     private sealed class Memory
@@ -25,6 +25,9 @@ internal sealed class SpritePainter : IDisposable
         public readonly Vector2[] Trail = new Vector2[LongestTrail];
     }
 
+    private readonly record struct Touch(string Name, Vec3 Place, bool FacesLeft, double Born);
+
+    private readonly List<Touch> touches = [];
     private readonly QuadBatch batch;
     private readonly EffectPainter effects;
     private readonly Atlas atlas = new(2048);
@@ -55,6 +58,25 @@ internal sealed class SpritePainter : IDisposable
         bool isBorrowed = owner == "" || (of != "" && of != IdOf(owner));
         var effect = new BakedEffect(name, isBorrowed ? null : Fighter.Dressed(owner), atlas);
         return new(effect, new ShotMotion(effect.Block));
+    }
+
+    /// <summary>Shows an effect that belongs to the picture alone; the fight knows nothing of it.</summary>
+    public void Add(string name, Vec3 place, bool facesLeft)
+    {
+        if (touches.Count < MostTouches) touches.Add(new(name, place, facesLeft, World.GameSeconds));
+    }
+
+    public void DrawTouches(in Matrix3x2 world)
+    {
+        for (int i = touches.Count - 1; i >= 0; i--)
+        {
+            Touch touch = touches[i];
+            if (pictures.Get((touch.Name, "")) is not var (effect, _)) continue;
+            float frame = (float)(World.GameSeconds - touch.Born) * FramesASecond;
+            Matrix3x2 place = Matrix3x2.CreateScale(touch.FacesLeft ? -1 : 1, 1) * Matrix3x2.CreateTranslation(touch.Place.x, touch.Place.y) * world;
+            if (frame < 0 || frame >= effect.Block.Frames) touches.RemoveAt(i);
+            else effects.Draw(effect, frame, place, Rgba.White, isBehind: false);
+        }
     }
 
     /// <summary>The fighter's id without his skin.</summary>

@@ -87,6 +87,7 @@ internal sealed class WorldPainter : IDisposable
         foreach (var (_, _, thing) in things)
             if (thing is Figure figure) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: false);
+        spritePainter.DrawTouches(world);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
         if (scenery != null) backdropPainter.DrawBefore(scenery, view, (float)World.GameSeconds);
         foreach (var (_, _, thing) in things)
@@ -194,6 +195,7 @@ internal sealed class WorldPainter : IDisposable
         }
         if (!motion.HasPose) return;
         motion.Follow(figure.node.Position, place.M11 < 0 ? -1 : 1);
+        if (figure.Get<Animator>() is { } shown && motion.RaisesDust(shown.Clip)) spritePainter.Add("lookRun", figure.node.Position, place.M11 < 0);
         Pose pose = motion.Moved();
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;
         Tint tint = Tint.Opacity(opacity);

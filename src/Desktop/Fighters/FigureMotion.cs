@@ -9,7 +9,8 @@ internal sealed class FigureMotion
 
     private readonly Pose drawn = new();
     private Vec3 place;
-    private double movedAt;
+    private double movedAt, puffedAt;
+    private Vec3 speed;
     private float drag, squash = 1, fall;
 
     /// <summary>What the last clip asked for; it stays when a clip is unknown.</summary>
@@ -21,7 +22,7 @@ internal sealed class FigureMotion
     {
         float steps = (float)(World.GameSeconds - movedAt) / World.StepSeconds;
         if (steps <= 0) return;
-        Vec3 speed = (now - place) / steps;
+        speed = (now - place) / steps;
         if (steps > 10 || speed.Length() > 2) speed = default;     // it was put elsewhere
         (place, movedAt) = (now, World.GameSeconds);
 
@@ -31,6 +32,16 @@ internal sealed class FigureMotion
         else if (speed.y > .12f) squash = RisingStretch;
         else squash += (1 - squash) * MathF.Min(1, steps * 2 / StepsToRecover);
         fall = speed.y;
+    }
+
+    /// <summary>Whoever runs raises dust now and then.</summary>
+    public bool RaisesDust(string clip)
+    {
+        const float running = .08f, every = 12 * World.StepSeconds;
+        if (MathF.Abs(speed.x) <= running || MathF.Abs(speed.y) > .001f || clip is not ("walk" or "walkB" or "dash" or "evade")) return false;
+        if (World.GameSeconds - puffedAt < every) return false;
+        puffedAt = World.GameSeconds;
+        return true;
     }
 
     /// <summary>The pose with what the movement adds to it.</summary>
