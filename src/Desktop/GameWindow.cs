@@ -32,7 +32,6 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             PreferredBackBufferHeight = 720,
             PreferredDepthStencilFormat = DepthFormat.Depth24Stencil8,
             HardwareModeSwitch = false,
-            IsFullScreen = Machine.Prefs.Int(FullScreenKey) == 1,
         };
         Window.Title = "Strovia";
         Window.AllowUserResizing = true;
@@ -87,6 +86,8 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         input.Poll();
         if (input.KeyPressed("F11")) IsFullScreen = !IsFullScreen;
         TellMinimized();
+        // A window that is born full screen keeps the size of a small one.
+        if (!hasStarted && Machine.Prefs.Int(FullScreenKey) == 1) graphics.ToggleFullScreen();
         if (!hasStarted) start();
         hasStarted = true;
         World.Frame(IsFrozen ? 0 : time.ElapsedGameTime.TotalSeconds);

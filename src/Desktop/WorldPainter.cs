@@ -46,6 +46,8 @@ internal sealed class WorldPainter : IDisposable
     private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 5);
     private readonly Dictionary<Figure, FigureMotion> motions = [];
     private readonly Dictionary<(string Id, Look Look), string> clones = [];
+    private readonly Dictionary<Drawable, Glide> glides = [];
+    private readonly Glide cameraGlide = new();
     private readonly Pose actor = new();
     private Node? arena;
     private Scenery? stagedFor;
@@ -80,29 +82,33 @@ internal sealed class WorldPainter : IDisposable
         {
             backdropPainter.Joy = uiFrameManager.state == uiFrameManager.ST_KO ? 2 : 1;
             backdropPainter.Prepare(scenery, view);
-            backdropPainter.DrawBehind(scenery, view, (float)World.GameSeconds);
+            backdropPainter.DrawBehind(scenery, view, Seconds);
         }
         foreach (var (_, _, thing) in things)
-            if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: true);
+            if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);
         foreach (var (_, _, thing) in things)
             if (thing is Figure figure) DrawMasked(figure, world);
-            else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite.node) * world, world, isBehind: false);
+            else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: false);
         spritePainter.DrawTouches(world);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
-        if (scenery != null) backdropPainter.DrawBefore(scenery, view, (float)World.GameSeconds);
+        if (scenery != null) backdropPainter.DrawBefore(scenery, view, Seconds);
         foreach (var (_, _, thing) in things)
-            if (thing is WorldText text) Draw(text, PlaceOf(text.node) * world);
+            if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
         batch.Flush();
         figures.Clean();
         backdrops.Clean();
     }
+
+    /// <summary>Game time of this picture.</summary>
+    private static float Seconds => (float)World.GameSeconds - (1 - World.StepShare) * World.StepSeconds;
 
     private View CurrentView()
     {
         Viewport window = device.Viewport;
         if (!World.Exists(GameCamera.cam)) return new(new(0, View.ReferenceMiddle), View.ReferenceHeight, window.Width, window.Height);
         Vec3 eye = GameCamera.cam.node.Position;
-        return new(new(eye.x, eye.y), GameCamera.cam.ViewHeight, window.Width, window.Height);
+        Vector3 lag = cameraGlide.Lag(eye);
+        return new(new(eye.x + lag.X, eye.y + lag.Y), -(eye.z + lag.Z) * GameCamera.cam.Spread, window.Width, window.Height);
     }
 
     private BakedBackdrop? Collect()
@@ -167,8 +173,21 @@ internal sealed class WorldPainter : IDisposable
             if (figure.Mask == MaskRule.OutsideOnly) batch.Change(static d => (d.DepthStencilState, d.BlendState) = (outside, BlendState.AlphaBlend));
             else batch.Change(static d => (d.DepthStencilState, d.BlendState) = (inside, BlendState.AlphaBlend));
         }
-        Draw(figure, PlaceOf(figure.node) * world);
+        Draw(figure, PlaceOf(figure) * world);
         if (isMasked) batch.Change(static d => d.DepthStencilState = DepthStencilState.None);
+    }
+
+    /// <summary>Where a thing is in this picture, between two steps.</summary>
+    private Matrix3x2 PlaceOf(Drawable thing)
+    {
+        if (!glides.TryGetValue(thing, out Glide? glide))
+        {
+            foreach (Drawable gone in glides.Keys.Where(t => !World.Exists(t)).ToArray()) glides.Remove(gone);
+            glides[thing] = glide = new();
+        }
+        Matrix3x2 place = PlaceOf(thing.node);
+        Vector3 lag = glide.Lag(new(place.M31, place.M32));
+        return place * Matrix3x2.CreateTranslation(lag.X, lag.Y);
     }
 
     private static Matrix3x2 PlaceOf(Node node)

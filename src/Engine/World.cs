@@ -26,6 +26,9 @@ public static partial class World
     /// <summary>Scaled seconds since the start.</summary>
     public static double GameSeconds { get; private set; }
 
+    /// <summary>How much of the time to the next step has passed, 0 to 1.</summary>
+    public static float StepShare => (float)(unspent / StepSeconds);
+
     /// <summary>Real seconds that the last picture took.</summary>
     public static float FrameSeconds { get; private set; }
 
