@@ -9,7 +9,8 @@ namespace Strovia.Game.ai;
 /// </summary>
 public partial class Brain
 {
-    private const int HighestRoll = 99;
+    protected const int HighestRoll = 99;
+    protected const float AnyHeight = float.MaxValue;
 
     // ---- Ways to end the decision ----
 
@@ -46,16 +47,14 @@ public partial class Brain
     protected bool WhiffGrab(float bold = 10) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFGRAB);
     protected bool WhiffPunish(float bold = 30) => Bold(bold) && foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFPUNISH);
 
-    /// <summary>Walks up to an opponent who can't defend himself. Never ends the decision.</summary>
-    protected bool ApproachVulnerable(float highestStep = float.MaxValue)
+    // ---- What only changes how he walks on: the ladder goes on ----
+
+    /// <summary>Walks up to an opponent who can't defend himself.</summary>
+    protected bool ApproachVulnerable(float highestStep = AnyHeight)
     {
-        Vec3 there = foe.getSyncPos();
-        if (foe.isVulnerable() && Math.Abs(there.x - me.Place.x) < 4.5f && Math.Abs(foe.groundPos.y - me.groundPos.y) < highestStep)
-            me.tempVec.x = there.x - me.Facing;
+        if (foe.isVulnerable() && dx < 4.5f && gap < highestStep) me.tempVec.x = foe.getSyncPos().x - me.Facing;
         return false;
     }
-
-    // ---- Crouching: both only change how he walks on, and the ladder goes on ----
 
     /// <param name="near">He also crouches when his opponent is nearer than this.</param>
     protected bool Duck(float bold = 60, float highestStep = 1, float near = 0)

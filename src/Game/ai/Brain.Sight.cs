@@ -3,8 +3,11 @@ namespace Strovia.Game.ai;
 /// <summary>What he sees at a moment of decision. All of it is measured from his own place; distances have no sign, heights do.</summary>
 public partial class Brain
 {
-    private const int Foresight = 8;
+    private const int Foresight = 8, BallForesight = 6;
     private const float Nowhere = 99;
+
+    /// <summary>Some forget that what flies also falls.</summary>
+    protected virtual bool ReckonsWithGravity => true;
 
     /// <summary>The roll of this decision, 0 to 99: each rung has its share of them.</summary>
     protected int r { get; private set; }
@@ -24,11 +27,17 @@ public partial class Brain
     protected float by { get; private set; }
     protected float by7 { get; private set; }
 
+    /// <summary>The projectile 6 frames from now; 99 away and at his feet when there is none.</summary>
+    protected float bpx { get; private set; }
+    protected float bpy { get; private set; }
+
     /// <summary>Something comes down on him, or somebody above shoots at him.</summary>
     protected bool threat { get; private set; }
 
     /// <summary>Ground that a jump ahead or straight up would reach, and the ground just ahead.</summary>
-    private Vec3 groundJumpAhead, groundAbove, groundAhead;
+    protected Vec3 groundJumpAhead { get; private set; }
+    protected Vec3 groundAbove { get; private set; }
+    protected Vec3 groundAhead { get; private set; }
 
     private void Look()
     {
@@ -37,7 +46,7 @@ public partial class Brain
         dy = there.y - here.y;
         gap = Math.Abs(foe.groundPos.y - me.groundPos.y);
         px = Math.Abs(there.x + Foresight * foe.vel.x - here.x);
-        py = dy + Foresight * foe.vel.y - Foresight * foe.gravY;
+        py = dy + Foresight * Sink(foe);
 
         groundJumpAhead = Common.getGroundPos(here + Ahead(3) + 4 * Vec3.Up, 15);
         groundAbove = Common.getGroundPos(here + 4 * Vec3.Up, 15);
@@ -48,7 +57,11 @@ public partial class Brain
         bx = Math.Abs(way.x);
         by = Math.Abs(way.y);
         by7 = Math.Abs(way.y - 0.7f);
+        bpx = ball != null ? Math.Abs(way.x + BallForesight * ball.vel.x) : Nowhere;
+        bpy = ball != null ? way.y + BallForesight * Sink(ball) : 0;
         threat = me.getBallAbove(ball) || (foe.isShootBall() && dy > 0.3f && here.x > there.x == foe.Facing > 0);
         r = Common.Rnd(100, me);
     }
+
+    private float Sink(GameObj obj) => obj.vel.y - (ReckonsWithGravity ? obj.gravY : 0);
 }

@@ -36,19 +36,14 @@ public abstract partial class Brain
     /// <summary>How much nearer those go who fight from afar.</summary>
     protected virtual float RangedStep => 1;
 
-    protected virtual bool IsBadPlace(Vec3 place) => IsPit(place);
+    protected virtual bool IsBadPlace(Vec3 place) => Footwork.IsPit(place);
 
     /// <summary>His pace as a share of his walking speed.</summary>
     protected virtual float Pace(bool backward) => me.aiDuck ? 0.6f : backward ? 0.8f : 1;
 
-    protected virtual void Pose()
-    {
-        if (me.aiDuck) Footwork.PoseCrawl(me, 0.4f);
-        else Footwork.PoseWalk(me);
-    }
-
-    /// <summary>A moment of decision, before he has looked closely; true when that was all.</summary>
-    protected virtual bool React() => false;
+    /// <summary>Length of his steps in the picture, in game frames.</summary>
+    protected virtual float CrawlStride => 0.4f;
+    protected virtual float WalkStride => 1;
 
     // ---- One game frame ----
 
@@ -63,12 +58,12 @@ public abstract partial class Brain
         }
         if (me.stateFrame % 100 == 1 && me.ownerIDSelf()) me.sendAction();
         if (me.prevState is ST_BLOCK or ST_BLOCKWEAK && me.stateFrame <= 9) me.aiDuck = true;
-        Pose();
+        if (me.aiDuck) Footwork.PoseCrawl(me, CrawlStride);
+        else Footwork.PoseWalk(me, WalkStride);
         if (!Footwork.StandsOnGround(me) || Interrupt()) return;
         if (me.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace();
         Walk();
         if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;
-        if (React()) return;
         Look();
         Decide();
     }
@@ -89,8 +84,6 @@ public abstract partial class Brain
         for (int i = 0; i < 10; i++)
             if (IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
     }
-
-    protected static bool IsPit(Vec3 place, float above = 0.1f) => Common.getGroundPos(place + above * Vec3.Up, 10).y < -1;
 
     protected Vec3 Ahead(float way) => way * me.GetFwdDir();
 

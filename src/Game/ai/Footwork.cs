@@ -32,10 +32,12 @@ internal static class Footwork
         p.doMove();
     }
 
-    public static void PoseWalk(Player p, float stride = 1, bool turnsBack = true)
+    public static bool IsPit(Vec3 place, float above = 0.1f) => Common.getGroundPos(place + above * Vec3.Up, 10).y < -1;
+
+    public static void PoseWalk(Player p, float stride = 1)
     {
         if (Math.Abs(p.vel.x) <= 0.01f) FrameData.doAnimLoop(p, "stand", 60);
-        else p.doAnim(turnsBack && p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", 0, Phase(p, stride));
+        else p.doAnim(p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", 0, Phase(p, stride));
     }
 
     /// <param name="stride">Length of a step in game frames of walking.</param>

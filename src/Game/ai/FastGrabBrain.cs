@@ -1,0 +1,56 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Pauline, April, Bouncer: whoever leaves himself open is punished at once, whatever the roll.</summary>
+public sealed class FastGrabBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);
+
+    protected override bool Decide() =>
+        (foe.isVulnerable() && IsClose(4.5f) && Start(AI_WHIFFPUNISH))
+        || HurtTargetSetup(50)
+        || CloseWhiffGrab(15)
+        || GuardPunish(15, AI_WHIFFGRAB)
+        || WaitPunish(20, 25, AI_WHIFFPUNISH)
+        || WhiffReaction(25)
+        || Duck(80, near: 3)
+        || GrabEvasion()
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 29)
+        || Slide()
+        || ShotJump(until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || JumpIn(to: 59, far: 4)
+        || (IsAtEase && (
+            Poke(far: 2.5f)
+            || Footsie(to: 30, far: 3.5f)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 45, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3)))
+        || JumpSpecial()
+        || MidDash(from: 81, far: 3.5f)
+        || FarDash(from: 81, far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, near: 3, far: 5)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}

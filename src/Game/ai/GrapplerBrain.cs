@@ -1,0 +1,58 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Bild and Rizadizuz: every opening is one for a grab.</summary>
+public sealed class GrapplerBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);
+
+    protected override bool Decide() =>
+        WhiffGrab(50)
+        || HurtTargetSetup(50)
+        || CloseWhiffGrab(25)
+        || GuardPunish(25, AI_WHIFFGRAB)
+        || WaitPunish(25, 20, AI_WHIFFGRAB)
+        || WhiffReaction(25)
+        || Duck(80, near: 3)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 29)
+        || Slide()
+        || ShotJump(until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper(from: 71)
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab(open: 70)
+        || CommandGrab()
+        || Counter(35)
+        || CounterDash(13)
+        || Uppercut(23, high: 2.5f, far: 2.5f)
+        || CatchInAir()
+        || JumpIn(far: 4)
+        || (IsAtEase && (
+            Poke(to: 23, far: 2.5f)
+            || Footsie(to: 30, far: 3.5f)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 50, near: 4, far: 5)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3)))
+        || JumpSpecial(far: 4)
+        || MidDash(from: 71, far: 3.8f)
+        || FarDash(from: 81, far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, near: 3, far: 5)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+
+    /// <summary>He goes by where his opponent is, not by where he will be.</summary>
+    private bool CatchInAir() => !threat && Roll(21, 47) && In(dy, 1, 2.5f) && dx < 3 && Use(info.aiAntiAirMid);
+}
