@@ -28,7 +28,7 @@ public partial class Brain
 
     // ---- Where a projectile will be ----
 
-    private bool WillHit(float near, float far, float height) => ball != null && In(bpx, near, far) && Math.Abs(bpy - 0.7f) < height;
+    protected bool WillHit(float near, float far, float height) => ball != null && In(bpx, near, far) && Math.Abs(bpy - 0.7f) < height;
 
     protected bool ForeseenHopLowTarget(float far = 3) =>
         foe.groundPos.y < me.groundPos.y && Roll(0, 69) && WillHit(-1, far, 0.5f) && Start(AI_JUMPNEUTRAL);
@@ -38,6 +38,9 @@ public partial class Brain
 
     protected bool ForeseenPasserClose(float far = 2.5f) =>
         ball != null && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < far && Use(info.aiBallPasserClose);
+
+    /// <summary>The same for a projectile that is at his height already.</summary>
+    protected bool PasserFarInTime() => ball != null && Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && Use(info.aiBallPasserFar);
 
     protected bool ForeseenPasserFar() => ball != null && Roll(41, 70) && Math.Abs(bpy) < 2 && bpx < 3.5f && Use(info.aiBallPasserFar);
 }

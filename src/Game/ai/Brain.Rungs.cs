@@ -104,6 +104,8 @@ public partial class Brain
 
     protected bool PlatformChoice() => me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
 
+    protected bool FightOverStep() => me.FightOverStep(ball, r, px, py);
+
     /// <summary>He can't be reached from here: the decision ends. The rungs below may count on standing on one level with him.</summary>
     protected bool IsOutOfReach() => Math.Abs(dy) >= 3 || gap >= 0.5f || foe.isInv();
 

@@ -58,7 +58,7 @@ public abstract partial class Brain
         }
         if (me.stateFrame % 100 == 1 && me.ownerIDSelf()) me.sendAction();
         if (me.prevState is ST_BLOCK or ST_BLOCKWEAK && me.stateFrame <= 9) me.aiDuck = true;
-        if (me.aiDuck) Footwork.PoseCrawl(me, CrawlStride);
+        if (me.aiDuck) Footwork.PoseSteps(me, "crawl", CrawlStride);
         else Footwork.PoseWalk(me, WalkStride);
         if (!Footwork.StandsOnGround(me) || Interrupt()) return;
         if (me.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace();

@@ -14,6 +14,21 @@ public static class Brains
     {
         // Brains
         [AI_BASIC] = basic.Step,
+        [AI_BALORSPAWN] = BalorSpawnBrain.Step,
+        [AI_ZIDIDEZODO] = new CosmoBrain().Step,
+        [AI_COSMO] = new CosmoBrain().Step,
+        [AI_BEADLE] = HoverBrain.Step,
+        [AI_DELIVER] = HoverBrain.Step,
+        [AI_CALCULATOR] = new CalculatorBrain().Step,
+        [AI_DAMIEN] = new DamienBrain().Step,
+        [AI_VOODOO] = new VoodooBrain().Step,
+        [AI_CROW] = new CrowBrain().Step,
+        [AI_BALOR] = new BalorBrain().Step,
+        [AI_FASTGRAB] = new FastGrabBrain().Step,
+        [AI_PRESSURE] = new PressureBrain().Step,
+        [AI_GRAPPLER] = new GrapplerBrain().Step,
+        [AI_DUB] = new DubBrain().Step,
+        [AI_NAMELESS] = new NamelessBrain().Step,
 
         // Phases that all brains share
         [AI_ANTIAIRTRICKY] = Phases.SlipBelow,
@@ -31,6 +46,14 @@ public static class Brains
         [AI_WHIFFPUNISH] = Phases.Punish,
         [AI_SETUP] = Phases.SetUp,
         [AI_COOPWAIT] = Phases.WaitForTeam,
+
+        // Phases of bosses
+        [AI_CALCFLY] = CalculatorPhases.Fly,
+        [AI_CALCCOMBINE] = CalculatorPhases.Land,
+        [AI_CALCCOMBINE2] = CalculatorPhases.Combine,
+        [AI_CALCCOMBINEOTHERS] = CalculatorPhases.Join,
+        [AI_HIDE] = CalculatorPhases.Hide,
+        [AI_NAMELESSFLOAT] = NamelessFloat.Step,
     };
 
     /// <summary>One game frame of a computer fighter. A state that nobody has written yet is played by the basic brain.</summary>

@@ -26,6 +26,10 @@ internal static class Footwork
     public static float SpeedTo(Player p, float speed, float near) =>
         p.Place.x < p.tempVec.x - near ? speed : p.Place.x > p.tempVec.x + near ? -speed : 0;
 
+    /// <summary>The same upward and down, for those who fly.</summary>
+    public static float ClimbTo(Player p, float speed) =>
+        p.Place.y < p.tempVec.y - speed ? speed : p.Place.y > p.tempVec.y + speed ? -speed : 0;
+
     public static void Walk(Player p, float speed)
     {
         p.vel.x = SpeedTo(p, speed, speed);
@@ -37,12 +41,11 @@ internal static class Footwork
     public static void PoseWalk(Player p, float stride = 1)
     {
         if (Math.Abs(p.vel.x) <= 0.01f) FrameData.doAnimLoop(p, "stand", 60);
-        else p.doAnim(p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", 0, Phase(p, stride));
+        else PoseSteps(p, p.info.hasWalkB && p.vel.x < 0 == p.Facing > 0 ? "walkB" : "walk", stride);
     }
 
-    /// <param name="stride">Length of a step in game frames of walking.</param>
-    public static void PoseCrawl(Player p, float stride) => p.doAnim("crawl", 0, Phase(p, stride));
-
     /// <summary>The picture follows the place, so that feet don't slide.</summary>
-    private static float Phase(Player p, float stride) => (int)(p.Place.x * p.Facing / (p.info.walkSpeed * stride) + 999) % StepsOfClip / (float)StepsOfClip;
+    /// <param name="stride">Length of a step in game frames of walking.</param>
+    public static void PoseSteps(Player p, string clip, float stride) =>
+        p.doAnim(clip, 0, (int)(p.Place.x * p.Facing / (p.info.walkSpeed * stride) + 999) % StepsOfClip / (float)StepsOfClip);
 }

@@ -31,7 +31,7 @@ internal static class Phases
         if (!Faces(p, out GameObj foe, out Vec3 way)) return;
         p.tempVec.x = foe.getSyncPos().x - 0.8f * foe.Facing;
         Footwork.Walk(p, 1.1f * p.info.walkSpeed);
-        Footwork.PoseCrawl(p, 1);
+        Footwork.PoseSteps(p, "crawl", 1);
         if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(way.x), way.y)) GiveUpInTime(p);
     }
 

@@ -51,6 +51,27 @@ public partial class GameObj
         return made;
     }
 
+    /// <summary>
+    /// Calls a further fighter into the match, run by the computer. The order counts: his name chooses who he becomes, and his
+    /// identity whether he may still fight.
+    /// </summary>
+    /// <param name="name">"char" and the fighter's id.</param>
+    /// <param name="identity">Null for one of its own.</param>
+    /// <returns>Null when he may not enter.</returns>
+    public Player CallFighter(string name, Vec3 place, string identity = null, bool checkPlace = false)
+    {
+        Player called = doSpawn("charBase", false)?.Get<Player>();
+        if (!Exists(called)) return null;
+        called.node.Position = place;
+        called.node.Name = name;
+        called.isAI = true;
+        if (identity != null) called.objectID = identity;
+        deadList.Remove(called.objectID);
+        if (checkPlace) called.checkValidPos(Place);
+        called.init();
+        return Exists(called) ? called : null;
+    }
+
     private void Inherit(GameObj from)
     {
         damage = from.damage;

@@ -19,9 +19,14 @@ public partial class Player
         if (r is >= 10 and < 20 && canClimbHere) return Commit(AI_DOUBLEJUMPNEUTRAL);
         if (r is >= 20 and < 50 && gapAhead && px > 2.5f) return Commit(AI_JUMPFWD);
         if (r is >= 30 and < 60 && climb < -Storey && px > 1.5f && canDropAI()) return Commit(ST_DROPTHRU);
-        return climb switch
+        return climb > Storey ? ReachUp(r, px, py, canClimbAhead, canClimbHere) : FightOverStep(objBall, r, px, py);
+    }
+
+    /// <summary>Strikes at an opponent who stands a little higher or lower, as on a stair.</summary>
+    public bool FightOverStep(GameObj objBall, float r, float px, float py)
+    {
+        return (objClosest.groundPos.y - groundPos.y) switch
         {
-            > Storey => ReachUp(r, px, py, canClimbAhead, canClimbHere),
             > Step and < Storey => FightUpStep(r, px, objClosest.isShootBall() || getBallAbove(objBall)),
             > -Storey and < -Step => FightDownStep(r, px, py),
             _ => false,

@@ -41,26 +41,12 @@ public abstract partial class MoveScript
         if (Live) Outside.View.Effect(name, place, (float)turn * Facing, Facing);
     }
 
-    /// <summary>
-    /// Calls a further fighter into the match, run by the computer. The order counts: his name chooses who he becomes, and his
-    /// identity whether he may still fight.
-    /// </summary>
+    /// <summary>Calls a further fighter into the match, run by the computer.</summary>
     /// <param name="name">"char" and the fighter's id.</param>
     /// <param name="pvpSuffix">Ends his identity between players, so that a second call there brings nobody.</param>
     /// <returns>Null when he may not enter.</returns>
-    protected Player SpawnFighter(string name, Vec3 place, string pvpSuffix, bool checkPlace = false)
-    {
-        Player ally = Live ? p.doSpawn("charBase", false)?.Get<Player>() : null;
-        if (!Exists(ally)) return null;
-        ally.node.Position = place;
-        ally.node.Name = name;
-        ally.isAI = true;
-        if (Global.isPVP && pvpSuffix != null) ally.objectID = p.objectID + pvpSuffix;
-        deadList.Remove(ally.objectID);
-        if (checkPlace) ally.checkValidPos(p.node.Position);
-        ally.init();
-        return Exists(ally) ? ally : null;
-    }
+    protected Player SpawnFighter(string name, Vec3 place, string pvpSuffix, bool checkPlace = false) =>
+        Live ? p.CallFighter(name, place, Global.isPVP && pvpSuffix != null ? p.objectID + pvpSuffix : null, checkPlace) : null;
 
     protected Player SpawnFighter(string name, double ahead, string pvpSuffix, bool checkPlace = false) =>
         SpawnFighter(name, p.node.Position + Ahead(ahead, 0), pvpSuffix, checkPlace);

@@ -1,0 +1,62 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Balor answers quickly. As the boss of his stage he rises into the air once he is hurt, and dives.</summary>
+public sealed class BalorBrain : Brain
+{
+    private const int HomeStage = 30, RiseAndDive = 51;
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
+
+    protected override bool Interrupt() =>
+        me.stateFrame % 20 == 1 && Exists(foe) && Global.isStoryOrCoop() && Global.stageID == HomeStage && me.teamID == 2
+        && me.hp < 0.7f * me.maxHP && Global.gameFrame % 1500 <= 159 && StartSilently(RiseAndDive);
+
+    protected override bool Decide() =>
+        ApproachVulnerable(highestStep: 1)
+        || Duck()
+        || QuickCounter()
+        || BallHopLowTarget()
+        || BallHopClose(to: 14)
+        || BallHop(to: 29)
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(20)
+        || Noted("aiUppercut", Uppercut(23, far: 2))
+        || Noted("aiAntiAirMid", AntiAir(far: 3.5f))
+        || JumpIn()
+        || (IsAtEase && (
+            Poke(far: 2.5f)
+            || Footsie(to: 30, far: 3.5f)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)))
+        || JumpSpecial()
+        || MidDash(far: 3.5f)
+        || FarDash(far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, far: 5)
+        || RangedMidDash(to: 44, far: 4.5f)
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 55)
+        || RangedMidMixup();
+
+    private bool QuickCounter() => Roll(0, 15) && Math.Abs(py) < 2 && px < 3.5f && Use(info.aiCounter);
+
+    private bool Noted(string move, bool started)
+    {
+        if (started && Outside.Match.Logs) Outside.Match.Log($"{move} {new Vec3(px, py)}");
+        return started;
+    }
+}

@@ -1,0 +1,59 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Those whom Balor calls walk up to somebody, strike, and don't live long: every hit that they land costs them time.</summary>
+internal static class BalorSpawnBrain
+{
+    private const int Life = 2500, CostOfHit = 500;
+
+    public static void Step(Player p)
+    {
+        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        if (p.autoFace) p.doAutoFace();
+        p.node.Euler = default;
+        if (p.stateFrame == 1) p.damage = 0;
+        if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();
+        Footwork.PoseSteps(p, "walk", 1);
+        if (HasExpired(p))
+        {
+            p.hp = 0;
+            p.setState(ST_DIE);
+            return;
+        }
+        if (!Footwork.StandsOnGround(p))
+        {
+            p.sendAction();
+            return;
+        }
+        if (p.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace(p, foe);
+        p.vel.x = Footwork.SpeedTo(p, p.info.walkSpeed, p.info.walkSpeed);
+        if (p.stateFrame > 1) p.doMove();
+        if (p.stateFrame % 10 == 1 && Exists(foe)) Strike(p, foe);
+    }
+
+    private static bool HasExpired(Player p)
+    {
+        if (p.attackFrame > 0)
+        {
+            p.attackFrame = 0;
+            p.spawnFrame -= CostOfHit;
+        }
+        return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;
+    }
+
+    private static void ChoosePlace(Player p, GameObj foe)
+    {
+        p.tempVec = foe.getSyncPos() - (Common.Rnd(2f, p) + 1.3f) * p.GetFwdDir();
+        for (int i = 0; i < 10; i++)
+            if (Footwork.IsPit(p.tempVec, 1)) p.tempVec = p.Place + (Common.Rnd(10f, p, i) - 5) * p.GetFwdDir();
+    }
+
+    private static void Strike(Player p, GameObj foe)
+    {
+        Vec3 way = foe.getSyncPos() - p.Place;
+        float gap = Math.Abs(foe.groundPos.y - p.groundPos.y);
+        if (Math.Abs(way.x) < 2 && Math.Abs(way.y) < 1) p.Commit(ST_ATTACK);
+        else if (p.hasMove(ST_SKILLY) && gap != 2 && Common.Rnd(100, p) <= (gap > 2 ? 14 : 1)) p.Commit(ST_SKILLY);
+    }
+}

@@ -1,0 +1,51 @@
+namespace Strovia.Game.ai;
+
+/// <summary>The Calculator, once he stands on the ground; see <see cref="CalculatorPhases"/>.</summary>
+public sealed class CalculatorBrain : Brain
+{
+    private const float MiddleOfArena = 6.5f;
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 2.5f + Common.Rnd(3, me) : base.Distance(gap);
+    protected override bool IsBadPlace(Vec3 place) => Math.Abs(place.x) > MiddleOfArena || base.IsBadPlace(place);
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(12)
+        || Uppercut(35, high: 3, far: 2.4f)
+        || AntiAir(from: 26, low: 2, far: 4)
+        || JumpIn(near: 0.6f)
+        || (IsAtEase && (
+            Poke(far: 3.5f)
+            || Footsie(to: 30, far: 4.5f)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(to: 14, far: 4.5f)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 3.5f)))
+        || JumpSpecial()
+        || MidDash(far: 3.5f)
+        || FarDash(far: 4.5f)
+        || ProjectileHigh(from: 66)
+        || ProjectileRepeat()
+        || Projectile(from: 61, far: 5.5f)
+        || RangedMidDash()
+        || RangedProjectile(near: 3.5f)
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}

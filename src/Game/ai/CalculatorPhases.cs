@@ -1,0 +1,175 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>
+/// How the Calculator of the story becomes one: he hovers over the fight while his parts fight for him. When the strong ones among
+/// them are beaten he lands, everybody has to watch, and the parts fly into their places on him.
+/// </summary>
+internal static class CalculatorPhases
+{
+    private const int Sending = 100, Joined = 310, Combined = 280;
+
+    // ---- Hovering ----
+
+    public static void Fly(Player p)
+    {
+        const float speed = 0.02f;
+        if (p.stateFrame % 100 == 1)
+        {
+            FrameData.setHurtBox(p, 0, 0, 0, 0);
+            p.tempVec = new(MiddleOfFight() + Common.Rnd(4f, p) - 2, p.spawnPos.y + 1.7f + Common.Rnd(0.4f, p), p.spawnPos.z);
+        }
+        FrameData.doAnimLoop(p, "fly", 40);
+        if (p.stateFrame % 20 == 1 && GetBossHP(p) <= 0)
+        {
+            p.setState(AI_CALCCOMBINE);
+            return;
+        }
+        p.invFrame = Global.gameFrame + 10;
+        Drift(p, speed);
+        if (p.stateFrame > 1) p.doMove();
+        if (p.stateFrame >= 1500 && Exists(p.objClosest)) p.setState(ST_SPECIAL0);
+    }
+
+    /// <summary>Between the outermost of those who still fight: where the camera looks, but the fight never asks the camera.</summary>
+    private static float MiddleOfFight()
+    {
+        float left = float.MaxValue, right = float.MinValue;
+        foreach (GameObj f in fighterList)
+        {
+            if (f.hp <= 0 || f.isHideState()) continue;
+            left = Math.Min(left, f.Place.x);
+            right = Math.Max(right, f.Place.x);
+        }
+        return left <= right ? (left + right) / 2 : 0;
+    }
+
+    private static void Drift(Player p, float speed) => p.vel = new(Footwork.SpeedTo(p, speed, speed), Footwork.ClimbTo(p, speed));
+
+    // ---- Landing, and calling the parts ----
+
+    public static void Land(Player p)
+    {
+        p.groundPos = Common.getGroundPos(p.Place + Vec3.Up, 9);
+        if (p.stateFrame == 1) MakeFoesWatch(p, atOnce: false);
+        if (p.stateFrame < Sending)
+        {
+            p.tempVec = Common.getGroundPos(p.spawnPos + Vec3.Up, 5);
+            p.Face(p.Place.x < MiddleOfFight());
+            Drift(p, p.stateFrame < 20 ? 0.04f : 0.07f);
+            p.doMove();
+        }
+        if (p.stateFrame == Sending)
+        {
+            MakeFoesWatch(p, atOnce: true);
+            SendParts(p);
+        }
+        if (p.stateFrame is 130 or 150) p.playSound("transform");
+        if (p.stateFrame < Joined) return;
+        p.Place = p.groundPos;
+        p.setState(AI_CALCCOMBINE2);
+    }
+
+    /// <summary>Whoever is busy may end what he is doing, but not for long.</summary>
+    private static void MakeFoesWatch(Player p, bool atOnce)
+    {
+        foreach (GameObj f in fighterList)
+        {
+            if (f.teamID == p.teamID || f.hp <= 0 || f.state == ST_LOOKATENEMY) continue;
+            f.autoState = ST_LOOKATENEMY;
+            if (atOnce || f.isNeutral()) f.setState(ST_LOOKATENEMY);
+        }
+    }
+
+    private static void SendParts(Player p)
+    {
+        foreach (GameObj part in fighterList)
+        {
+            if (part == p || part.teamID != p.teamID) continue;
+            if (PlaceOf(part) is { } place) part.tempVec = p.groundPos + new Vec3(place.x * p.Facing, place.y);
+            part.targetID = p.objectID;
+            part.targetObj = p;
+            part.Face(part.Place.x < part.tempVec.x);
+            part.setState(AI_CALCCOMBINEOTHERS);
+        }
+    }
+
+    /// <summary>Ahead and above, seen from the Calculator.</summary>
+    private static Vec2? PlaceOf(GameObj part) => part.charNo switch
+    {
+        CH_BEADLE => new(1.4f, 0),
+        CH_ZIDIDEZODO => new(-1.4f, 0),
+        CH_COSMO => new(-2.1f, 1.3f),
+        CH_DELIVERON => new(2.1f, 1.5f),
+        _ => null,
+    };
+
+    // ---- A part ----
+
+    public static void Join(Player p)
+    {
+        if (p.stateFrame == 1)
+        {
+            p.hp = 0;
+            p.node.Euler = default;
+            FrameData.setHurtBox(p, 0, 0, 0, 0);
+        }
+        FrameData.doAnim(p, "combine", 70);
+        if (p.stateFrame > 50)
+        {
+            p.gravY = 0;
+            Drift(p, p.stateFrame < 70 ? 0.05f : 0.1f);
+            p.doMove();
+        }
+        if (Vec3.Distance(p.Place, p.tempVec) < 0.08f || p.stateFrame == 200)
+        {
+            p.Place = p.tempVec;
+            if (Exists(p.targetObj)) p.Face(p.Place.x < p.targetObj.Place.x);
+        }
+        if (p.stateFrame > 210) p.setState(AI_HIDE);
+    }
+
+    public static void Hide(Player p)
+    {
+        if (p.stateFrame == 1 && p.cameraTarget != null) p.cameraTarget.Enabled = false;
+        p.visualActive = false;
+    }
+
+    // ---- The whole ----
+
+    public static void Combine(Player p)
+    {
+        FrameData.doAnim(p, "combine", Combined);
+        string sound = p.stateFrame switch
+        {
+            1 => "charCalculatorIntro",
+            5 or 50 => "charCalculatorIntro1",
+            130 => "charCalculatorIntro2",
+            180 => "charCalculatorIntro3",
+            220 => "charCalculatorIntro4",
+            235 => "charCalculatorUpper1",
+            _ => null,
+        };
+        if (sound != null) p.playSound(sound);
+        if (p.stateFrame < Combined) return;
+
+        Global.currentStageInfo.bossName = TextDB.GetDisplayName(p.node.Name);
+        foreach (GameObj f in fighterList)
+        {
+            if (f == p) continue;
+            if (f.teamID == p.teamID && f.state != AI_HIDE) f.setState(AI_HIDE);
+            else if (f.teamID != p.teamID && f.hp > 0) f.setState(f.defaultState);
+        }
+        ThrowTie(p);
+        p.setState(p.defaultState);
+    }
+
+    private static void ThrowTie(Player p)
+    {
+        Node tie = p.doSpawn("charCalcTie", false);
+        if (!Exists(tie)) return;
+        tie.Position = p.Place + 3 * Vec3.Up;
+        tie.Get<GameObj>().init();
+    }
+}

@@ -1,0 +1,38 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Cosmo and Zididezodo, the two parts of the Calculator who fight on foot.</summary>
+public sealed class CosmoBrain : Brain
+{
+    protected override float Pace(bool backward) => me.aiDuck ? 0.6f : 1;
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || FightOverStep()
+        || IsOutOfReach()
+        || Grab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || JumpIn(near: 0.6f, far: 4)
+        || (IsAtEase && (
+            Poke(to: 16)
+            || Footsie(to: 30, far: 4)
+            || MidMixup(to: 40)
+            || RangedAttack()
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)))
+        || FarPoke(from: 85, far: 3.3f)
+        || MidDash(from: 71, near: 2.5f)
+        || Projectile()
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedMidMixup();
+}

@@ -1,0 +1,42 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Crow and Infernus: always between the platforms, and as opponents of the story they throw bombs.</summary>
+public sealed class CrowBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.Distance(gap);
+
+    protected override bool Decide() =>
+        Bomb()
+        || ApproachVulnerable(highestStep: 1)
+        || Duck()
+        || Slide()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || HopUp()
+        || DropThrough()
+        || DuckUnder()
+        || IsOutOfReach()
+        || (IsAtEase && (
+            Poke(far: 2.5f)
+            || Footsie(to: 30, far: 3.5f)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)));
+
+    private bool Bomb() =>
+        Global.isStoryOrCoop() && me.teamID == 2 && Common.Rnd(100, me) <= 29 && me.hasMove(info.aiBomb) && StartSilently(info.aiBomb);
+
+    private bool HopUp() => Roll(10, 19) && groundAbove.y > me.Place.y + 1.5f && Start(AI_DOUBLEJUMPNEUTRAL);
+    private bool DropThrough() => Roll(50, 59) && gap < 1 && px > 1.5f && me.canDrop() && Start(ST_DROPTHRU);
+
+    private bool DuckUnder()
+    {
+        if (gap < 1 && Roll(10, 69) && !me.hasMove(info.aiUppercut) && In(py, 1, 3) && px < 2.6f) me.aiDuck = true;
+        return false;
+    }
+}

@@ -1,0 +1,86 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>
+/// Damien, Clementine, Shadow, Hanger and Buffy: they fight from afar. As the boss of his stage Damien keeps to the heights, calls
+/// Voodoos, and drops on those below.
+/// </summary>
+public sealed class DamienBrain : Brain
+{
+    private const int HomeStage = 25, DropAttack = 50;
+    private const float Heights = 2;
+
+    private bool IsAtHome => Global.stageID == HomeStage && me.isBoss;
+
+    protected override float RangedStep => 1.5f;
+    protected override bool IsBadPlace(Vec3 place) => base.IsBadPlace(place) || (IsAtHome && Common.getGroundPos(place + 0.1f * Vec3.Up, 10).y < Heights);
+
+    protected override bool Open() => Global.isStoryOrCoop() && me.charNo == CH_SHADOW && me.chargeS >= 1 && StartSilently(ST_SUPER);
+
+    protected override bool Interrupt()
+    {
+        if (!IsAtHome) return false;
+        if (me.Place.y < Heights) return StartSilently(ST_DAMIENFLY);
+        if (me.stateFrame % 20 == 1 && Exists(foe) && GetAllyCount(me.teamID) <= 2 && Global.gameFrame % 300 >= 260) CallVoodoo();
+        return false;
+    }
+
+    private void CallVoodoo()
+    {
+        Player voodoo = me.CallFighter("charVoodoo", new(Common.Rnd(10f, me) - 5, 0));
+        if (voodoo == null) return;
+        voodoo.cameraTarget.Enabled = false;
+        voodoo.setState(ST_SIDEKICKINTRO);
+        voodoo.invFrame = Global.gameFrame + 10;
+        voodoo.hp = voodoo.maxHP = 0.2f * me.maxHP;
+    }
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || DropOnThoseBelow()
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper(far: 5)
+        || BallPasserClose()
+        || BallPasserFar(to: 65, far: 6)
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(22, far: 2)
+        || JumpIn(to: 69, near: 1.5f, far: 4)
+        || ShootIntoAir()
+        || (IsAtEase && (
+            Poke(far: 2.5f)
+            || Footsie(to: 30, far: 3.5f)
+            || RangedAttack(to: 34, far: 5.5f)
+            || MidMixup(from: 20, to: 45, far: 5)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(far: 2.9f)))
+        || JumpSpecial(to: 9, far: 4.5f)
+        || MidDash(far: 3.5f)
+        || FarDash(far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 61, far: 6)
+        || RangedMidDash(far: 4.5f)
+        || RangedProjectile(to: 44, near: 3)
+        || RangedJumpSpecial()
+        || RangedMidMixup(to: 75);
+
+    private bool DropOnThoseBelow() =>
+        IsAtHome && Global.isStoryOrCoop() && me.teamID == 2 && foe.groundPos.y < me.Place.y - 1.5f
+        && Global.gameFrame % 400 <= 99 && Roll(0, 21) && Start(DropAttack);
+
+    private bool ShootIntoAir() => !threat && Roll(21, 49) && me.hasMove(info.aiAntiAirMid) && In(py, 1, 2.5f) && px < 4 && Start(info.aiRangedAtk);
+}

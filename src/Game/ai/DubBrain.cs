@@ -1,0 +1,69 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Duberry follows every blow that lands, answers a miss with his special move, and likes to throw.</summary>
+public sealed class DubBrain : Brain
+{
+    protected override bool ReckonsWithGravity => false;
+
+    protected override float Distance(float gap) =>
+        gap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : gap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);
+
+    protected override bool Decide() =>
+        HurtTargetSetup(50)
+        || HurtFollowUp()
+        || CloseWhiffGrab(20, far: 2.5f)
+        || GuardPunish(25, AI_WHIFFPUNISH)
+        || (Bold(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX))       // whether or not its meter is full
+        || WhiffPunish(25)
+        || Duck()
+        || ForeseenHopLowTarget()
+        || PassLowBall()
+        || ForeseenHopClose(to: 24, far: 2)
+        || HopFromAfar()
+        || ForeseenHop(near: 1)
+        || Slide(far: 3)
+        || ShotJump(to: 70, limit: 5)
+        || ShotJumpRangedTarget()
+        || BallWiper(from: 8)
+        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
+        || PasserFarInTime()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(50)
+        || CounterDash()
+        || Uppercut(50, far: 2.2f)
+        || AntiAir(from: 31, to: 59, far: 3.5f)
+        || JumpIn(to: 54)
+        || (IsAtEase && (
+            Poke(to: 27, far: 2.8f)
+            || Footsie(to: 43, far: 3.8f)
+            || MidMixup(to: 45, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 55, near: 2.9f, far: 4.5f)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)))
+        || JumpSpecial()
+        || MidDash(far: 3.5f)
+        || FarDash(far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || ProjectileOnGuard()
+        || (bpx > 2.5f && Projectile(from: 41, near: 2.3f, far: 4))
+        || ProjectileFromAfar()
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup(to: 65, far: 4);
+
+    private bool PassLowBall() => foe.groundPos.y < me.groundPos.y && Roll(0, 69) && WillHit(-1, 2, 0.5f) && Use(info.aiBallPasserClose);
+    private bool HopFromAfar() => Roll(30, 54) && dx > 4.5f && WillHit(1, 4, 1) && Start(AI_JUMPFWD);
+    private bool ProjectileOnGuard() => foe.state == ST_BLOCK && Roll(31, HighestRoll) && px < 6 && Use(info.aiProjectile);
+
+    private bool ProjectileFromAfar() =>
+        !foe.isRanged() && bpx > 2.5f && Roll(0, 29) && In(py, -1, 1) && In(px, 4, 6) && Use(info.aiProjectile);
+}

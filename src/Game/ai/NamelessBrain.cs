@@ -1,0 +1,71 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The Nameless presses from every distance. On his own stage he leaves the ground now and then; see <see cref="NamelessFloat"/>.</summary>
+public sealed class NamelessBrain : Brain
+{
+    protected override float CrawlStride => 0.5f;
+    protected override float WalkStride => 1 / 1.1f;
+    protected override float Distance(float gap) => gap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.Distance(gap);
+
+    protected override bool Open() =>
+        Global.isStoryOrCoop() && NamelessFloat.IsAllowed(me) && Global.gameFrame % 2300 > 1500 && StartSilently(AI_NAMELESSFLOAT);
+
+    protected override bool Decide() =>
+        HurtFollowUp()
+        || HurtTargetSetup(50)
+        || WhiffPunish(35)
+        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || CloseWhiffGrab(15)
+        || WhiffReaction(25)
+        || DuckBall()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose()
+        || ForeseenHop()
+        || SlideBelowBall()
+        || ShotJump(to: 65, until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || ForeseenPasserClose()
+        || ForeseenPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(30, low: 0.7f, far: 2.5f)
+        || AntiAir(far: 3.5f)
+        || HighApproachJump(near: 2, far: 4.5f)
+        || JumpIn(to: 69)
+        || (IsAtEase && (
+            Poke(to: 32, far: 3.1f)
+            || Footsie(to: 33, near: 2.5f, far: 3.5f)
+            || MidMixup(to: 52)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 55, near: 3.5f, far: 5)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.8f)))
+        || JumpSpecial(to: 19, far: 4.5f)
+        || MidDash(from: 61, far: 3.8f)
+        || FarDash(from: 71, near: 3, far: 5)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, near: 3, far: 5)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 52)
+        || RangedMidMixup();
+
+    private bool DuckBall()
+    {
+        Duck(80, near: 3);
+        if (me.aiDuck && threat) Outside.Match.Log("ai duck ball");
+        return false;
+    }
+
+    private bool SlideBelowBall() =>
+        foe.isShootBall() && Math.Abs(dy) < 2 && Math.Abs(bpy) < 0.5f && Roll(40, 70) && foe.stateFrame <= 24 && dx < 4.5f && Use(info.aiSlide);
+}

@@ -1,0 +1,64 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The Nameless floats over his opponent, can't be hurt, shoots, and calls the shadow of another fighter.</summary>
+internal static class NamelessFloat
+{
+    private const int HomeStage = 50, CallsShadow = 200, Lands = 900;
+
+    public static bool IsAllowed(Player p) => Global.stageID == HomeStage && p.teamID != 1;
+
+    public static void Step(Player p)
+    {
+        if (!IsAllowed(p))
+        {
+            p.setState(ST_DROP);
+            return;
+        }
+        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        if (p.autoFace) p.doAutoFace();
+        p.node.Euler = default;
+        p.invFrame = Global.gameFrame + 10;
+        FrameData.doAnim(p, "special1", 100);
+        if (p.stateFrame % 50 == 1 && Exists(foe)) ChoosePlace(p, foe);
+        p.vel = 0.03f * (p.tempVec - p.Place);
+        p.doMove();
+        Shoot(p);
+        if (p.stateFrame == CallsShadow) CallShadow(p);
+        if (p.stateFrame >= Lands) p.setState(ST_DROP);
+    }
+
+    private static void ChoosePlace(Player p, GameObj foe)
+    {
+        p.tempVec = foe.groundPos + 1.5f * Vec3.Up - (1 + Common.Rnd(2f, p)) * p.GetFwdDir();
+        p.tempVec.y = Math.Max(p.tempVec.y, p.groundPos.y + 1);
+    }
+
+    private static void Shoot(Player p)
+    {
+        string ball = p.stateFrame switch
+        {
+            50 or 400 => "charNamelessB0",
+            80 or 500 => "charNamelessB1",
+            170 or 600 => "charNamelessB2",
+            _ => null,
+        };
+        if (ball != null && p.doSpawn(ball) is { } shot && Exists(shot)) shot.Position = p.Place;
+    }
+
+    private static void CallShadow(Player p)
+    {
+        string[] friends = FrameData.namelessBossSpawns;
+        Player shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
+        if (shadow == null) return;
+        bool isHard = Global.diffID == 2;
+        shadow.hp = shadow.maxHP = p.maxHP * (isHard ? 0.13f : 0.2f);
+        shadow.baseDamage = p.baseDamage * (isHard ? 0.6f : 0.7f);
+        shadow.magicDamage = p.magicDamage * (isHard ? 0.6f : 0.7f);
+        shadow.initJumpOn();
+        shadow.matDefault = Global.materialNamelessSpawn;
+        Outside.View.Look(shadow, shadow.matDefault);
+        Outside.View.Mask(shadow, MaskRule.OutsideOnly);
+    }
+}

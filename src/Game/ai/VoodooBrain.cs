@@ -1,0 +1,42 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Voodoos come slowly and in numbers; the camera doesn't look after them.</summary>
+public sealed class VoodooBrain : Brain
+{
+    protected override bool Open()
+    {
+        if (me.cameraTarget != null) me.cameraTarget.Enabled = false;
+        return false;
+    }
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 3.5f + Common.Rnd(2, me) : base.Distance(gap);
+    protected override float Pace(bool backward) => 0.5f;
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || BallHopLowTarget(to: 29)
+        || BallHopClose(to: 14)
+        || BallHop(to: 29)
+        || Slide(to: 50)
+        || ShotJump(to: 45)
+        || ShotJumpRangedTarget(to: 35)
+        || IsOutOfReach()
+        || Grab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || (IsAtEase && (
+            Poke(to: 5)
+            || Footsie(to: 25, far: 4)
+            || MidMixup(to: 40)
+            || RangedAttack()
+            || ApproachJump(to: 45, far: 4)
+            || FarPoke(from: 91, far: 3)))
+        || MidDash(from: 76, near: 2.5f, far: 4)
+        || Projectile()
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedMidMixup();
+}
