@@ -17,6 +17,7 @@ public class ShotTests
         Weapon.list.Clear();
         thrower = Ring.Fighter("p1", 1, -3);
         foe = Ring.Fighter("e0", 2, 3);
+        foe.groundPos = foe.Place;
     }
 
     private static Weapon Throw(GameObj by, string template, float x = 0, float y = 1, float turn = 0)
@@ -221,6 +222,22 @@ public class ShotTests
         while (World.Exists(seed)) Step();
         Assert.Equal(count, Weapon.list.Count(w => w.state == emperorBall2));
         Assert.All(Weapon.list, w => Assert.Same(thrower, w.targetObj));
+    }
+
+    /// <summary>What no move throws: bosses, pick-ups and critical hits bring it.</summary>
+    [Theory]
+    [InlineData("charBeadleBall", 1, 1)]
+    [InlineData("charNamelessB1", 1, 1)]
+    [InlineData("charPetSniper", 0, 2.5f)]
+    [InlineData("charCrowBall", 0, 3)]
+    [InlineData("bombZap", 1, 1)]
+    [InlineData("explodePart", 2, 1)]
+    [InlineData("wepCrit6", 1, 1)]
+    public void OthersHitToo(string template, float x, float y)
+    {
+        Weapon shot = Throw(thrower, template, x, y);
+        for (int i = 0; i < 400 && foe.hp == 100; i++) Step();
+        Assert.Same(shot, foe.objAttacker);
     }
 
     // ---- With a fighter ----

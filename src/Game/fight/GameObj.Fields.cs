@@ -148,7 +148,7 @@ public partial class GameObj
     public string grabbedID = "";
     public GameObj objAttacker;
     public string attackID = "";
-    public GameObj objGrabber, objClosest, objSpawnParent;
+    public GameObj objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----
 

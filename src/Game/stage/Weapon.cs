@@ -146,9 +146,5 @@ public partial class Weapon : GameObj
         Place += vel;
     }
 
-    public void remove()
-    {
-        list.Remove(this);
-        DestroyNow();
-    }
+    public void remove() => DestroyNow();
 }
