@@ -98,7 +98,8 @@ public partial class Weapon
         const int flight = 50;
         if (stateFrame == 1)
         {
-            BelongTo(getClosestPlr());
+            // To the crow itself everybody is an opponent, its thrower too.
+            BelongTo((Exists(targetObj) ? targetObj : this).getClosestPlr());
             ChooseLanding();
             gravY = -0.003f;
             vel = (tempVec - Place) / flight;

@@ -222,7 +222,7 @@ public partial class Weapon
     /// <summary>The second bubble starts slowly and sinks later.</summary>
     private void SinkAsBubble()
     {
-        bool second = IsSecond(this);
+        bool second = node.Name.EndsWith('2');
         if (stateFrame == 1) vel = ShotVel * (second ? 1 : 3);
         if (stateFrame == 6) vel = ShotVel;
         if (stateFrame > (second ? 24 : 8) && vel.y > -0.05f) (vel.x, vel.y) = (Facing * walkSpeed * 0.8f, vel.y - 0.002f);

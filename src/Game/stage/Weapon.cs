@@ -18,8 +18,6 @@ public partial class Weapon : GameObj
 
     private WeaponRecord record;
 
-    private static bool IsSecond(GameObj shot) => shot.node.Name.EndsWith('2');
-
     // ---- The beginning ----
 
     public override void init()
