@@ -91,6 +91,7 @@ public abstract partial class Brain
     {
         float direction = Footwork.SpeedTo(me, 1, info.walkSpeed);
         me.vel.x = direction * info.walkSpeed * Pace(direction == -me.Facing);
+        Footwork.StopAtPit(me);
         if (me.stateFrame > 1) me.doMove();
     }
 }

@@ -6,6 +6,7 @@ namespace Strovia.Game.ai;
 internal static class Jumps
 {
     private const int SecondJump = 17;
+    private const float SecondSpeed = 0.17f;
 
     public static void Step(Player p)
     {
@@ -13,11 +14,20 @@ internal static class Jumps
         p.gravY = p.info.jumpGravY;
         if (p.stateFrame == 1) TakeOff(p);
         bool isDouble = p.state is AI_DOUBLEJUMPFWD or AI_DOUBLEJUMPNEUTRAL;
-        if (isDouble && p.stateFrame == SecondJump) p.vel.y = 0.17f;
+        if (isDouble && p.stateFrame == SecondJump) p.vel.y = SecondSpeed;
         FrameData.doAnim(p, isDouble && p.stateFrame > SecondJump ? "doubleJump" : "jump", 50);
         p.doMove();
         if (Exists(foe) && Reaches(p, foe)) Attack(p);
         else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
+    }
+
+    /// <summary>From take-off until he comes down to the same height.</summary>
+    public static float FramesInAir(CharInfo info, bool isDouble)
+    {
+        float fall = -info.jumpGravY, speed = info.jumpVel.y;
+        if (!isDouble) return 2 * speed / fall;
+        float height = SecondJump * (speed - fall * SecondJump / 2);
+        return SecondJump + (SecondSpeed + MathF.Sqrt(Math.Max(0, SecondSpeed * SecondSpeed + 2 * fall * height))) / fall;
     }
 
     private static void TakeOff(Player p)

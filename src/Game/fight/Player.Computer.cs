@@ -8,7 +8,10 @@ public partial class Player
 
     public void doState1000() => Brains.Step(this);
 
-    /// <summary>Begins a move and tells the others. False when there is no such move: whoever asked goes on looking.</summary>
+    /// <summary>
+    /// Begins a move and tells the others. False when there is no such move, or when it would be a jump into a pit: whoever asked goes
+    /// on looking.
+    /// </summary>
     public bool Commit(int move)
     {
         if (!CommitSilently(move)) return false;
@@ -18,7 +21,7 @@ public partial class Player
 
     public bool CommitSilently(int move)
     {
-        if (move <= 0) return false;
+        if (move <= 0 || Footwork.JumpsIntoPit(this, move)) return false;
         setState(move);
         return true;
     }
