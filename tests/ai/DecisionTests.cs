@@ -1,0 +1,130 @@
+using Strovia.Tests.fight;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.ai;
+
+/// <summary>One decision at a time: who he is, where and in what state his opponent is, and the roll.</summary>
+public class DecisionTests
+{
+    private const int Nothing = 0;
+
+    private readonly Pit pit = new();
+
+    public DecisionTests() => Global.diffID = 2;             // good fighters are awake for rolls up to 84
+
+    private Player Computer(string id, float x, float y = 0)
+    {
+        Player p = pit.Add(id, 2, x, y);
+        p.isAI = true;
+        p.defaultState = p.info.aiStates[0];
+        p.chargeX = p.chargeY = 1;
+        return p;
+    }
+
+    /// <summary>The state that he chooses on the first frame after a move; 0 when he stays in his brain.</summary>
+    private static int Decide(Player p, int roll)
+    {
+        p.setState(p.defaultState);
+        for (p.rndID = 0; Common.Rnd(100, p) != roll; p.rndID++) Assert.True(p.rndID < 1000, $"No frame rolls {roll}.");
+        p.doFrame();
+        return p.state == p.defaultState ? Nothing : p.state;
+    }
+
+    [Theory]
+    [InlineData("Shishima", 1.5f, ST_STAND, 70, Nothing)]            // no rung of his for this roll at this distance
+    [InlineData("Shishima", 1.5f, ST_STAND, 45, Nothing)]
+    [InlineData("Shishima", 2.5f, ST_STAND, 10, ST_LOWATTACK)]       // poke
+    [InlineData("Shishima", 3.5f, ST_STAND, 25, ST_ATTACK)]          // footsie
+    [InlineData("Shishima", 3.5f, ST_STAND, 45, AI_JUMPY)]           // mid mixup
+    [InlineData("Shishima", 5.2f, ST_STAND, 55, AI_JUMPFWD)]         // approach jump
+    [InlineData("Shishima", 3.5f, ST_STAND, 80, ST_SKILLX)]          // mid dash
+    [InlineData("Shishima", 3.5f, ST_LAND, 15, AI_SETUP)]
+    [InlineData("Shishima", 3.5f, ST_HURT, 5, AI_WHIFFGRAB)]
+    [InlineData("Shishima", 3.5f, ST_HURT, 20, AI_WHIFFPUNISH)]
+    [InlineData("Pauline", 4, ST_BLOCK, 84, AI_WHIFFPUNISH)]         // whatever the roll
+    [InlineData("Pauline", 4.6f, ST_BLOCK, 84, ST_SKILLX)]
+    [InlineData("Duberry", 1.5f, ST_HURT, 60, ST_ATTACK)]
+    [InlineData("Nameless", 1.5f, ST_HURT, 84, ST_ATTACK)]
+    [InlineData("Duberry", 4, ST_LOWATTACK, 30, ST_SKILLX)]          // answers a miss
+    [InlineData("Bild", 4, ST_BLOCK, 35, AI_WHIFFGRAB)]
+    [InlineData("Balor", 3, ST_STAND, 10, ST_SKILLY)]                // quick counter
+    [InlineData("Clementine", 5, ST_STAND, 45, AI_JUMPNEUTRAL)]      // those who fight from afar keep away
+    [InlineData("Clementine", 3, ST_STAND, 50, AI_JUMPBACK)]
+    public void TheFirstRungThatFitsDecides(string id, float distance, int foeState, int roll, int expected)
+    {
+        Player foe = pit.Add("Steve", 1, distance - 8);
+        Player me = Computer(id, -8);
+        me.chargeS = 0;
+        (foe.state, foe.stateFrame) = (foeState, 30);
+        Assert.Equal(expected, Decide(me, roll));
+    }
+
+    [Fact]
+    public void AnEmptySlotLeavesTheDecisionToTheNextRung()
+    {
+        pit.Add("Steve", 1, -4.5f);
+        Player me = Computer("Shishima", -8);
+        me.info.aiFootsie = 0;
+        Assert.Equal(AI_JUMPY, Decide(me, 35));
+        me.info.aiMidMixup = 0;
+        Assert.Equal(Nothing, Decide(me, 35));
+    }
+
+    [Fact]
+    public void PlatformsAreClimbedAndLeft()
+    {
+        Player foe = pit.Add("Steve", 1, 0, 2);
+        Player me = Computer("Shishima", -3);
+        Assert.Equal(AI_DOUBLEJUMPFWD, Decide(me, 5));
+        me.Place = new(1.8f, 0);
+        Assert.Equal(AI_DOUBLEJUMPNEUTRAL, Decide(me, 15));
+        (me.Place, foe.Place) = (new(-1.5f, 2), new(3, 0));
+        foe.snapPos();
+        Assert.Equal(ST_DROPTHRU, Decide(me, 45));
+    }
+
+    [Fact]
+    public void WhoeverComesOutOfAGuardStaysLow()
+    {
+        pit.Add("Steve", 1, 2);
+        Player me = Computer("Shishima", -8);
+        me.setState(ST_BLOCK);
+        Decide(me, 99);
+        Assert.True(me.aiDuck);
+        Assert.Equal("crawl", me.animName);
+        pit.Run(10);
+        Assert.Equal(0.6f * me.info.walkSpeed, me.vel.x, 3);
+    }
+
+    [Theory]
+    [InlineData(5, 19, true)]
+    [InlineData(20, 14, true)]
+    [InlineData(60, 9, true)]
+    [InlineData(80, 9, false)]
+    public void TheRollChoosesHowAJumpForASkillGoes(int roll, int frames, bool ahead)
+    {
+        pit.Add("Steve", 1, 2);
+        Player me = Computer("Shishima", -8);
+        me.setState(AI_JUMPY);
+        for (me.rndID = 0; Common.Rnd(100, me) != roll; me.rndID++) { }
+        me.doFrame();
+        Assert.Equal(ahead, me.vel.x > 0);
+        Assert.Equal(frames - 1, pit.Until(me, ST_JUMPY));
+    }
+
+    [Theory]
+    [InlineData(0, "story", 3, 2, .4f, .45f, 10, .4f)]
+    [InlineData(1, "story", 3, 1, .8f, .9f, 7, .7f)]
+    [InlineData(1, "story", 15, 2, .65f, .65f, 7, .4f)]
+    [InlineData(2, "arcade", 9, 2, 1.1f, 1, 6, .7f)]
+    [InlineData(0, "versus", 1, 2, .3f, .5f, 10, .3f)]
+    public void DifficultyModeAndStageMakeHowGoodHeIs(int difficulty, string mode, int stage, int team, float strong, float reaction, int interval, float block)
+    {
+        Player me = pit.Add("Steve", team, 0);
+        (Global.isStory, Global.isArcade, Global.isPVP) = (mode == "story", mode == "arcade", mode == "versus");
+        (Global.diffID, Global.stageID, Global.arcadeStageID) = (difficulty, stage, mode == "arcade" ? stage : 0);
+        Assert.Equal((strong, reaction, interval, block), (me.aiStrongRatio(), me.aiReactionRatio(), me.getAIInterval(), MathF.Round(me.aiBlockRatio(), 3)));
+        me.objectID += "s1";
+        if (mode == "versus") Assert.Equal((.3f, .3f, 20), (me.aiStrongRatio(), me.aiReactionRatio(), me.getAIInterval()));
+    }
+}
