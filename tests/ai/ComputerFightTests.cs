@@ -92,7 +92,7 @@ public class ComputerFightTests
             GameObj[] walking = [.. fighterList.Where(f => f.state == f.defaultState && f.groundPos.y > -1)];
             World.Step();
             foreach (GameObj f in fighterList) f.hp = f.maxHP;
-            foreach (GameObj f in walking) Assert.False(f.state == ST_DROP && f.groundPos.y < -1, $"{f.node.Name} has walked off at {f.Place}.");
+            foreach (GameObj f in walking) Assert.False(f.state == f.defaultState && f.groundPos.y < -1, $"{f.node.Name} has walked off at {f.Place}.");
         }
         FightSetup.End();
     }
