@@ -1,5 +1,6 @@
 using System.Globalization;
 using Strovia.Desktop.Devices;
+using Strovia.Desktop.Sound;
 using Strovia.Engine;
 using Strovia.Game;
 using Strovia.Game.fight;
@@ -24,6 +25,7 @@ internal static class Program
     {
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
+        Services.Audio = Speaker.Open();
         using var window = new GameWindow(Begin);
         Services.Device = new DesktopDevice(window, data);
         window.Run();

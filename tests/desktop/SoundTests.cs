@@ -1,0 +1,45 @@
+using Strovia.Desktop.Sound;
+
+namespace Strovia.Tests.desktop;
+
+public class SoundTests
+{
+    private static readonly SoundBook book = new();
+
+    [Theory]
+    [InlineData("hit4")]
+    [InlineData("superSwoosh")]
+    [InlineData("sfxCrit6")]
+    [InlineData("charPaulineUpper0")]
+    [InlineData("charGladius_skin1Super")]
+    [InlineData("announcerKO0")]
+    [InlineData("announcerShishima")]
+    public void EffectsAreHeardAndDontClip(string name)
+    {
+        short[] wave = book.Effect(name)!;
+        int peak = wave.Max(s => Math.Abs((int)s));
+        Assert.InRange(peak, 2000, 31500);
+        Assert.True(Math.Abs((int)wave[^1]) < 1000, "it ends with a click");
+    }
+
+    [Fact]
+    public void AnUnknownNameIsSilence()
+    {
+        Assert.Null(book.Effect("nobodyWroteThis"));
+        Assert.Null(book.Tune("bgm999"));
+    }
+
+    /// <summary>Where a loop starts again the wave must not jump more than it does anywhere else.</summary>
+    [Fact]
+    public void TunesLoopWithoutASeam()
+    {
+        foreach (string name in book.Tunes)
+        {
+            short[] wave = book.Tune(name)!;
+            int largest = 0;
+            for (int i = 2; i < wave.Length; i += 2) largest = Math.Max(largest, Math.Abs(wave[i] - wave[i - 2]));
+            Assert.True(Math.Abs(wave[0] - wave[^2]) <= largest, name);
+            Assert.True(wave.Max(s => Math.Abs((int)s)) is > 15000 and < 31500, name);
+        }
+    }
+}
