@@ -1,6 +1,0 @@
-namespace Strovia.Game.match;
-
-public partial class HPBar
-{
-    public void updateBadge() { }
-}
