@@ -44,7 +44,8 @@ internal sealed class Speaker : IAudio, IDisposable
     {
         try
         {
-            SoundEffect.MasterVolume = 1;                    // opens the sound card
+            if (!HasOutput()) return StaySilent();
+            Load(new short[2], AudioChannels.Mono).Dispose();    // opens the sound card
             var speaker = new Speaker();
             speaker.WarmUp();
             World.Deliver += speaker.Update;
@@ -52,9 +53,24 @@ internal sealed class Speaker : IAudio, IDisposable
         }
         catch (Exception e) when (e is NoAudioHardwareException or DllNotFoundException or TypeInitializationException)
         {
-            Services.Log.Line("No sound card was found: the game is silent.");
-            return new Silence();
+            return StaySilent();
         }
+    }
+
+    private static Silence StaySilent()
+    {
+        Services.Log.Line("No sound card was found: the game is silent.");
+        return new Silence();
+    }
+
+    /// <summary>Asked beforehand, since the system's sound library fills the log when it finds nothing.</summary>
+    private static bool HasOutput()
+    {
+        if (!OperatingSystem.IsLinux() || Environment.GetEnvironmentVariable("ALSOFT_DRIVERS") != null) return true;
+        string runtime = Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") ?? "";
+        return Environment.GetEnvironmentVariable("PULSE_SERVER") != null
+            || File.Exists(Path.Combine(runtime, "pulse/native")) || File.Exists(Path.Combine(runtime, "pipewire-0"))
+            || (File.Exists("/proc/asound/cards") && File.ReadAllText("/proc/asound/cards").Contains('['));
     }
 
     private void WarmUp()
