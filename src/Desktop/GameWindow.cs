@@ -30,7 +30,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         {
             PreferredBackBufferWidth = 1280,
             PreferredBackBufferHeight = 720,
-            PreferredDepthStencilFormat = DepthFormat.Depth24Stencil8,
+            PreferredDepthStencilFormat = DepthFormat.None,
             HardwareModeSwitch = false,
         };
         Window.Title = "Strovia";
@@ -106,8 +106,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     private void Save(string file)
     {
         pictureFile = null;
-        using var picture = new RenderTarget2D(GraphicsDevice, GraphicsDevice.Viewport.Width, GraphicsDevice.Viewport.Height, false,
-            SurfaceFormat.Color, DepthFormat.Depth24Stencil8);
+        using var picture = new RenderTarget2D(GraphicsDevice, GraphicsDevice.Viewport.Width, GraphicsDevice.Viewport.Height);
         GraphicsDevice.SetRenderTarget(picture);
         Paint();
         GraphicsDevice.SetRenderTarget(null);

@@ -17,30 +17,33 @@ internal sealed class TileBaker : IDisposable
     private int used;
 
     /// <summary>The tiles that aren't empty, and the larger areas in which nothing shines through.</summary>
-    /// <param name="isCropped">Tiles end where their content ends.</param>
-    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit, bool isCropped)
+    /// <param name="parts">Into how many parts a tile is cut across and down, for what is bent.</param>
+    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit, int parts = 1)
     {
         int columns = (int)MathF.Ceiling(area.Width * pixelsPerUnit / Inner), rows = (int)MathF.Ceiling(area.Height * pixelsPerUnit / Inner);
         float length = Inner / pixelsPerUnit;
-        var tiles = new Picture?[columns * rows];
+        var tiles = new Picture[]?[columns * rows];
         var opaque = new bool[columns * BlocksAcross, rows * BlocksAcross];
         Parallel.For(0, tiles.Length, i =>
         {
             int column = i % columns, row = i / columns;
             float left = area.Left + column * length, top = area.Top + row * length;
             uint[] pixels = Paint(picture, left, top, pixelsPerUnit);
-            if (Content(pixels) is not { } content) return;
-            if (!isCropped) content = new(0, 0, Inner, Inner);
+            if (Content(pixels, new(0, 0, Inner, Inner)) is not { } content) return;
             for (int x = 0; x < BlocksAcross; x++)
                 for (int y = 0; y < BlocksAcross; y++) opaque[column * BlocksAcross + x, row * BlocksAcross + y] = IsOpaque(pixels, x, y);
             // Neighbours must meet exactly, so inner edges are computed alike for both.
             float Across(int pixel) => area.Left + (column + pixel / (float)Inner) * length;
             float Down(int pixel) => area.Top + (row + pixel / (float)Inner) * length;
-            tiles[i] = Keep(pixels, content, new(Across(content.Left), Down(content.Top), Across(content.Right), Down(content.Bottom)));
+            SKRect Place(SKRectI part) => new(Across(part.Left), Down(part.Top), Across(part.Right), Down(part.Bottom));
+            SKPointI corner = Keep(pixels, out Page page);
+            SKRectI On(SKRectI part) => SKRectI.Create(corner.X + part.Left, corner.Y + part.Top, part.Width, part.Height);
+            if (parts == 1) tiles[i] = [new(page, On(content), Place(content))];
+            else tiles[i] = [.. Parts(parts).Where(part => Content(pixels, part) != null).Select(part => new Picture(page, On(part), Place(part)))];
         });
         float block = length / BlocksAcross;
         // Tiles of a layer don't overlap: those of one page are drawn together.
-        return ([.. tiles.OfType<Picture>().OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
+        return ([.. tiles.OfType<Picture[]>().SelectMany(tile => tile).OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
             new SKRect(area.Left + r.Left * block, area.Top + r.Top * block, area.Left + r.Right * block, area.Top + r.Bottom * block))]);
     }
 
@@ -77,12 +80,15 @@ internal sealed class TileBaker : IDisposable
         }
     }
 
-    /// <summary>The smallest rectangle around everything that can be seen, without the edge; null when there is nothing.</summary>
-    private static SKRectI? Content(uint[] pixels)
+    private static IEnumerable<SKRectI> Parts(int count) =>
+        Enumerable.Range(0, count * count).Select(i => new SKRectI(i % count * Inner / count, i / count * Inner / count, (i % count + 1) * Inner / count, (i / count + 1) * Inner / count));
+
+    /// <summary>The smallest rectangle around everything that can be seen in a part of a tile; null when there is nothing.</summary>
+    private static SKRectI? Content(uint[] pixels, SKRectI part)
     {
         int left = Inner, top = Inner, right = 0, bottom = 0;
-        for (int y = 0; y < Inner; y++)
-            for (int x = 0; x < Inner; x++)
+        for (int y = part.Top; y < part.Bottom; y++)
+            for (int x = part.Left; x < part.Right; x++)
             {
                 if (pixels[(y + Edge) * Side + x + Edge] == 0) continue;
                 (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), Math.Max(bottom, y + 1));
@@ -116,9 +122,9 @@ internal sealed class TileBaker : IDisposable
             }
     }
 
-    private Picture Keep(uint[] pixels, SKRectI content, SKRect place)
+    /// <summary>Puts a tile onto a page; returns where its content begins there.</summary>
+    private SKPointI Keep(uint[] pixels, out Page page)
     {
-        Page page;
         int x, y;
         lock (pages)
         {
@@ -130,8 +136,7 @@ internal sealed class TileBaker : IDisposable
         ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes<uint>(pixels);
         for (int row = 0; row < Side; row++)
             bytes.Slice(row * Side * 4, Side * 4).CopyTo(page.Pixels[(((y + row) * page.Width + x) * 4)..]);
-        content.Offset(x + Edge, y + Edge);
-        return new(page, content, place);
+        return new(x + Edge, y + Edge);
     }
 
     /// <summary>Nothing more will be baked here.</summary>

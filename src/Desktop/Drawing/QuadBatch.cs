@@ -14,6 +14,12 @@ internal sealed class QuadBatch : IDisposable
 
     private static readonly short[] Corners = [.. Enumerable.Range(0, Most).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(c => (short)(i * 4 + c)))];
 
+    /// <summary>One of the smaller copies at a time: mixing two takes twice as long where the processor draws.</summary>
+    private static readonly SamplerState sampler = new()
+    {
+        Filter = TextureFilter.LinearMipPoint, AddressU = TextureAddressMode.Clamp, AddressV = TextureAddressMode.Clamp,
+    };
+
     private readonly GraphicsDevice device;
     private readonly SpriteEffect effect;
     private readonly VertexPositionColorTexture[] vertices = new VertexPositionColorTexture[Most * 4];
@@ -38,7 +44,7 @@ internal sealed class QuadBatch : IDisposable
     public void Begin()
     {
         device.RasterizerState = RasterizerState.CullNone;
-        device.SamplerStates[0] = SamplerState.LinearClamp;
+        device.SamplerStates[0] = sampler;
         device.DepthStencilState = DepthStencilState.None;
         device.BlendState = BlendState.AlphaBlend;
         Calls = 0;
