@@ -26,6 +26,7 @@ internal static class Program
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         Services.Audio = Speaker.Open();
+        Services.Http = new WebHttp();
         using var window = new GameWindow(Begin);
         Services.Device = new DesktopDevice(window, data);
         window.Run();

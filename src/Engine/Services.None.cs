@@ -72,3 +72,14 @@ public sealed class NoDevice : IDevice
     public void Quit() { }
     public void Screenshot(string fileName) { }
 }
+
+/// <summary>No network: every request fails at once.</summary>
+public sealed class NoHttp : IHttp
+{
+    public HttpAnswer Send(HttpCall call)
+    {
+        var answer = new HttpAnswer();
+        World.Post(() => answer.Complete(0, "", "There is no network."));
+        return answer;
+    }
+}

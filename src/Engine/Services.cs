@@ -7,6 +7,7 @@ public static class Services
     public static IInput Input { get; set; } = new NoInput();
     public static IPrefs Prefs { get; set; } = new MemoryPrefs();
     public static IDevice Device { get; set; } = new NoDevice();
+    public static IHttp Http { get; set; } = new NoHttp();
     public static ILog Log { get; set; } = new ConsoleLog();
     public static ILocale Locale { get; set; } = new LanguageFiles();
     /// <summary>Events under the names that the game gives them.</summary>

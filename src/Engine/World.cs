@@ -35,6 +35,17 @@ public static partial class World
     /// <summary>Delivers what other threads and machines sent: network messages, HTTP answers. Runs before everything else.</summary>
     public static event Action? Deliver;
 
+    private static readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
+
+    /// <summary>From any thread: runs the action on the main one, before the next step or picture, in order of arrival.</summary>
+    public static void Post(Action action) => posted.Enqueue(action);
+
+    private static void DeliverAll()
+    {
+        for (int waiting = posted.Count; waiting > 0 && posted.TryDequeue(out Action? action); waiting--) action();
+        Deliver?.Invoke();
+    }
+
     // ---- Life of objects ----
 
     /// <summary>False for null and for anything destroyed: the one test for "none or gone".</summary>
@@ -162,7 +173,7 @@ public static partial class World
     /// <summary>One fixed step of 0.02 game seconds, for runs without pictures.</summary>
     public static void Step()
     {
-        Deliver?.Invoke();
+        DeliverAll();
         FixedStep();
     }
 
@@ -178,7 +189,7 @@ public static partial class World
     public static void Frame(double realSeconds)
     {
         FrameSeconds = (float)realSeconds;
-        Deliver?.Invoke();
+        DeliverAll();
         unspent += realSeconds * TimeScale;
         int count = (int)(unspent / StepSeconds);
         unspent = count > StepsPerFrame ? 0 : unspent - count * (double)StepSeconds;
@@ -230,6 +241,7 @@ public static partial class World
         routines.Clear();
         Pointer.Reset();
         Deliver = null;
+        posted.Clear();
         unspent = GameSeconds = 0;
         TimeScale = 1;
     }

@@ -1,0 +1,163 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Engine;
+
+/// <summary>The answer to a message: "ok", "error" or "timeout", and what came with it.</summary>
+public sealed class Reply
+{
+    private readonly List<(string Status, Action<JsonNode?> Action)> handlers = [];
+    private string? status;
+    private JsonNode? content;
+
+    public Reply On(string status, Action<JsonNode?> action)
+    {
+        if (this.status == status) action(content);
+        else handlers.Add((status, action));
+        return this;
+    }
+
+    internal void Arrive(string status, JsonNode? content)
+    {
+        if (this.status != null) return;
+        (this.status, this.content) = (status, content);
+        foreach ((string wanted, Action<JsonNode?> action) in handlers.ToArray())
+            if (wanted == status) action(content);
+    }
+
+    /// <summary>A channel that is joined again asks its question anew.</summary>
+    internal void Reopen() => status = null;
+}
+
+/// <summary>One topic on the line to a server.</summary>
+public sealed class Channel
+{
+    private static readonly double[] rejoinAfter = [1, 2, 5, 10];
+
+    private sealed record Waiting(string Number, Reply Reply, double Until);
+
+    private readonly ChannelSocket socket;
+    private readonly JsonObject values;
+    private readonly List<(string Event, Action<JsonNode?> Action)> handlers = [];
+    private readonly List<Waiting> open = [];
+    private readonly List<(string Event, JsonObject Payload, Reply Reply)> beforeJoin = [];
+    private readonly Reply joinReply = new();
+    private string? joinRef;
+    private double rejoinAt = double.PositiveInfinity;
+    private int rejoins;
+    private bool wantsIn;
+
+    internal Channel(ChannelSocket socket, string topic, JsonObject? values)
+    {
+        this.socket = socket;
+        this.values = values ?? [];
+        Topic = topic;
+        joinReply.On("ok", _ => OnJoined()).On("error", _ => Retry()).On("timeout", _ => Retry());
+    }
+
+    public string Topic { get; }
+    public bool IsJoined { get; private set; }
+
+    /// <summary>Calls back for each message of this name.</summary>
+    public Channel On(string name, Action<JsonNode?> action)
+    {
+        handlers.Add((name, action));
+        return this;
+    }
+
+    public void Off(string name) => handlers.RemoveAll(h => h.Event == name);
+
+    public Reply Join()
+    {
+        if (wantsIn) return joinReply;
+        wantsIn = true;
+        SendJoin();
+        return joinReply;
+    }
+
+    /// <summary>Sends a message; one sent before the channel is joined waits for that.</summary>
+    public Reply Push(string name, JsonObject payload)
+    {
+        var reply = new Reply();
+        if (IsJoined) Send(name, payload, reply);
+        else beforeJoin.Add((name, payload, reply));
+        return reply;
+    }
+
+    public void Leave()
+    {
+        if (wantsIn && socket.IsOpen) socket.Push(joinRef, Topic, "phx_leave", []);
+        wantsIn = IsJoined = false;
+        socket.Forget(this);
+    }
+
+    private void SendJoin()
+    {
+        rejoinAt = double.PositiveInfinity;
+        joinReply.Reopen();
+        if (!socket.IsOpen) return;                          // joined as soon as the line is open
+        joinRef = socket.NextRef();
+        string number = socket.Push(joinRef, Topic, "phx_join", values);
+        open.Add(new(number, joinReply, World.RealSeconds + ChannelSocket.ReplySeconds));
+    }
+
+    private void Send(string name, JsonObject payload, Reply reply) =>
+        open.Add(new(socket.Push(joinRef, Topic, name, payload), reply, World.RealSeconds + ChannelSocket.ReplySeconds));
+
+    private void OnJoined()
+    {
+        IsJoined = true;
+        rejoins = 0;
+        foreach ((string name, JsonObject payload, Reply reply) in beforeJoin.ToArray()) Send(name, payload, reply);
+        beforeJoin.Clear();
+    }
+
+    private void Retry()
+    {
+        if (wantsIn) rejoinAt = World.RealSeconds + rejoinAfter[Math.Min(rejoins++, rejoinAfter.Length - 1)];
+    }
+
+    internal void OnLineOpened()
+    {
+        if (wantsIn) SendJoin();
+    }
+
+    internal void OnLineClosed()
+    {
+        IsJoined = false;
+        rejoinAt = double.PositiveInfinity;
+        open.RemoveAll(w => w.Reply == joinReply);
+    }
+
+    internal void Update(double now)
+    {
+        if (now >= rejoinAt) SendJoin();
+        for (int i = open.Count - 1; i >= 0; i--)
+        {
+            Waiting late = open[i];
+            if (now < late.Until) continue;
+            open.RemoveAt(i);
+            late.Reply.Arrive("timeout", null);
+        }
+    }
+
+    internal void Receive(string? joined, string? number, string name, JsonNode? payload)
+    {
+        if (joined != null && joined != joinRef) return;     // meant for an earlier stay in the channel
+        switch (name)
+        {
+            case "phx_reply":
+                int at = open.FindIndex(w => w.Number == number);
+                if (at < 0) return;
+                Waiting answered = open[at];
+                open.RemoveAt(at);
+                answered.Reply.Arrive(payload?["status"]?.ToString() ?? "error", payload?["response"]);
+                return;
+            case "phx_error" or "phx_close":
+                IsJoined = false;
+                if (name == "phx_error") Retry();
+                break;
+        }
+        foreach ((string wanted, Action<JsonNode?> action) in handlers.ToArray())
+            if (wanted == name) action(payload);
+    }
+}

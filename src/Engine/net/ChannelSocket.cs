@@ -1,0 +1,132 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// Talks to a server in topics (Phoenix Channels, messages of version 2.0.0): one line, many channels. It keeps the line alive,
+/// takes a lost one up again and rejoins its channels.
+/// </summary>
+public sealed class ChannelSocket
+{
+    public const double ReplySeconds = 10;
+    private const double HeartbeatSeconds = 30;
+    private static readonly double[] reconnectAfter = [0.01, 0.05, 0.1, 0.15, 0.2, 0.25, 0.5, 1, 2, 5];
+
+    private readonly string address;
+    private readonly SocketFactory factory;
+    private readonly List<Channel> channels = [];
+    private readonly List<string> waiting = [];
+    private IWebSocket? line;
+    private int lastRef, attempts;
+    private double nextHeartbeat, reconnectAt = double.PositiveInfinity;
+    private string? heartbeatRef;
+    private bool wantsLine;
+
+    /// <param name="endpoint">The server's address without "/websocket"; what stands behind its question mark is replaced.</param>
+    public ChannelSocket(string endpoint, IReadOnlyDictionary<string, string> values, SocketFactory? factory = null)
+    {
+        int question = endpoint.IndexOf('?');
+        string path = (question < 0 ? endpoint : endpoint[..question]).TrimEnd('/');
+        if (!path.EndsWith("/websocket", StringComparison.Ordinal)) path += "/websocket";
+        address = path + "?" + string.Concat(values.Select(v => $"{v.Key}={Uri.EscapeDataString(v.Value)}&")) + "vsn=2.0.0";
+        this.factory = factory ?? (a => new WebLine(a));
+    }
+
+    public event Action? Opened;
+    public event Action<int, string>? Closed;
+    public bool IsOpen => line is { State: SocketState.Open };
+
+    public void Connect()
+    {
+        if (wantsLine) return;
+        wantsLine = true;
+        World.Deliver += Update;
+        OpenLine();
+    }
+
+    /// <summary>Ends the line for good.</summary>
+    public void Disconnect()
+    {
+        if (!wantsLine) return;
+        wantsLine = false;
+        World.Deliver -= Update;
+        line?.Close();
+    }
+
+    /// <summary>A channel for a topic; <see cref="Channel.Join"/> enters it.</summary>
+    public Channel Channel(string topic, JsonObject? values = null)
+    {
+        var channel = new Channel(this, topic, values);
+        channels.Add(channel);
+        return channel;
+    }
+
+    private void OpenLine()
+    {
+        reconnectAt = double.PositiveInfinity;
+        IWebSocket made = line = factory(address);
+        made.Opened += () =>
+        {
+            if (made != line) return;
+            attempts = 0;
+            heartbeatRef = null;
+            nextHeartbeat = World.RealSeconds + HeartbeatSeconds;
+            foreach (string text in waiting) made.Send(text);
+            waiting.Clear();
+            foreach (Channel c in channels.ToArray()) c.OnLineOpened();
+            Opened?.Invoke();
+        };
+        made.Received += text => { if (made == line) Receive(text); };
+        made.Closed += (code, reason) =>
+        {
+            if (made != line) return;
+            foreach (Channel c in channels.ToArray()) c.OnLineClosed();
+            if (wantsLine && code != 1000) reconnectAt = World.RealSeconds + reconnectAfter[Math.Min(attempts++, reconnectAfter.Length - 1)];
+            Closed?.Invoke(code, reason);
+        };
+        made.Connect();
+    }
+
+    private void Update()
+    {
+        double now = World.RealSeconds;
+        if (now >= reconnectAt) OpenLine();
+        foreach (Channel c in channels.ToArray()) c.Update(now);
+        if (!IsOpen || now < nextHeartbeat) return;
+        if (heartbeatRef != null)                             // the last one was never answered
+        {
+            heartbeatRef = null;
+            line!.Close(1000, "heartbeat timeout");
+            reconnectAt = now + reconnectAfter[0];
+            return;
+        }
+        nextHeartbeat = now + HeartbeatSeconds;
+        heartbeatRef = Push(null, "phoenix", "heartbeat", []);
+    }
+
+    /// <summary>Sends a message, or keeps it until the line is open. Returns its number, by which the reply is known.</summary>
+    internal string Push(string? joinRef, string topic, string name, JsonObject payload)
+    {
+        string number = NextRef();
+        string text = new JsonArray(joinRef, number, topic, name, payload.DeepClone()).ToJsonString();
+        if (IsOpen) line!.Send(text);
+        else waiting.Add(text);
+        return number;
+    }
+
+    internal string NextRef() => (++lastRef).ToString(System.Globalization.CultureInfo.InvariantCulture);
+
+    internal void Forget(Channel channel) => channels.Remove(channel);
+
+    private void Receive(string text)
+    {
+        JsonArray? message;
+        try { message = JsonNode.Parse(text) as JsonArray; }
+        catch (System.Text.Json.JsonException) { return; }
+        if (message is not { Count: 5 }) return;
+        string? joinRef = message[0]?.ToString(), number = message[1]?.ToString(), topic = message[2]?.ToString(), name = message[3]?.ToString();
+        if (number != null && number == heartbeatRef) heartbeatRef = null;
+        foreach (Channel c in channels.ToArray())
+            if (c.Topic == topic) c.Receive(joinRef, number, name ?? "", message[4]);
+    }
+}

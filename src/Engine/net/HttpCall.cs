@@ -1,0 +1,119 @@
+using System.Globalization;
+using System.Text;
+
+namespace Strovia.Engine;
+
+/// <summary>A request to a server: what is asked, how long it may take, and how often it is tried again when no answer comes.</summary>
+public sealed class HttpCall
+{
+    private readonly StringBuilder address;
+    private readonly List<(string Name, byte[] Value, bool IsText)> form = [];
+    private bool hasQuery;
+
+    private HttpCall(HttpMethod method, string address)
+    {
+        Method = method;
+        this.address = new StringBuilder(address);
+        hasQuery = address.Contains('?');
+    }
+
+    public static HttpCall Get(string address) => new(HttpMethod.Get, address);
+    public static HttpCall Post(string address) => new(HttpMethod.Post, address);
+
+    public HttpMethod Method { get; }
+
+    /// <summary>Holds the session token: never log it.</summary>
+    public string Address => address.ToString();
+
+    public double ConnectSeconds { get; set; } = 20;
+    public double TotalSeconds { get; set; } = 60;
+    public int Retries { get; set; }
+    public bool NoCache { get; set; }
+    public string? Json { get; private set; }
+
+    public HttpCall Seconds(double connect, double total)
+    {
+        (ConnectSeconds, TotalSeconds) = (connect, total);
+        return this;
+    }
+
+    /// <summary>Adds a value to the address, escaped.</summary>
+    public HttpCall With(string name, string? value)
+    {
+        address.Append(hasQuery ? '&' : '?').Append(name).Append('=').Append(Uri.EscapeDataString(value ?? ""));
+        hasQuery = true;
+        return this;
+    }
+
+    public HttpCall With(string name, int value) => With(name, value.ToString(CultureInfo.InvariantCulture));
+
+    public HttpCall Field(string name, string? value)
+    {
+        form.Add((name, Encoding.UTF8.GetBytes(value ?? ""), true));
+        return this;
+    }
+
+    public HttpCall Field(string name, int value) => Field(name, value.ToString(CultureInfo.InvariantCulture));
+
+    public HttpCall Field(string name, byte[] value)
+    {
+        form.Add((name, value, false));
+        return this;
+    }
+
+    public HttpCall JsonBody(string json)
+    {
+        Json = json;
+        return this;
+    }
+
+    /// <summary>The body is made anew for each attempt.</summary>
+    internal HttpContent? Body()
+    {
+        if (Json != null) return new StringContent(Json, Encoding.UTF8, "application/json");
+        if (form.Count == 0) return Method == HttpMethod.Post ? new ByteArrayContent([]) : null;
+        var body = new MultipartFormDataContent();
+        foreach ((string name, byte[] value, bool isText) in form)
+        {
+            var part = new ByteArrayContent(value);
+            if (isText) body.Add(part, name);
+            else body.Add(part, name, name);
+        }
+        return body;
+    }
+}
+
+/// <summary>An answer on its way; a waiting routine may yield it.</summary>
+public sealed class HttpAnswer : IWaitable
+{
+    public bool Done { get; private set; }
+
+    /// <summary>The status code; 0 when no answer came.</summary>
+    public int Status { get; private set; }
+    public string Text { get; private set; } = "";
+
+    /// <summary>Why there was no answer.</summary>
+    public string Error { get; private set; } = "";
+    public bool IsSuccess => Status is >= 200 and < 300;
+
+    /// <summary>Called on the main thread when the answer is there, or at once when it already is.</summary>
+    public HttpAnswer Then(Action<HttpAnswer> action)
+    {
+        if (Done) action(this);
+        else completed += action;
+        return this;
+    }
+
+    private Action<HttpAnswer>? completed;
+
+    public void Complete(int status, string text, string error = "")
+    {
+        (Status, Text, Error, Done) = (status, text, error, true);
+        completed?.Invoke(this);
+    }
+}
+
+public interface IHttp
+{
+    HttpAnswer Send(HttpCall call);
+}

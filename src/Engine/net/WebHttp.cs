@@ -1,0 +1,72 @@
+using System.Net.Http.Headers;
+using System.Net.Sockets;
+
+namespace Strovia.Engine;
+
+/// <summary>Sends requests over the network. Answers arrive on the main thread, in order of their arrival.</summary>
+public sealed class WebHttp : IHttp
+{
+    private const int LargestAnswer = 32 << 20;
+    private static readonly HttpRequestOptionsKey<double> connectSeconds = new("connectSeconds");
+
+    private readonly HttpClient client = new(new SocketsHttpHandler
+    {
+        ConnectCallback = Connect,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+    })
+    { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LargestAnswer };
+
+    public HttpAnswer Send(HttpCall call)
+    {
+        var answer = new HttpAnswer();
+        _ = Run(call, answer);
+        return answer;
+    }
+
+    /// <summary>Reaches the server within the request's own time.</summary>
+    private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken end)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(end);
+        if (context.InitialRequestMessage.Options.TryGetValue(connectSeconds, out double seconds)) limit.CancelAfter(TimeSpan.FromSeconds(seconds));
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(context.DnsEndPoint, limit.Token).ConfigureAwait(false);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+
+    private async Task Run(HttpCall call, HttpAnswer answer)
+    {
+        (int Status, string Text, string Error) result = (0, "", "");
+        for (int attempt = 0; attempt <= call.Retries; attempt++)
+        {
+            result = await Try(call).ConfigureAwait(false);
+            if (result.Status != 0) break;
+        }
+        World.Post(() => answer.Complete(result.Status, result.Text, result.Error));
+    }
+
+    private async Task<(int Status, string Text, string Error)> Try(HttpCall call)
+    {
+        using var total = new CancellationTokenSource(TimeSpan.FromSeconds(call.TotalSeconds));
+        try
+        {
+            using var message = new HttpRequestMessage(call.Method, call.Address) { Content = call.Body() };
+            message.Options.Set(connectSeconds, call.ConnectSeconds);
+            if (call.NoCache) message.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
+            using HttpResponseMessage reply = await client.SendAsync(message, HttpCompletionOption.ResponseContentRead, total.Token).ConfigureAwait(false);
+            return ((int)reply.StatusCode, await reply.Content.ReadAsStringAsync(total.Token).ConfigureAwait(false), "");
+        }
+        catch (OperationCanceledException) { return (0, "", "The server took too long to answer."); }
+        catch (Exception e) when (e is HttpRequestException or IOException or UriFormatException or InvalidOperationException)
+        {
+            return (0, "", e is HttpRequestException h ? h.HttpRequestError.ToString() : e.GetType().Name);     // a message could hold the address
+        }
+    }
+}

@@ -1,0 +1,104 @@
+using System.Net.WebSockets;
+using System.Text;
+
+namespace Strovia.Engine;
+
+/// <summary>A websocket over the network.</summary>
+public sealed class WebLine(string address) : IWebSocket
+{
+    private const int LostLine = 1006, LargestText = 4 << 20;
+
+    private readonly ClientWebSocket socket = new();
+    private readonly System.Threading.Channels.Channel<string> outgoing =
+        System.Threading.Channels.Channel.CreateUnbounded<string>(new() { SingleReader = true });
+    private readonly CancellationTokenSource end = new();
+    private bool isClosed;
+
+    public SocketState State { get; private set; } = SocketState.Connecting;
+    public event Action? Opened;
+    public event Action<string>? Received;
+    public event Action<int, string>? Closed;
+
+    public void Connect() => _ = Run();
+
+    public void Send(string text)
+    {
+        if (State == SocketState.Open) outgoing.Writer.TryWrite(text);
+    }
+
+    public void Close(int code = 0, string reason = "")
+    {
+        if (State is SocketState.Closing or SocketState.Closed) return;
+        State = SocketState.Closing;
+        _ = SayGoodbye(code == 0 ? null : reason);
+    }
+
+    private async Task SayGoodbye(string? reason)
+    {
+        try
+        {
+            using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(2));
+            if (socket.State == WebSocketState.Open)
+                await socket.CloseOutputAsync(reason == null ? WebSocketCloseStatus.Empty : WebSocketCloseStatus.NormalClosure, reason, soon.Token).ConfigureAwait(false);
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException) { }
+        end.CancelAfter(TimeSpan.FromSeconds(2));
+    }
+
+    private async Task Run()
+    {
+        try
+        {
+            socket.Options.CollectHttpResponseDetails = true;
+            await socket.ConnectAsync(new Uri(address), end.Token).ConfigureAwait(false);
+            World.Post(() =>
+            {
+                if (State != SocketState.Connecting) return;
+                State = SocketState.Open;
+                Opened?.Invoke();
+            });
+            Task sending = SendAll();
+            await ReceiveAll().ConfigureAwait(false);
+            outgoing.Writer.TryComplete();
+            await sending.ConfigureAwait(false);
+            Finish((int?)socket.CloseStatus ?? LostLine, socket.CloseStatusDescription ?? "");
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException or UriFormatException or ArgumentException or ObjectDisposedException)
+        {
+            int refused = (int)socket.HttpStatusCode;
+            Finish(refused >= 300 ? refused : LostLine, "");
+        }
+        finally { socket.Dispose(); }
+    }
+
+    private async Task SendAll()
+    {
+        await foreach (string text in outgoing.Reader.ReadAllAsync(end.Token).ConfigureAwait(false))
+            await socket.SendAsync(Encoding.UTF8.GetBytes(text).AsMemory(), WebSocketMessageType.Text, true, end.Token).ConfigureAwait(false);
+    }
+
+    private async Task ReceiveAll()
+    {
+        var buffer = new byte[16 << 10];
+        using var text = new MemoryStream();
+        while (true)
+        {
+            ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), end.Token).ConfigureAwait(false);
+            if (part.MessageType == WebSocketMessageType.Close) return;
+            text.Write(buffer, 0, part.Count);
+            if (text.Length > LargestText) throw new IOException("a message without end");
+            if (!part.EndOfMessage) continue;
+            string message = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
+            text.SetLength(0);
+            World.Post(() => { if (!isClosed) Received?.Invoke(message); });
+        }
+    }
+
+    private void Finish(int code, string reason) => World.Post(() =>
+    {
+        if (isClosed) return;
+        isClosed = true;
+        State = SocketState.Closed;
+        Closed?.Invoke(code, reason);
+    });
+}

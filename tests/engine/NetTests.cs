@@ -1,0 +1,121 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Tests.engine;
+
+public sealed class NetTests : IDisposable
+{
+    private readonly HttpListener server = new();
+    private readonly string host;
+
+    public NetTests()
+    {
+        World.Reset();
+        var probe = new TcpListener(IPAddress.Loopback, 0);
+        probe.Start();
+        host = $"localhost:{((IPEndPoint)probe.LocalEndpoint).Port}";
+        probe.Stop();
+        server.Prefixes.Add($"http://{host}/");
+        server.Start();
+    }
+
+    public void Dispose()
+    {
+        server.Close();
+        World.Reset();
+    }
+
+    private static void Until(Func<bool> done)
+    {
+        for (int i = 0; i < 500 && !done(); i++)
+        {
+            Thread.Sleep(10);
+            World.Frame(0.01);
+        }
+        Assert.True(done());
+    }
+
+    private async Task Answer(int status, Func<HttpListenerRequest, string> text)
+    {
+        HttpListenerContext call = await server.GetContextAsync();
+        byte[] body = Encoding.UTF8.GetBytes(text(call.Request));
+        call.Response.StatusCode = status;
+        call.Response.OutputStream.Write(body);
+        call.Response.Close();
+    }
+
+    [Fact]
+    public void ValuesTravelEscapedAndAnErrorPageIsAnAnswer()
+    {
+        _ = Answer(500, r => r.QueryString["name"] + "|" + r.HttpMethod + "|" + new StreamReader(r.InputStream).ReadToEnd().Contains("a=b&c"));
+        HttpAnswer answer = new WebHttp().Send(HttpCall.Post($"http://{host}/api/x").With("name", "Tom & Jerry=2").Field("note", "a=b&c"));
+        Until(() => answer.Done);
+        Assert.Equal((500, "Tom & Jerry=2|POST|True", false), (answer.Status, answer.Text, answer.IsSuccess));
+    }
+
+    [Fact]
+    public void NoAnswerInTimeIsSaidWithoutTheAddress()
+    {
+        _ = server.GetContextAsync();
+        HttpAnswer slow = new WebHttp().Send(HttpCall.Get($"http://{host}/?token=secret").Seconds(1, 0.3));
+        HttpAnswer nobody = new WebHttp().Send(HttpCall.Get("http://localhost:1/?token=secret").Seconds(1, 2));
+        Until(() => slow.Done && nobody.Done);
+        Assert.All([slow, nobody], a =>
+        {
+            Assert.Equal(0, a.Status);
+            Assert.NotEqual("", a.Error);
+            Assert.DoesNotContain("secret", a.Error);
+        });
+    }
+
+    /// <summary>A real line: joining, a question with its answer, the loss of the line, and the way back into the channel.</summary>
+    [Fact]
+    public void AChannelComesBackAfterTheLineWasLost()
+    {
+        var paths = new List<string>();
+        int round = 0;
+        _ = Task.Run(async () =>
+        {
+            while (round < 2)
+            {
+                HttpListenerContext call = await server.GetContextAsync();
+                lock (paths) paths.Add(call.Request.RawUrl!);
+                WebSocket line = (await call.AcceptWebSocketAsync(null)).WebSocket;
+                round++;
+                var buffer = new byte[4096];
+                while (true)
+                {
+                    WebSocketReceiveResult got = await line.ReceiveAsync(buffer, CancellationToken.None);
+                    if (got.MessageType == WebSocketMessageType.Close) break;
+                    JsonArray m = JsonNode.Parse(Encoding.UTF8.GetString(buffer, 0, got.Count))!.AsArray();
+                    if (m[3]!.ToString() == "drop")
+                    {
+                        await line.CloseOutputAsync((WebSocketCloseStatus)4000, "restart", CancellationToken.None);
+                        break;
+                    }
+                    string reply = new JsonArray(m[0]?.DeepClone(), m[1]!.DeepClone(), m[2]!.DeepClone(), "phx_reply",
+                        new JsonObject { ["status"] = "ok", ["response"] = new JsonObject { ["round"] = round, ["asked"] = m[3]!.DeepClone() } }).ToJsonString();
+                    await line.SendAsync(Encoding.UTF8.GetBytes(reply), WebSocketMessageType.Text, true, CancellationToken.None);
+                }
+            }
+        });
+
+        var socket = new ChannelSocket($"ws://{host}/socket/websocket?v=1", new Dictionary<string, string> { ["token"] = "t" });
+        int joins = 0;
+        string asked = "";
+        Channel channel = socket.Channel("lobby:PVP");
+        channel.Join().On("ok", _ => joins++);
+        channel.Push("update", new() { ["ping"] = 20 }).On("ok", r => asked = r!["asked"]!.ToString());
+        socket.Connect();
+        Until(() => joins == 1 && asked == "update");
+        channel.Push("drop", []);
+        Until(() => joins == 2);
+        channel.Push("again", []).On("ok", r => asked = r!["asked"]!.ToString());
+        Until(() => asked == "again");
+        socket.Disconnect();
+        Assert.Equal(["/socket/websocket?token=t&vsn=2.0.0", "/socket/websocket?token=t&vsn=2.0.0"], paths);
+    }
+}
