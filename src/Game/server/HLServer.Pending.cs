@@ -1,3 +1,6 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
 namespace Strovia.Game.server;
 
 public partial class HLServer
@@ -9,4 +12,30 @@ public partial class HLServer
 
     /// <summary>Without a server nothing comes back.</summary>
     public static void syncRecord(string uid, string password, bool slient, bool clearPushToken, Action<bool> isSuccess) => isSuccess?.Invoke(false);
+
+    /// <summary>Runs something that outlives the screen that asked for it.</summary>
+    public static void HLStartCoroutine(IEnumerator routine)
+    {
+        if (!Exists(instance)) instance = Add(new Node("HLServer")).Add<HLServer>();
+        instance.StartRoutine(routine);
+    }
+
+    // No answer ever comes: each call ends as a failed request does.
+
+    public static IEnumerator useGems(int gems, Action ok, Action fail)
+    {
+        yield return null;
+    }
+
+    public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode> reply)
+    {
+        yield return null;
+        reply(null);
+    }
+
+    public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node destroyObj, Action<JsonNode> reply)
+    {
+        yield return null;
+        uiFade.fadeAndLoad(backToOnNetError, destroyObj);
+    }
 }

@@ -1,0 +1,9 @@
+namespace Strovia.Game.economy;
+
+public partial class HLAds : Component
+{
+    public static bool IsRewardedAdReady() => false;
+
+    /// <summary>Without an advert the reward comes at once.</summary>
+    public static void ShowRewardedAd(Action onRewardGranted) => onRewardGranted?.Invoke();
+}

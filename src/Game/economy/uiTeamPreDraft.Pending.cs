@@ -1,0 +1,6 @@
+namespace Strovia.Game.economy;
+
+public partial class uiTeamPreDraft : Component
+{
+    public static string backTo;
+}
