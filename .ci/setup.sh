@@ -2,6 +2,7 @@
 
 need_package() {    # name, test that succeeds when it is there
     bash -c "$2" >/dev/null 2>&1 && return
+    command -v apt-get >/dev/null || return 0       # another system: it may have the thing under another name
     echo "Installing $1 ..."
     local as=""
     [ "$(id -u)" = 0 ] || as=sudo
