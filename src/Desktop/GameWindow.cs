@@ -74,6 +74,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         batch = new QuadBatch(GraphicsDevice);
         world = new WorldPainter(GraphicsDevice, batch);
         screens = new InterfacePainter(batch) { DrawWorldThing = DrawOnScreen };
+        world.DrawCanvases = (depth, scene) => screens.Draw(GraphicsDevice, depth, scene);
     }
 
     private void DrawOnScreen(Node node, System.Numerics.Matrix3x2 place, float opacity)

@@ -37,6 +37,7 @@ internal static class Program
     {
         GameTemplates.Register();
         Outside.View = new FightView();
+        Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
         new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = Environment.TickCount }.Start();
     }

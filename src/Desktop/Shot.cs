@@ -73,6 +73,7 @@ internal sealed class Shot
         {
             case "fight":
                 Outside.View = new FightView();
+                Outside.Hud = new FightHud();
                 FightRunner.PlayTo(int.Parse(Words[3], CultureInfo.InvariantCulture), [Words[0], Words[1], "--arena", Words[2], .. options]);
                 break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;

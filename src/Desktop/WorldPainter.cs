@@ -58,6 +58,9 @@ internal sealed class WorldPainter : IDisposable
         backdropPainter = new(batch) { WayOf = WayOf };
     }
 
+    /// <summary>Draws the canvases that lie between the things of the scene; the matrix turns its places into window pixels.</summary>
+    public Action<CanvasDepth, Matrix3x2>? DrawCanvases { get; set; }
+
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
     public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
 
@@ -79,6 +82,7 @@ internal sealed class WorldPainter : IDisposable
             backdropPainter.Prepare(scenery, view);
             backdropPainter.DrawBehind(scenery, view, Seconds);
         }
+        DrawCanvases?.Invoke(CanvasDepth.BehindFigures, world);
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);
         foreach (var (_, _, thing) in things)
@@ -87,6 +91,7 @@ internal sealed class WorldPainter : IDisposable
         spritePainter.DrawTouches(world);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
         if (scenery != null) backdropPainter.DrawBefore(scenery, view, Seconds);
+        DrawCanvases?.Invoke(CanvasDepth.BelowTexts, world);
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
         batch.Flush();

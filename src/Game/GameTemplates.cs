@@ -13,6 +13,8 @@ public static class GameTemplates
         FightScreen.RegisterTemplate();
         FighterTemplates.Register();
         WeaponTemplates.Register();
+        HPBar.RegisterTemplates();
+        BannerTemplates.Register();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiTypes", uiTypes.Build);

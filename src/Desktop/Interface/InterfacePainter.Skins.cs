@@ -8,7 +8,7 @@ namespace Strovia.Desktop.Interface;
 /// <summary>Controls that are more than one picture: meters, sliders, the curtain.</summary>
 internal sealed partial class InterfacePainter
 {
-    private static readonly Rgba emptyBar = Rgba.Hex("#3A2A5C"), emptyCharge = Rgba.Hex("#2C2358"), veilGlow = Rgba.Hex("#7A5BFF");
+    private static readonly Rgba veilGlow = Rgba.Hex("#7A5BFF");
 
     private void DrawSkin(Skin skin, Rect rect, ControlState state, in Matrix3x2 box, float alpha)
     {
@@ -27,6 +27,10 @@ internal sealed partial class InterfacePainter
                 if (skin.Color.a > .5f)
                     batch.Draw(pictures.Glow, new Matrix3x2(1240, 0, 0, 1240, w / 2, h / 2) * box,
                         Tint.Of(veilGlow with { a = .45f * skin.Value * alpha }).Added);
+                break;
+            case SkinKind.Shade:
+                batch.Draw(pictures.Of(new ControlLook(SkinKind.Shade, 8, MathF.Round(h), skin.Color)), Matrix3x2.CreateScale(w / 8, 1) * box,
+                    Tint.Opacity(alpha));
                 break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
@@ -72,8 +76,7 @@ internal sealed partial class InterfacePainter
     private void DrawMeter(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
     {
         Matrix3x2 place = skin.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
-        Rgba empty = skin.Color == Tones.Charge ? emptyCharge : emptyBar;
-        ControlLook look = new(SkinKind.Meter, MathF.Round(w), MathF.Round(h), empty, Part: ControlArt.Empty, Line: skin.Line);
+        ControlLook look = new(SkinKind.Meter, MathF.Round(w), MathF.Round(h), skin.Empty, Part: ControlArt.Empty, Line: skin.Line);
         Tint tint = Tint.Opacity(alpha);
         batch.Draw(pictures.Of(look), place, tint);
         float value = Math.Clamp(skin.Value, 0, 1), before = Math.Clamp(skin.Before, 0, 1);

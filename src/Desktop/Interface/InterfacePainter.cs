@@ -14,6 +14,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private const double PressSeconds = .08;
+    /// <summary>So near to the sides and to the top of the window come things that belong to places of the scene.</summary>
+    private static readonly Vector2 SceneMargin = new(64, 92);
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();
@@ -30,20 +32,43 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 
     public void Draw(GraphicsDevice device)
     {
+        batch.Begin();
+        Draw(device, CanvasDepth.CoversAll, Matrix3x2.Identity);
+        Ring.DrawFlight();
+        batch.Flush();
+    }
+
+    /// <summary>Draws the canvases of one depth; the matrix turns places of the scene into window pixels.</summary>
+    public void Draw(GraphicsDevice device, CanvasDepth depth, in Matrix3x2 scene)
+    {
         Vec2 screen = Services.Device.Screen;
         pictures.Scale = MathF.Min(screen.x / Layout.Reference.x, screen.y / Layout.Reference.y);
         float scale = Layout.Scale;
         Setting whole = new(new(scale, 0, 0, -scale, 0, screen.y), 1, false);
-        batch.Begin();
         for (int i = 0; i < Canvas.Shown.Count; i++)
         {
             Canvas canvas = Canvas.Shown[i];
+            if (canvas.Depth != depth) continue;
+            if (canvas.IsInScene)
+            {
+                DrawInScene(canvas, whole, scene, device);
+                continue;
+            }
             Matrix3x2 outer = Matrix3x2.Identity;
             for (Node? n = canvas.node.Parent; n != null; n = n.Parent) outer *= Local(n);
             DrawNode(canvas.node, whole with { Place = outer * whole.Place }, device, canvas);
         }
-        Ring.DrawFlight();
-        batch.Flush();
+    }
+
+    private void DrawInScene(Canvas canvas, in Setting whole, in Matrix3x2 scene, GraphicsDevice device)
+    {
+        Vec3 at = canvas.node.Position;
+        Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
+        Vec2 screen = Services.Device.Screen;
+        float scale = pictures.Scale, side = SceneMargin.X * scale, top = SceneMargin.Y * scale;
+        place = new(Math.Clamp(place.X, side, MathF.Max(side, screen.x - side)), Math.Clamp(place.Y, top, MathF.Max(top, screen.y - side / 2)));
+        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, place.Y) };
+        foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }
 
     private static Matrix3x2 Local(Node node)

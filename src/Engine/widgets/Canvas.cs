@@ -6,6 +6,10 @@ public sealed class Canvas : Component
     private static readonly List<Canvas> shown = [];
 
     public int Order;
+    public CanvasDepth Depth;
+
+    /// <summary>Its node is a place in the scene. Whatever lies on it keeps its size on the screen and never leaves the window.</summary>
+    public bool IsInScene;
 
     /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
     public bool TakesAllInput;

@@ -34,7 +34,7 @@ public static class Layout
     {
         Rect whole = canvas.Get<Rect>() ?? canvas.node.Add<Rect>();
         whole.Pivot = default;
-        whole.Extent = Services.Device.Screen * (1 / Scale);
+        whole.Extent = canvas.IsInScene ? default : Services.Device.Screen * (1 / Scale);
         PlaceChildren(canvas.node, whole, hiddenToo);
     }
 

@@ -15,6 +15,13 @@ public partial class HolCtrl
         [FighterInput.btnY] = ("B", "B", "Y", "Y"),
     };
 
+    /// <summary>The button of a gamepad that does in the player's layout what a letter stands for; directions and supers keep theirs.</summary>
+    public static string PadButton(string letter)
+    {
+        if (!Enum.TryParse("btn" + letter, out FighterInput input) || !faceButtons.TryGetValue(input, out var by)) return letter == "S" ? "R" : letter;
+        return Global.gamepadLayout switch { 1 => by.Pad1, 2 => by.Pad2, _ => by.Stick };
+    }
+
     /// <summary>One bit an input that was held at the last look. It belongs to the device, not to the fight.</summary>
     private int pressed;
 

@@ -31,6 +31,8 @@ public interface IFightView
 /// <summary>The texts, bars and panels over a fight, by their path in the fight screen.</summary>
 public interface IFightHud
 {
+    /// <summary>The node that will carry a match, with whatever is shown over it.</summary>
+    Node NewScreen(string name) => new(name);
     void Show(string path, bool on);
     void Text(string path, string text);
     void Number(string path, int value);

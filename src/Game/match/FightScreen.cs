@@ -1,13 +1,13 @@
 namespace Strovia.Game.match;
 
-/// <summary>The template "uiGame": the node that carries a running match.</summary>
+/// <summary>The template "uiGame": the node that carries a running match. What lies over the fight is there only when somebody looks.</summary>
 public static class FightScreen
 {
     public static void RegisterTemplate() => Templates.Register("uiGame", Build);
 
     private static Node Build()
     {
-        var screen = new Node("uiGame");
+        Node screen = Outside.Hud.NewScreen("uiGame");
         screen.Add<uiFrameManager>();
         screen.Add<UIGame>();
         GameCamera.Build(screen);

@@ -1,7 +1,135 @@
 namespace Strovia.Game.match;
 
-public partial class HPBar : Component
+/// <summary>The bars above a fighter: health, super, his type; online also who plays him. It glides after him and ends with him.</summary>
+public sealed class HPBar : Component
 {
-    public Vec3 GetBarPos() => node.Position;
-    public void updateBadge() { }
+    private const float Easing = 0.4f, AboveHead = 0.3f, LeastBox = 0.1f;
+    private const int RefreshSteps = 20, SlowPing = 180;
+
+    private static readonly Rgba superBarColor = new(0.1f, 0.63f, 1), full = new(1, 0.92156863f, 0.015686275f);
+
+    private GameObj objParent;
+    private Node bar, barPos, txtName, type, lag, badge;
+    private Skin fill, fillSuper;
+    /// <summary>Height of the fighter's box when he stands.</summary>
+    private float standHeight;
+    private int updateFrame;
+    private Vec3 pos;
+
+    public override void OnCreate()
+    {
+        bar = node.Find("bar");
+        (fill, fillSuper) = (bar.Find("fill").Get<Skin>(), bar.Find("superFill").Get<Skin>());
+        (type, txtName, lag, badge) = (bar.Find("type"), node.Find("txtName"), node.Find("lag"), node.Find("badge"));
+        objParent = node.InParents<GameObj>();
+        if (objParent == null) return;
+        if (Exists(objParent.objVisual)) barPos = objParent.objVisual.Find("barPos");
+        StayBeside(objParent.node);
+        standHeight = objParent.getCharHeight() - AboveHead;
+        pos = node.Position;
+        string typeName = TextDB.GetTypeName(objParent.info?.type ?? 0).ToLowerInvariant();
+        foreach (Node icon in type.Children) icon.Active = icon.Name == typeName;
+    }
+
+    /// <summary>On its own, the bar isn't turned and mirrored with the fighter.</summary>
+    private void StayBeside(Node fighter)
+    {
+        node.SetParent(fighter.Parent);
+        if (fighter.Parent == null) Add(node);
+        float size = Math.Abs(node.LocalScale.x);
+        node.LocalScale = new(size, size, size);
+    }
+
+    public override void OnLate()
+    {
+        if (!Exists(objParent) || !Exists(Global.rootRoom) || Exists(uiEndCoop.instance))
+        {
+            Destroy(node);
+            return;
+        }
+        if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
+        bar.Active = IsWanted;
+        node.Position = GetBarPos();
+        node.LocalEuler = default;
+        fill.Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
+        fillSuper.Value = objParent.chargeS;
+        fillSuper.Color = objParent.chargeS < 1 ? superBarColor : Global.gameFrame % 10 <= 4 ? full : Rgba.White;
+    }
+
+    private bool IsWanted =>
+        !Global.isPVP && uiFrameManager.state != uiFrameManager.ST_READY && objParent.hp > 0 && !GameObj.isHideBar(objParent)
+        && objParent.state is not (GameObj.ST_SHADOWSPAWN or GameObj.ST_PREINTRO) && objParent.state != objParent.introState;
+
+    /// <summary>Where the bar belongs now. It closes in on that place with every picture, so only the bar itself asks.</summary>
+    public Vec3 GetBarPos()
+    {
+        Vec3 fighter = Exists(objParent.objVisual) ? objParent.objVisual.Position : objParent.Place;
+        if (Exists(barPos)) return new(fighter.x, Math.Max(barPos.Position.y, objParent.Place.y + 1), barPos.Position.z);
+        Vec3 target = fighter + new Vec3(0, BoxHeight() + AboveHead, 0), now = node.Position;
+        pos = new(pos.x + (target.x - now.x) * Easing, target.y, pos.z + (target.z - now.z) * Easing);
+        return pos;
+    }
+
+    private float BoxHeight()
+    {
+        HurtBox box = objParent.hurtBox[0];
+        return !Exists(box) || box.Size.y < LeastBox ? standHeight : box.Middle.y + box.Size.y / 2 - objParent.Place.y;
+    }
+
+    // ---- Online: who plays him, and how well he is connected ----
+
+    private void ShowPlayer()
+    {
+        updateFrame = Common.frameCount + RefreshSteps;
+        int.TryParse(objParent.objectID.AsSpan(1), out int player);
+        bool isAlive = objParent.hp > 0, isSlow = isAlive && Multi.getPing(player) > SlowPing;
+        txtName.Get<Text>().Value = string.IsNullOrEmpty(objParent.displayName) ? Multi.getName(player) : objParent.displayName;
+        txtName.Active = isAlive;
+        lag.Active = isSlow;
+        if (!isAlive) badge.Active = false;
+        type.Active = isAlive && !isSlow && !badge.Active;
+    }
+
+    /// <summary>A player's rank has arrived.</summary>
+    public void updateBadge()
+    {
+        if (string.IsNullOrEmpty(objParent.badge) || !Global.isMulti) return;
+        badge.Active = true;
+        type.Active = false;
+        badge.Get<Image>().Sprite = Common.loadSlicedSprite(objParent.badge, "mainUI1");
+    }
+
+    // ---- Templates ----
+
+    public static void RegisterTemplates()
+    {
+        Templates.Register("hpBar1", () => Build("hpBar1"));
+        Templates.Register("hpBar2", () => Build("hpBar2"));
+        Templates.Register("playerArrow", BuildArrow);
+    }
+
+    private static Node Build(string name)
+    {
+        Kit place = Kit.AtPoint(name, "uiGame"), bar = place.Group("bar");
+        place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts });
+        bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add<HealthMeter>();
+        bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
+        Kit types = bar.Group("type");
+        for (int type = 0; type < Tones.TypeNames.Length; type++)
+            types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;
+        place.Text("txtName", 0, -34, 170, 18, Align.Center, text: "").node.Active = false;
+        place.Icon("lag", "globe", -64, -14, 12, Tones.Red).node.Active = false;
+        place.Image("badge", -76, -28, 28, 28, "mainUI1", "badgeNM").node.Active = false;
+        place.Node.Add<HPBar>();
+        return place.Node;
+    }
+
+    /// <summary>Tells a player for some time which fighter is his, then only points at him.</summary>
+    private static Node BuildArrow()
+    {
+        Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
+        arrow.Arrow("arrow", -15, -62, 30, 24, Tones.Green);
+        arrow.Text("txtYou", 0, -68, 80, 19, Align.Center).node.Add(new Passing { Steps = 100 });
+        return arrow.Node;
+    }
 }

@@ -2,11 +2,104 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
-    public void btnPause() => throw new NotImplementedException();
-    public void btnSwap() => throw new NotImplementedException();
-    public void btnJoin() => throw new NotImplementedException();
+    private const int FirstPause = 50, SlowRoundTrip = 230;
+
+    public void btnPause()
+    {
+        bool isEntrance = uiFrameManager.state == uiFrameManager.ST_READY && uiFrameManager.stateFrame < FirstPause;
+        if (isEntrance || uiFrameManager.state == uiFrameManager.ST_KO || Services.Input.KeyHeld("N")) return;
+        Show("uiPause", true);
+    }
+
+    /// <summary>Hands the player the next of his fighters. In practice it puts everybody back instead.</summary>
+    public void btnSwap()
+    {
+        if (uiFrameManager.state != uiFrameManager.ST_GAME) return;
+        if (Global.isTraining) PutBack();
+        else SwapFighter();
+    }
+
+    private static void PutBack()
+    {
+        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
+        {
+            if (i >= GameObj.fighterList.Count) continue;
+            GameObj f = GameObj.fighterList[i];
+            if (f.isSpawn()) f.DestroyNow();
+            else if (f.teamID >= 2 && f is Player opponent)
+            {
+                opponent.node.Position = opponent.spawnPos;
+                if (Exists(opponent.objVisual)) opponent.objVisual.Position = opponent.spawnPos;
+            }
+        }
+    }
+
+    private static void SwapFighter()
+    {
+        Player before = Player.plrList[0];
+        if (Exists(before) && before.hp > 0)
+        {
+            if (before.state == GameObj.ST_GRABBED) return;
+            uiFrameManager.GiveControl(before, 0);
+            Rest(before, isAI: true, before.info.aiStates[0]);
+        }
+        if (NextAlly(before) is { } ally) Player.SetPlrList(0, ally);
+        Player now = Player.plrList[0];
+        if (Exists(now) && (now != before || now.isAI)) TakeOver(now);
+        Outside.Match.Log($"{Global.gameFrame} swap found={now?.node.Name}");
+        UpdateDisplay();
+    }
+
+    /// <summary>The next living fighter of the player's team, and himself when there is no other.</summary>
+    private static Player NextAlly(Player before)
+    {
+        List<GameObj> fighters = GameObj.fighterList;
+        int from = Math.Max(0, fighters.IndexOf(before));
+        for (int i = 1; i <= fighters.Count; i++)
+            if (fighters[(from + i) % fighters.Count] is Player { hp: > 0, teamID: 1 } p && !p.isDieState() && !p.isSpawn()) return p;
+        return null;
+    }
+
+    private static void TakeOver(Player fighter)
+    {
+        if (Exists(fighter.hpBar)) Instantiate("playerArrow", fighter.hpBar.node, fighter.hpBar.node.Position);
+        uiFrameManager.GiveControl(fighter, TouchCtrl.IsWanted ? HolCtrl.CTRL_TOUCH : HolCtrl.CTRL_CKEYS1);
+        Rest(fighter, isAI: false, GameObj.ST_STAND);
+    }
+
+    private static void Rest(Player fighter, bool isAI, int state)
+    {
+        fighter.isAI = isAI;
+        fighter.defaultState = state;
+        if (fighter.isNeutral()) fighter.setState(state);
+    }
+
+    /// <summary>Somebody who watches a fight between two people wants to fight the winner.</summary>
+    public void btnJoin()
+    {
+        if (Exists(Player.GetMyPlayer()) || uiFrameManager.state == uiFrameManager.ST_PVPOVER || HLFusionNetwork.runner is not { } room) return;
+        if (PingHistory.Milliseconds(room, Global.GetPhotonPlrID()) > SlowRoundTrip && !Global.isAsync) uiPopup.ShowPopupLag(ChooseTeam, static () => { });
+        else ChooseTeam();
+    }
+
+    private static void ChooseTeam()
+    {
+        uiTeamSelectPVP.backTo = "uiGame";
+        uiFade.fadeAndLoad("uiTeamSelectPVP", null);
+    }
+
     public void btnMute() => Multi.sendMsg("Disabled Voice Chat");
     public void btnUnmute() => Multi.sendMsg("Enabled Voice Chat");
-    public void btnHitbox() => throw new NotImplementedException();
-    public void UpdateDisplayCtr() => throw new NotImplementedException();
+
+    /// <summary>Shows where everybody hits and can be hit.</summary>
+    public void btnHitbox() => HurtBox.isShow = HitBox.isShow = !HitBox.isShow;
+
+    /// <summary>The touch pad in the size that the player chose, where one is wanted.</summary>
+    public void UpdateDisplayCtr()
+    {
+        if (hud == null) return;
+        bool isWanted = TouchCtrl.IsWanted;
+        Show("touchCtrl0size1", isWanted && Global.btnSize < 2);
+        Show("touchCtrl0size2", isWanted && Global.btnSize >= 2);
+    }
 }

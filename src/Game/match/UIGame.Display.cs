@@ -1,11 +1,164 @@
 namespace Strovia.Game.match;
 
+/// <summary>What the panels over the fight say.</summary>
 public partial class UIGame
 {
-    public static void UpdateDisplay() { }
-    public static void clearLog() { }
-    public static void updateBossBar() { }
-    public static void updateTimer() { }
-    public static void showCombo(GameObj objAttack, GameObj objHurt) { }
-    public static void showCombo(int val, float dmg, int teamID) { }
+    private const int ComboFrames = 200, FramesPerSecond = 50, SecondsPerMinute = 60;
+
+    /// <summary>Colour of a charge that isn't full yet.</summary>
+    public static readonly Rgba fillColor = new(0.12f, 0.65f, 1);
+    private static readonly Rgba fullColor = new(1, 0.92156863f, 0.015686275f);
+
+    /// <summary>Game frame at which the count of hits last changed, and the one who took them.</summary>
+    public static int showComboFrame;
+    public static GameObj objCombo;
+
+    private readonly Portraits portraits = new();
+
+    /// <summary>Brings all panels up to date. The match asks for it whenever something changed.</summary>
+    public static void UpdateDisplay()
+    {
+        if (Exists(instance) && instance.hud != null) instance.Refresh();
+    }
+
+    private void Refresh()
+    {
+        UpdateDisplayCtr();
+        if (Global.isPVP) ShowRoom();
+        ShowKeyHints();
+        if (!Exists(Player.plrList[0])) return;
+        if (Global.isArcade) ShowArcadeRounds();
+        else if (Global.isPVP) ShowVersusTeams();
+        else ShowOwnFighter(Player.plrList[0]);
+    }
+
+    private void ShowOwnFighter(Player own)
+    {
+        portraits.Show(hud.Find("uiKey/p0/head"), Global.isCoop ? Global.teamListPVP[0, 0] : own.node.Name);
+        if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Global.isCoop ? "" : Kit.Say("Lv.") + (shownLevel = own.info.lv));
+    }
+
+    private int shownLevel = -1;
+
+    private void ShowArcadeRounds()
+    {
+        for (int side = 1; side <= 2; side++)
+        {
+            if (Global.teamListGame[side] is not [var fighter, ..]) continue;
+            portraits.Show(hud.Find(arcade[side].Picture), fighter);
+            hud.SetText(arcade[side].Name, TextDB.GetDisplayName(fighter).ToUpperInvariant());
+            for (int round = 0; round < 2; round++) Show(arcade[side].Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
+        }
+    }
+
+    // ---- Meters: in every step ----
+
+    private void UpdateMeters(Player me)
+    {
+        if (Global.isPVP || Global.isArcade)
+            for (int side = 1; side <= 2; side++)
+            {
+                Player fighter = Global.isPVP ? Player.GetPVPPlayer(side) : Player.plrList[side - 1];
+                if (!Exists(fighter)) continue;
+                Panel panel = Global.isPVP ? versus[side] : arcade[side];
+                ShowCharges(panel.Charges, fighter);
+                if (hud.Find(panel.Health)?.Get<Skin>() is { } bar && fighter.maxHP > 0) bar.Value = fighter.hp / fighter.maxHP;
+            }
+        if (Global.isArcade || !Exists(me)) return;
+        Show("uiKey", !Global.isPVP && !TouchCtrl.IsWanted);
+        Refresh();
+        ShowCharges(ownCharges, me);
+    }
+
+    private void ShowCharges(string[] paths, Player fighter)
+    {
+        ShowCharge(paths[0], fighter.chargeX);
+        ShowCharge(paths[1], fighter.chargeY);
+        ShowCharge(paths[2], fighter.chargeS);
+    }
+
+    private void ShowCharge(string path, float charge)
+    {
+        if (hud.Find(path)?.Get<Skin>() is not { } meter) return;
+        meter.Value = charge;
+        meter.Color = charge >= 1 ? fullColor : fillColor;
+    }
+
+    public static void updateBossBar()
+    {
+        StageInfo stage = Global.currentStageInfo;
+        if (!Exists(instance) || instance.hud?.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
+        if (!string.IsNullOrEmpty(stage.bossName) && bar.Find("txtName").Get<Text>() is var name && name.Value.Length == 0)
+            name.Value = stage.bossName.ToUpperInvariant();
+        instance.portraits.Show(bar.Find("head"), FirstOf(stage.bossList));
+        float most = GameObj.GetBossMaxHP();
+        bar.Find("fill").Get<Skin>().Value = most > 0 ? GameObj.GetBossHP() / most : 0;
+        bar.Active = true;
+    }
+
+    private static string FirstOf(string fighters) => fighters.Contains(',') ? fighters[..fighters.IndexOf(',')] : fighters;
+
+    public static void updateTimer()
+    {
+        if (!Exists(instance) || instance.hud?.Find("timer") is not { } timer || uiFrameManager.isGameOver()) return;
+        int seconds = uiFrameManager.getTimeLeft() / FramesPerSecond;
+        if (seconds != instance.shownSeconds || !timer.Active) timer.SetText("txtTime", Clock(instance.shownSeconds = seconds));
+        timer.Active = true;
+    }
+
+    private int shownSeconds = -1;
+
+    /// <summary>A stage of a minute or less shows seconds alone.</summary>
+    private static string Clock(int seconds)
+    {
+        string rest = (seconds % SecondsPerMinute).ToString("00");
+        return Global.currentStageInfo.time <= SecondsPerMinute ? rest : $"{seconds / SecondsPerMinute}:{rest}";
+    }
+
+    // ---- Hits in a row ----
+
+    /// <summary>Only the players' own fighters start a new count; whoever hits the same victim adds to it.</summary>
+    public static void showCombo(GameObj objAttack, GameObj objHurt)
+    {
+        if (objAttack is Weapon && Exists(objAttack.targetObj) && objAttack.targetObj.teamID == objAttack.teamID) objAttack = objAttack.targetObj;
+        if (objHurt != objCombo && (!Exists(objAttack) || (objAttack != Player.plrList[0] && objAttack != Player.plrList[1]))) return;
+        objCombo = objHurt;
+        if (Exists(objHurt)) showCombo(objHurt.comboCount, objHurt.comboDmg, Exists(objAttack) ? objAttack.teamID : 3 - objHurt.teamID);
+    }
+
+    public static void showCombo(int val, float dmg, int teamID)
+    {
+        if (!Exists(instance) || instance.hud?.Find(teamID <= 1 ? "combo1" : "combo2") is not { } panel) return;
+        showComboFrame = Global.gameFrame;
+        panel.SetText("txt", val.ToString());
+        panel.SetText("txtTotal", $"{(int)MathF.Ceiling(dmg)} DMG");
+        panel.Active = true;
+        panel.Get<ComboCount>().Hit(ComboFrames);
+    }
+
+    private void HideCombos()
+    {
+        Show("combo1", false);
+        Show("combo2", false);
+    }
+
+    public static void clearLog()
+    {
+        if (Exists(instance)) instance.hud?.SetText("txtLog", "");
+    }
+
+    // ---- Paths of the two sides, written once: these nodes are looked up in every step ----
+
+    private sealed record Panel(string Health, string[] Charges, string Picture, string Name, string[] Rounds);
+
+    private static readonly string[] ownCharges = ["uiKey/p0/chargeX", "uiKey/p0/chargeY", "uiKey/p0/chargeS"];
+    private static readonly Panel[] arcade = [null, PanelOf("uiArcade", 1), PanelOf("uiArcade", 2)];
+    private static readonly Panel[] versus = [null, PanelOf("uiPVP", 1), PanelOf("uiPVP", 2)];
+
+    private static Panel PanelOf(string screen, int side) => new(
+        $"{screen}/bar{side}/fill",
+        [$"{screen}/p{side}/chargeX", $"{screen}/p{side}/chargeY", $"{screen}/p{side}/chargeS"],
+        screen == "uiPVP" ? $"{screen}/p{side}/head" : $"{screen}/pic{side}",
+        $"{screen}/txtName{side}",
+        [$"{screen}/win{side}_0", $"{screen}/win{side}_1"]);
 }

@@ -1,9 +1,123 @@
 namespace Strovia.Game.match;
 
-/// <summary>The screen of a running fight.</summary>
+/// <summary>
+/// The screen of a running fight. It brings in the fighters of story, practice and coop, whether or not there is anything to show;
+/// everything it shows lies below "iPhoneXScaling", which a fight without onlookers doesn't have.
+/// </summary>
 public partial class UIGame : Component
 {
+    private const float BelowPanels = 128;
+    private const int AskToJoinEvery = 50;
+
+    private Node hud;
+
     public override int StepOrder => 20;
 
-    public override void OnCreate() => init();
+    public override void OnCreate()
+    {
+        if (Exists(uiEndCoop.instance))
+        {
+            if (Get<Canvas>() is { } canvas) canvas.Enabled = false;
+        }
+        else if (Exists(instance) && instance != this)
+        {
+            Destroy(node);
+            return;
+        }
+        hud = node.Find("iPhoneXScaling");
+        if (hud != null) ArrangeForMode();
+        init();
+    }
+
+    private void ArrangeForMode()
+    {
+        bool isVersus = Global.isArcade || Global.isPVP;
+        Show("uiPause", false);
+        Show("uiArcade", Global.isArcade);
+        Show("uiPVP", Global.isPVP);
+        Show("btnJoin", Global.isPVP);
+        Show("btnHitbox", Global.isTraining);
+        Show("uiKey", !isVersus);
+        if (!isVersus) return;
+        foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Find(button).Get<Rect>().Position -= new Vec2(0, BelowPanels);
+    }
+
+    public override void OnStart()
+    {
+        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
+        UpdateDisplay();
+        CountPlay();
+    }
+
+    private static void CountPlay()
+    {
+        string name = StageEvent("start");
+        Dictionary<string, object> data = StageCounts();
+        data["playCount"] = CountUp(name + "_playCount");
+        if (!Global.isStory) return;
+        Global.LogAnalytics(name, data);
+        Global.LogAnalytics("level_start", data);
+    }
+
+    // ---- How often a stage was played, won and lost ----
+
+    internal static string StageEvent(string kind) => $"level_{kind}_diff{Global.diffID}_stageID{Global.stageID}";
+
+    internal static Dictionary<string, object> StageCounts() => new()
+    {
+        ["loseCount"] = Services.Prefs.Int(StageEvent("failed") + "_loseCount"),
+        ["winCount"] = Services.Prefs.Int(StageEvent("win") + "_winCount"),
+    };
+
+    internal static int CountUp(string counter)
+    {
+        int count = Services.Prefs.Int(counter) + 1;
+        Services.Prefs.Set(counter, count);
+        return count;
+    }
+
+    // ---- In every step and picture ----
+
+    public override void OnStep()
+    {
+        AskToJoinCoop();
+        if (hud == null) return;
+        Player me = Player.GetMyPlayer();
+        Show("btnSwap", Global.isTraining || (Global.isStory && GameObj.GetAllySwapCount(1) > 0));
+        if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
+        UpdateMeters(me);
+        StageInfo stage = Global.currentStageInfo;
+        if (Global.isStoryOrCoop() && stage != null)
+        {
+            if (!string.IsNullOrEmpty(stage.bossList)) updateBossBar();
+            if (stage.time > 0) updateTimer();
+        }
+        if (Global.gameFrame == showComboFrame + ComboFrames) HideCombos();
+    }
+
+    /// <summary>Who sits in a coop room without a fighter asks for one again and again.</summary>
+    private static void AskToJoinCoop()
+    {
+        if (!Global.isCoop || Global.isHost() || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
+        if (Global.gameFrame % AskToJoinEvery != 1 || uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
+        Services.Log.Line("sendJoinCoop ");
+        Multi.sendJoinCoop();
+    }
+
+    public override void OnFrame()
+    {
+        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
+            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, Global.isArcadeStick(p) ? "R2" : "L")) btnSwap();
+        if (HLFusionNetwork.runner is { } room) pings.Measure(room);
+        if (hud == null || !HLServer.isDebug || HLFusionNetwork.runner is not { } connection) return;
+        string kind = connection.ConnectionType == "None" ? "Host" : connection.ConnectionType;
+        hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(connection)}");
+    }
+
+    private readonly PingHistory pings = new();
+
+    private void Show(string path, bool isOn)
+    {
+        if (hud.Find(path) is { } found) found.Active = isOn;
+    }
 }

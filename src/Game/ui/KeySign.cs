@@ -10,8 +10,11 @@ public sealed class KeySign : Component
     public const string Letter = "pad", Place = "place";
 
     public string Button = "A";
+    /// <summary>It stands for what a fighter does, which lies on other buttons of the gamepad in each layout.</summary>
+    public bool IsMove;
 
-    public override void OnFrame() => Get<Skin>().Name = HolCtrlUI.IsGamepadsPressed() ? SignOf(Button) : KeyMap.KeyOf(Button);
+    public override void OnFrame() => Get<Skin>().Name =
+        HolCtrlUI.IsGamepadsPressed() ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : KeyMap.KeyOf(Button);
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

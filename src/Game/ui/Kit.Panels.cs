@@ -91,11 +91,11 @@ public sealed partial class Kit
     public Skin News(string name, float middleX, float middleY) =>
         Draw(name, middleX - 14, middleY - 14, 28, 28, new Skin { Kind = SkinKind.News, Color = Tones.Red });
 
-    /// <summary>Green disc with a tick, or with a number.</summary>
-    public Skin Mark(string name, float middleX, float middleY, float radius, string number = null)
+    /// <summary>Disc with a sign, a green one with a tick if nothing else is said, or with a number.</summary>
+    public Skin Mark(string name, float middleX, float middleY, float radius, string number = null, string icon = "check", Rgba? colour = null)
     {
         Skin mark = Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
-            new Skin { Kind = SkinKind.Mark, Color = Tones.Green, Name = number == null ? "check" : "" });
+            new Skin { Kind = SkinKind.Mark, Color = colour ?? Tones.Green, Name = number == null ? icon : "" });
         if (number != null)
             Inside(mark.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + radius * .5f,
                 radius * 1.8f, radius * 1.42f, Align.Center, text: number);
@@ -118,6 +118,23 @@ public sealed partial class Kit
     /// <summary>Darkness and a padlock over something that isn't open yet.</summary>
     public Skin Lock(string name, float x, float y, float width, float height, float slant = .06f) =>
         Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Lock, Slant = slant });
+
+    /// <summary>Points down at whatever is below it.</summary>
+    public Skin Arrow(string name, float x, float y, float width, float height, Rgba colour) =>
+        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Pointer, Color = colour });
+
+    /// <summary>Darkens the picture from the top edge of the window down.</summary>
+    public Skin Shade(string name, float height, float darkness)
+    {
+        const float Beyond = 400;
+        var node = new Node(name, Node);
+        node.Add(new Rect { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Size = new(Beyond, height), Position = new(0, -height / 2) });
+        return node.Add(new Skin { Kind = SkinKind.Shade, Color = Tones.Ink.WithAlpha(darkness) });
+    }
+
+    /// <summary>A television set for something to show.</summary>
+    public Kit Television(string name, float x, float y, float width, float height) =>
+        Inside(Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Television, Color = Tones.Red }).node, x, y, width, height);
 
     // ---- Meters ----
 

@@ -47,6 +47,22 @@ public sealed partial class Kit
         return new(safe, 0, 0, Layout.Reference.x, Layout.Reference.y, new(.5f, .5f), name);
     }
 
+    /// <summary>Something that is put onto a screen later and fills its safe area.</summary>
+    public static Kit Part(string name, string terms)
+    {
+        var node = new Node(name);
+        node.Add(Stretched());
+        return new(node, 0, 0, Layout.Reference.x, Layout.Reference.y, new(.5f, .5f), terms);
+    }
+
+    /// <summary>Something that is put to one point of another thing: (0, 0) is that point.</summary>
+    public static Kit AtPoint(string name, string terms)
+    {
+        var node = new Node(name);
+        node.Add<Rect>();
+        return new(node, 0, 0, 0, 0, new(.5f, .5f), terms);
+    }
+
     /// <summary>Fills the whole window behind the controls, safe or not.</summary>
     public Skin Backdrop(Rgba upper, float raysX = 640, float raysY = 360, string name = "backdrop")
     {

@@ -17,6 +17,8 @@ public sealed class Skin : Component
     public bool IsChosen;
     /// <summary>How full a meter is, and how full it was a moment ago.</summary>
     public float Value = 1, Before;
+    /// <summary>The part of a meter that isn't full.</summary>
+    public Rgba Empty = Tones.EmptyBar;
     /// <summary>Cells: how many there are, how many are filled, how many with items.</summary>
     public int Cap, Filled, WithItems;
     /// <summary>Fighter type, key or sign, where the kind has several pictures.</summary>

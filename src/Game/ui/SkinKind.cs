@@ -45,4 +45,12 @@ public enum SkinKind
     Spinner,
     /// <summary>A white ring that can be laid around anything.</summary>
     Ring,
+    /// <summary>A broad band with rays and stars behind huge words.</summary>
+    Band,
+    /// <summary>A television set with an empty screen.</summary>
+    Television,
+    /// <summary>Points down at something.</summary>
+    Pointer,
+    /// <summary>Darkness that fades downward.</summary>
+    Shade,
 }

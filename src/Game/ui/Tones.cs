@@ -22,7 +22,9 @@ public static class Tones
         Info = Rgba.Hex("#2E8FF0"),
         Magic = Rgba.Hex("#8E5BE8"),
         Coin = Rgba.Hex("#FFB020"),
-        Charge = Rgba.Hex("#2EA6FF");
+        Charge = Rgba.Hex("#2EA6FF"),
+        EmptyBar = Rgba.Hex("#3A2A5C"),
+        EmptyCharge = Rgba.Hex("#2C2358");
 
     /// <summary>Fighter types 1 to 7, by the names that pictures and nodes use.</summary>
     public static readonly string[] TypeNames = ["", "warrior", "beast", "wizard", "tech", "toon", "undead", "staff"];

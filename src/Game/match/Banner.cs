@@ -1,0 +1,49 @@
+namespace Strovia.Game.match;
+
+/// <summary>
+/// Words on a band that shoots in from the left, stays and leaves to the right. It follows the clip of the animator above it, so
+/// the game clock can pose it.
+/// </summary>
+public sealed class Banner : Component
+{
+    private const float EntrySteps = 8, PopStart = 3, PopSteps = 7, PopSize = 1.6f, Way = 1800;
+
+    /// <summary>Length of the whole clip in frames, and the frames between which the band is seen.</summary>
+    public float Length, From, To;
+    public bool Shakes;
+
+    private Animator clip;
+    private Rect band, words;
+    private Vec2 place;
+
+    public override void OnStart()
+    {
+        clip = node.InParents<Animator>();
+        band = node.Find("band").Get<Rect>();
+        words = node.Find("txt").Get<Rect>();
+        place = words.Position;
+        Pose();
+    }
+
+    public override void OnFrame() => Pose();
+
+    private void Pose()
+    {
+        float frame = clip.Time * Length - From, left = To - From - frame;
+        Get<CanvasGroup>().Alpha = frame >= 0 && left > 0 ? 1 : 0;
+        float entry = Math.Clamp(frame / EntrySteps, 0, 1), exit = Math.Clamp(left / EntrySteps, 0, 1);
+        float way = Way * ((1 - exit) * (1 - exit) - (1 - entry) * (1 - entry));
+        band.Position = band.Position with { x = way };
+        float pop = Math.Clamp((frame - PopStart) / PopSteps, 0, 1);
+        float size = pop <= 0 ? 0 : 1 + (PopSize - 1) * (1 - pop) * (1 - pop);
+        words.node.LocalScale = new(size, size, 1);
+        words.Position = place + new Vec2(exit < 1 ? way : 0, 0) + Shake(frame);
+    }
+
+    private Vec2 Shake(float frame)
+    {
+        const float Strength = 14, Fades = 60;
+        float strength = Shakes ? Strength * Math.Max(0, 1 - frame / Fades) : 0;
+        return strength == 0 ? default : new(strength * FixedMath.Sin(frame * 2.1f), strength * FixedMath.Sin(frame * 3.3f));
+    }
+}

@@ -1,0 +1,63 @@
+namespace Strovia.Game.match;
+
+/// <summary>The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! They lie behind the fighters.</summary>
+public static class BannerTemplates
+{
+    private const int ReadyFrames = 256, KnockOutFrames = 112, SuperFrames = 130, TimeOverFrames = 60;
+    private const int FightFrom = 166, FightTo = 228;
+
+    private static readonly Rgba violet = Rgba.Hex("#7A3FD6");
+
+    public static void Register()
+    {
+        Templates.Register("readyFight", () => Ready("readyFight", "readyFight0"));
+        for (int round = 1; round <= 3; round++)
+        {
+            string name = "arcadeRound" + round;
+            Templates.Register(name, () => Ready(name, name));
+        }
+        Templates.Register("uiKO", () => KnockOut("uiKO", Tones.Red, KnockOutFrames));
+        Templates.Register("uiSuperKO", () => KnockOut("uiSuperKO", violet, SuperFrames));
+    }
+
+    /// <summary>The first words leave the stage to the fighters' entrances; then the fight is called.</summary>
+    private static Node Ready(string name, string words)
+    {
+        Kit banner = Begin(name);
+        Show(banner, words, Tones.Red, ReadyFrames, 1, 62);
+        Show(banner, "readyFight1", Tones.Red, ReadyFrames, FightFrom, FightTo);
+        return banner.Node;
+    }
+
+    private static Node KnockOut(string name, Rgba colour, int frames)
+    {
+        Kit banner = Begin(name);
+        Skin veil = banner.Veil("veil", .42f);
+        veil.Color = Rgba.Hex("#2A0E50").WithAlpha(.42f);
+        veil.Get<Image>().BlocksPointer = false;
+        Show(banner, name, colour, frames, 0, frames).Shakes = name == "uiSuperKO";
+        return banner.Node;
+    }
+
+    /// <summary>Time is up: it comes and stays until the match goes on.</summary>
+    public static Node TimeOver(Kit screen)
+    {
+        Kit banner = screen.Group("txtTimeOver");
+        banner.Node.Add(new Canvas { Depth = CanvasDepth.BehindFigures });
+        banner.Node.Add(new Animator { PerStep = true });
+        banner.Node.Add(new PlayOnShow { Speed = 1 / (TimeOverFrames * StepSeconds) });
+        Show(banner, "txtTimeOver", Tones.Red, TimeOverFrames, 0, 2 * TimeOverFrames);
+        return banner.Node;
+    }
+
+    private static Kit Begin(string name)
+    {
+        Kit banner = Kit.Part(name, "uiGame");
+        banner.Node.Add(new Canvas { Depth = CanvasDepth.BehindFigures });
+        banner.Node.Add<Animator>();
+        return banner;
+    }
+
+    private static Banner Show(Kit banner, string words, Rgba colour, float length, float from, float to) =>
+        banner.Band(words, Kit.Say("uiGame/" + words), colour).Node.Add(new Banner { Length = length, From = from, To = to });
+}

@@ -1,0 +1,34 @@
+namespace Strovia.Game.match;
+
+/// <summary>Hits in a row: the number springs at each one, and the whole block leaves sideways when they have ended.</summary>
+public sealed class ComboCount : Component
+{
+    private const int PopSteps = 5, LeaveSteps = 10;
+    private const float PopSize = 1.5f, Way = 400;
+
+    /// <summary>-1 leaves to the left, 1 to the right.</summary>
+    public int Side;
+
+    private Node number;
+    private Rect rect;
+    private Vec2 home;
+    private int sinceHit, ends;
+
+    public override void OnCreate()
+    {
+        number = node.Find("txt");
+        rect = Get<Rect>();
+        home = rect.Position;
+    }
+
+    public void Hit(int steps) => (sinceHit, ends) = (0, steps);
+
+    public override void OnStep()
+    {
+        sinceHit++;
+        float pop = 1 + (PopSize - 1) * Math.Max(0, 1 - sinceHit / (float)PopSteps);
+        number.LocalScale = new(pop, pop, 1);
+        float gone = Math.Clamp((sinceHit - ends + LeaveSteps) / (float)LeaveSteps, 0, 1);
+        rect.Position = home + new Vec2(Side * Way * gone * gone, 0);
+    }
+}

@@ -1,0 +1,31 @@
+namespace Strovia.Game.match;
+
+/// <summary>
+/// Makes a meter a health bar: green, yellow from a half on, red and flashing in the last quarter. What was just lost stays white for a
+/// moment, then shrinks away.
+/// </summary>
+public sealed class HealthMeter : Component
+{
+    private const int StaysSteps = 20, ShrinksSteps = 15, FlashSteps = 25;
+    private static readonly Rgba flash = Rgba.Hex("#FF9AA4");
+
+    /// <summary>A boss's bar is always red.</summary>
+    public bool IsBoss;
+
+    private float value = -1, shrinkage;
+    private int stays;
+
+    public override void OnStep()
+    {
+        Skin bar = Get<Skin>();
+        if (bar.Value < value)
+        {
+            if (stays == 0 && bar.Before <= value) bar.Before = value;
+            stays = StaysSteps;
+        }
+        else if (stays > 0 && --stays == 0) shrinkage = (bar.Before - bar.Value) / ShrinksSteps;
+        else if (stays == 0 && bar.Before > 0) bar.Before = bar.Before - shrinkage > bar.Value ? bar.Before - shrinkage : 0;
+        value = bar.Value;
+        if (!IsBoss) bar.Color = value > .5f ? Tones.Green : value > .25f ? Tones.Yellow : Common.frameCount % FlashSteps < FlashSteps / 2 ? flash : Tones.Red;
+    }
+}

@@ -1,0 +1,140 @@
+namespace Strovia.Game.match;
+
+/// <summary>Places everything that lies over a fight. This file holds what the story and all other fights share.</summary>
+internal static partial class HudLayout
+{
+    public static Node Build(string name)
+    {
+        Kit screen = Kit.Screen(name, hasCanvasChild: false);
+        screen.Shade("shade", 150, .55f);
+        Versus(screen.Group("uiArcade"), isArcade: true);
+        Versus(screen.Group("uiPVP"), isArcade: false);
+        BossBar(screen.Top);
+        TugOfWar(screen.Top);
+        Timer(screen);
+        OwnPanel(screen.Left.Bottom);
+        Combo(screen.Left, "combo1", 40, -1);
+        Combo(screen.Right, "combo2", 960, 1);
+        Buttons(screen);
+        screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
+        foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
+        ForDevelopers(screen);
+        PausePanel.Build(screen);
+        return screen.Root;
+    }
+
+    private static void BossBar(Kit screen)
+    {
+        Kit boss = screen.Group("bossBar");
+        boss.Panel("plate", 330, 16, 620, 66, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5);
+        boss.Portrait("head", 300, 8, 84, 80);
+        boss.Text("txtName", 404, 42, 470, 21, text: "");
+        boss.Icon("crown", "crown", 918, 36, 13, Tones.Yellow);
+        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { IsBoss = true });
+        boss.Node.Active = false;
+    }
+
+    /// <summary>Both sides pull at one bar, which gets shorter.</summary>
+    private static void TugOfWar(Kit screen)
+    {
+        Kit bar = screen.Group("seesawBar");
+        bar.Panel("plate", 330, 16, 620, 56, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5);
+        bar.Meter("fillBG", 360, 30, 560, 26, 0, Tones.Red);
+        bar.Meter("fill2", 360, 30, 560, 26, 1, Tones.Red);
+        Skin own = bar.Meter("fill1", 360, 30, 560, 26, .5f, Tones.Green);
+        own.Empty = Rgba.Clear;
+        bar.Node.Active = false;
+    }
+
+    private static void Timer(Kit screen)
+    {
+        Kit timer = screen.Group("timer"), corner = timer.Left.Top;
+        corner.Panel("plate", 24, 16, 128, 54, slant: Skin.CommonSlant, radius: 10, drop: 5, hasDots: false);
+        corner.Icon("clock", "clock", 52, 43, 14);
+        corner.Text("txtTime", 72, 54, 76, 31, text: "");
+        BannerTemplates.TimeOver(timer).Active = false;
+        timer.Node.Active = false;
+    }
+
+    /// <summary>The player's own fighter: portrait, level and three charges with the buttons that let them go.</summary>
+    private static void OwnPanel(Kit corner)
+    {
+        Kit own = corner.Group("uiKey").Group("p0");
+        own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
+        own.Portrait("head", 20, 608, 108, 98);
+        own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
+        Charge("X", 188, 656, 33);
+        Charge("Y", 276, 656, 33);
+        Charge("S", 372, 650, 40);
+        Cap("btnX1", 188, 656, 33);
+        Cap("btnX2", 188, 656, 33);
+        Cap("btnA", 188, 656, 33);
+        Cap("btnY1", 276, 656, 33);
+        Cap("btnY2", 276, 656, 33);
+        Cap("btnB", 276, 656, 33);
+        Cap("btnZ3", 372, 650, 40);
+        own.Key("imgX", 208, 676, 14, KeySign.Place + "Y");
+        own.Key("imgY", 296, 676, 14, KeySign.Place + "Y");
+        own.Key("imgR", 396, 676, 14, KeySign.Letter + "R");
+
+        void Charge(string letter, float x, float y, float radius)
+        {
+            own.Disc("charge" + letter, x, y, radius, 0);
+            if (letter == "S") own.Icon("txtKeySuper", "star", x, y, radius * .52f);
+            else own.Text("txtKey" + letter, x, y + radius * .34f, radius * 2, radius * .98f, Align.Center, text: letter);
+        }
+
+        void Cap(string name, float x, float y, float radius)
+        {
+            const float Side = 27;
+            (x, y) = (x + radius * .3f, y + radius * .42f);
+            Kit cap = own.Group(name, x, y, Side, Side);
+            cap.Panel("image", x, y, Side, Side, Tones.White, Skin.CommonSlant, 7, 3, 0, false).Node.Get<Image>().BlocksPointer = false;
+            cap.Text("txt", x + Side / 2, y + 20, Side - 4, 18, Align.Center, text: "");
+            cap.Node.Active = false;
+        }
+    }
+
+    private static void Combo(Kit edge, string name, float x, int side)
+    {
+        const float Turn = 6, Width = 280, Height = 130;
+        Kit combo = edge.Group(name, x, 215, Width, Height);
+        combo.Node.LocalEuler = new(0, 0, Turn);
+        combo.Text("txt", x + 45, 300, 130, 104, Align.Center, TextStyle.Headline, Tones.Yellow, "");
+        combo.Text("txtHits", x + 90, 272, 190, 44, Align.Left, TextStyle.Headline);
+        combo.Tag("txtTotal", x + 140, 285, 112, 36, Tones.Red, "");
+        combo.Node.Add(new ComboCount { Side = side });
+        combo.Node.Active = false;
+    }
+
+    private static void Buttons(Kit screen)
+    {
+        Kit corner = screen.Right.Top;
+        corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
+        Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance.btnPause());
+        pause.node.Add(new HLCheckButtonPress { PressMenu = true });
+        corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);
+        screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance.btnJoin(), Tones.Go, icon: "fist");
+        Kit wait = screen.Bottom.Group("uiAutoMatchLoading", 500, 560, 280, 70);
+        wait.Spinner("spinner", 640, 595, 30);
+        wait.Node.Active = false;
+    }
+
+    /// <summary>Frame, lag and connection are no business of players.</summary>
+    private static void ForDevelopers(Kit screen)
+    {
+        Kit corner = screen.Right.Bottom, time = corner.Group("time");
+        Line(time, "txtTime", 640).node.Active = true;
+        time.Node.Active = HLServer.isDebug;
+        Line(corner, "txtFrame", 664);
+        Line(corner, "txtPing", 688);
+        Line(corner, "txtLog", 616);
+
+        static Text Line(Kit place, string name, float y)
+        {
+            Text line = place.Text(name, 1260, y, 900, 17, Align.Right, TextStyle.Body, text: "");
+            line.node.Active = HLServer.isDebug;
+            return line;
+        }
+    }
+}

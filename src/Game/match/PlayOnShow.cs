@@ -1,0 +1,9 @@
+namespace Strovia.Game.match;
+
+/// <summary>Plays the clip of its node from the start whenever it is shown.</summary>
+public sealed class PlayOnShow : Component
+{
+    public float Speed = 1;
+
+    public override void OnEnable() => Get<Animator>().Play("anim", Speed);
+}

@@ -1,0 +1,58 @@
+namespace Strovia.Game.match;
+
+/// <summary>The panels of a match between people: who plays, how well they are connected, who waits.</summary>
+public partial class UIGame
+{
+    private const int RankedElo = 1500, MasterElo = 1800;
+
+    private void ShowRoom()
+    {
+        bool isFree = !Exists(Player.GetMyPlayer()) && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
+        string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
+        Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
+        if (Global.isPVPMatchMaking)
+        {
+            if (isFree)
+            {
+                Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
+                Multi.sendJoinPVP();
+            }
+            Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
+        }
+        for (int team = 1; team <= 2; team++)
+            if (!string.IsNullOrEmpty(Global.teamListPVP[team, 0])) ShowOwner(team, Global.teamListPVP[team, 0].Split(' ')[^1]);
+    }
+
+    private void ShowOwner(int team, string owner)
+    {
+        string name = "AI", ping = "";
+        int elo = 0;
+        if (owner.StartsWith('p') && int.TryParse(owner.AsSpan(1), out int player))
+        {
+            elo = Multi.getElo(player);
+            if (elo != 0) name = $"{Multi.getName(player)} ({elo})";
+            ping = Multi.getPing(player) switch { -1 => "", 0 => "HOST", var ms => ms + "ms" };
+        }
+        hud.SetText($"uiPVP/txtName{team}", name);
+        hud.SetText($"uiPVP/txtP{team}Ping", ping);
+        Node badge = hud.Find($"uiPVP/badge{team}");
+        badge.Active = elo >= RankedElo;
+        if (badge.Active) badge.Get<Image>().Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
+    }
+
+    private void ShowVersusTeams()
+    {
+        portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name);
+        if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name);
+        hud.SetText("uiPVP/txtWaitingList", Global.waitingListPVP.Count == 0 ? "" : "NEXT \n" + string.Join('\n', Global.waitingListPVP));
+        Show("uiPVP/txtWaiting",
+            uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));
+        for (int team = 1; team <= 2; team++)
+            for (int i = 0; i < 3; i++)
+            {
+                string path = $"uiPVP/pic{team}_{i}";
+                portraits.Show(hud.Find(path), Global.teamListPVP[team, i]);
+                Show(path + "/cross", i < uiFrameManager.pvpSpawnNo[team]);
+            }
+    }
+}
