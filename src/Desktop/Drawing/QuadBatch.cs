@@ -38,16 +38,12 @@ internal sealed class QuadBatch : IDisposable
     /// <summary>One white unit, for plain rectangles.</summary>
     public Picture White { get; }
 
-    /// <summary>Calls to the graphics card since <see cref="Begin"/>.</summary>
-    public int Calls { get; private set; }
-
     public void Begin()
     {
         device.RasterizerState = RasterizerState.CullNone;
         device.SamplerStates[0] = sampler;
         device.DepthStencilState = DepthStencilState.None;
         device.BlendState = BlendState.AlphaBlend;
-        Calls = 0;
     }
 
     /// <summary>Changes how the following pictures are drawn: blending, masks, scissors.</summary>
@@ -102,7 +98,6 @@ internal sealed class QuadBatch : IDisposable
         device.Textures[0] = page!.Texture(device);
         device.DrawUserIndexedPrimitives(PrimitiveType.TriangleList, vertices, 0, count * 4, Corners, 0, count * 2);
         count = 0;
-        Calls++;
     }
 
     public void Dispose()

@@ -32,8 +32,6 @@ internal sealed class ShotMotion
     public int Pictures { get; } = 1;
     public float FramesEach { get; } = 1;
 
-    public float Size => size;
-
     public Matrix3x2 At(float frame)
     {
         float wave = Wave(wobble, frame), beat = 1 + Wave(pulse, frame), x = beat * (1 + wave), y = beat * (1 - wave) * (1 - flap.Much * (.5f + .5f * Sin(flap, frame)));
