@@ -18,5 +18,13 @@ public static class GameTemplates
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiTypes", uiTypes.Build);
+        Templates.Register("uiArcadeLanding", uiArcadeLanding.Build);
+        Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);
+        Templates.Register("uiArcadeBoost", uiArcadeBoost.Build);
+        Templates.Register("uiArcade", uiArcade.Build);
+        Templates.Register("uiArcadeUpgrade", uiArcadeUpgrade.Build);
+        Templates.Register("uiVSArcade", uiVSArcade.Build);
+        Templates.Register("uiArcadeLose", uiArcadeLose.Build);
+        Templates.Register("uiPrize", uiPrize.Build);
     }
 }

@@ -19,7 +19,7 @@ internal static class SpriteArt
     [
         ("pic", Head), ("draft", WholeFighter), ("logo", NameOfFighter),
         ("thumbStage", Arena), ("mapThumbnailsPVP_", Arena), ("mapThumb", Arena),
-        ("iconType", TypeIcon), ("badge", Badge),
+        ("iconType", TypeIcon), ("badge", Badge), ("podium", Podium), ("spark", Spark),
     ];
 
     private static readonly HashSet<Sprite> unknown = [];
@@ -85,6 +85,20 @@ internal static class SpriteArt
             outlineColour: Colours.Ink);
         pen.Text(name, width / 2 + badge, y, size, Colours.OfType(fighter.Type).Light(.25f), .5f, maxWidth: width - badge * 3);
         new ControlArt(pen).TypeBadge(fighter.Type, badge * 1.2f, height / 2, badge);
+        return true;
+    }
+
+    /// <summary>The round floor below somebody who is presented.</summary>
+    private static bool Podium(Pen pen, string rest, float width, float height)
+    {
+        pen.Oval(width / 2, height / 2 + height * .1f, width / 2 - 1, height * .4f, Colours.Ink);
+        pen.Oval(width / 2, height / 2, width * .48f, height * .35f, Colours.Of("#FFF0DC"));
+        return true;
+    }
+
+    private static bool Spark(Pen pen, string rest, float width, float height)
+    {
+        pen.Outlined(Forms.Spark(width / 2, height / 2, width / 2 - 5, width * .36f, 10, 4), Colours.Yellow, 4);
         return true;
     }
 

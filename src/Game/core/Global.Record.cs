@@ -215,7 +215,7 @@ public partial class Global
 
     // ---- Times of change, which tell the server whose value is newer ----
 
-    private static void StampTime(string key) =>
+    public static void StampTime(string key) =>
         FileBasedPrefs.SetString(HLAuth.uid(), key + "_setTime", Services.Device.UtcNow.ToString(TimeFormat, CultureInfo.InvariantCulture));
 
     /// <summary>A value that was never changed here is older than any other.</summary>

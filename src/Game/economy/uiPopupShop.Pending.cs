@@ -4,4 +4,5 @@ public partial class uiPopupShop : Component
 {
     public static int blockPraiseFrame;
     public static bool isShowing;
+    public static string backTo = "";
 }

@@ -38,4 +38,10 @@ public partial class HLServer
         yield return null;
         uiFade.fadeAndLoad(backToOnNetError, destroyObj);
     }
+
+    public static System.Collections.IEnumerator useTokensRun(Action ok, Action fail) { ok(); yield break; }
+    public static System.Collections.IEnumerator useTokenContinue(Action ok, Action fail) { ok(); yield break; }
+    public static System.Collections.IEnumerator addItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
+    public static System.Collections.IEnumerator buySkin(string skinID, string backToOnNetError, Node destroyObj) { yield break; }
+    public static void SavePendingPrizeClaim() { }
 }

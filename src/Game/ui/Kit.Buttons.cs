@@ -30,6 +30,15 @@ public sealed partial class Kit
     public Button IconButton(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null) =>
         Button(name, x, y, width, height, click, colour, "", icon: icon);
 
+    /// <summary>A large plate that can be pressed and holds whatever is put into it.</summary>
+    public Button PlateButton(string name, float x, float y, float width, float height, Action click = null, Rgba? colour = null)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add<Image>();
+        node.Add(new Skin { Color = colour ?? Tones.Quiet, Slant = .05f, Radius = 16, Line = 5, Drop = 8, HasDots = height > 200 });
+        return Press(node, click);
+    }
+
     /// <summary>A square button: sign above label.</summary>
     public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null,
         string text = null)

@@ -45,6 +45,18 @@ public sealed partial class Kit
         return Inside(control.node, left, upper, rect.Size.x, rect.Size.y);
     }
 
+    /// <summary>The left or right half of a screen that two share, as far as any window reaches. One child for each fighter type.</summary>
+    public Kit Side(string name, bool isRight)
+    {
+        const float Edge = 690, Beyond = 640;
+        float width = Edge + Beyond, height = Layout.Reference.y;
+        Kit side = Group(name);
+        for (int type = 1; type < Tones.TypeNames.Length; type++)
+            side.Draw(Tones.TypeNames[type], isRight ? Layout.Reference.x - Edge : -Beyond, 0, width, height,
+                new Skin { Kind = SkinKind.Side, Color = Tones.OfType(type), Mirrored = isRight }).node.Active = false;
+        return side;
+    }
+
     // ---- Pictures ----
 
     public Image Image(string name, float x, float y, float width, float height, string sheet, string sprite) =>

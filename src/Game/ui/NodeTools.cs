@@ -5,6 +5,12 @@ public static class NodeTools
 {
     public static void Show(this Node node, bool isOn) => node.Active = isOn;
 
+    /// <summary>Shows the child of this name and hides its siblings; without one all are hidden.</summary>
+    public static void ShowOnly(this Node node, string child)
+    {
+        foreach (Node n in node.Children) n.Active = n.Name == child;
+    }
+
     /// <summary>Writes a text at a path below the node; a missing one is skipped.</summary>
     public static void SetText(this Node node, string path, string text)
     {

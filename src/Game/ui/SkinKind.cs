@@ -35,6 +35,8 @@ public enum SkinKind
     Speech,
     /// <summary>A coloured stage with rays and dots behind a whole screen.</summary>
     Backdrop,
+    /// <summary>Half a screen with rays, in the colour of whoever stands in it; its inner edge leans.</summary>
+    Side,
     /// <summary>Darkness behind a question.</summary>
     Veil,
     /// <summary>What is locked lies under it.</summary>

@@ -1,0 +1,138 @@
+namespace Strovia.Game.economy;
+
+/// <summary>The reward for a ladder that was climbed to the top: the coins of the run, and a box with an item.</summary>
+public sealed class uiPrize : Component
+{
+    private const int CheerFrame = 10;
+
+    public static uiPrize instance;
+    /// <summary>The prize won last; the next one is of the same kind.</summary>
+    public static Item itemPrize;
+    public static Canvas canvas;
+    private int stateFrame;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiPrize");
+        var prize = screen.Root.Add<uiPrize>();
+        screen.Backdrop(Tones.Coin, 640, 330);
+        Kit win = screen.Group("win");
+        win.Giant("txtWin", 640, 150, 900, 92, Kit.Say("uiPrize/txtWin"));
+        Button box = win.PlateButton("btnClaim", 470, 210, 340, 330, prize.btnClaim, Tones.Magic);
+        Kit rays = win.Group("rays");
+        foreach (string kind in (string[])["prizeBoxNormal", "prizeBoxHard", "prizeBoxGamer"]) rays.Image(kind, 510, 240, 260, 260, "uiItems", kind);
+        win.TextBox("txtOpen", 390, 560, 500, 50, 26);
+        box.node.Add<HLSetFocus>();
+
+        Kit shown = screen.Group("prize");
+        shown.Panel("panel", 250, 120, 780, 440);
+        Kit item = shown.Group("itemParent");
+        item.Image("item", 300, 190, 250, 250, "uiItems", "itemBat");
+        item.Group("itemName").Text("txtItemName", 800, 200, 400, 40, Align.Center, TextStyle.Headline, text: "");
+        Kit stats = item.Group("itemStats");
+        string[] names = ["Attack", "HP", "Magic", "Luck"];
+        for (int i = 0; i < names.Length; i++)
+        {
+            stats.Text("txtLabel" + i, 620, 276 + i * 46, 190, 24, text: Kit.Say($"uiPopupUpgrade/btnUpgrade{i}"));
+            stats.Text("txtStat" + i, 900, 276 + i * 46, 70, 28, Align.Right, text: "");
+        }
+        Kit element = stats.Group("statElement");
+        for (int e = 1; e <= 6; e++) element.TypeBadge("e" + e, e, 956, 186, 22);
+        for (int d = 0; d < 3; d++) item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
+        Kit rarity = shown.Group("rarity");
+        for (int r = 0; r <= 4; r++)
+        {
+            Kit stars = rarity.Group("r" + r);
+            for (int s = 0; s <= r; s++) stars.Icon("star" + s, "star", 425 + (s - r / 2f) * 40, 470, 19, Tones.Yellow);
+        }
+        Kit coins = shown.Group("itemParentLRGroup").Group("itemParentL");
+        coins.Icon("coin", "coin", 640, 500, 20);
+        coins.Text("txtCoins", 670, 512, 260, 34, text: "");
+        shown.Tag("noConnection", 640, 300, 620, 56, Tones.Red);
+        shown.Node.Find("noConnection").Active = false;
+
+        Kit bottom = screen.Bottom.Group("bottom");
+        bottom.Button("btnItems", 330, 600, 290, 80, prize.btnItems, size: 28, icon: "itemBat");
+        bottom.Button("btnOK", 660, 600, 290, 80, prize.btnOK, Tones.Yes, size: 34, icon: "check");
+        return screen.Root;
+    }
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        instance = this;
+        canvas = node.Find("Canvas").Get<Canvas>();
+        string wanted = string.IsNullOrEmpty(itemPrize?.name) ? "random" : itemPrize.name;
+        ShowConnection(true);
+        StartRoutine(HLServer.addItem(wanted, () => ShowConnection(true), () =>
+        {
+            uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
+            ShowConnection(false);
+        }));
+        Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", $"{uiArcade.prizeCoinTotal}");
+        Global.addCoin(uiArcade.prizeCoinTotal);
+        uiArcade.prizeCoinTotal = 0;
+        uiArcade.resetGame();
+        Global.saveRecord(true);
+        Part("prize").Show(false);
+        Part("bottom").Show(false);
+        for (int d = 0; d < 3; d++)
+        {
+            Part($"prize/itemParent/prizeDiff{d}").Show(d == Global.diffID);
+            Part($"prize/itemParent/prizeDiff{d}Tag").Show(d == Global.diffID);
+        }
+        Part("win/rays").ShowOnly(Global.diffID switch { 0 => "prizeBoxNormal", 1 => "prizeBoxHard", _ => "prizeBoxGamer" });
+    }
+
+    private void ShowConnection(bool isThere)
+    {
+        if (!Exists(this)) return;
+        Part("prize/noConnection").Show(!isThere);
+        Part("prize/noConnectionTag").Show(!isThere);
+    }
+
+    public override void OnStep()
+    {
+        if (++stateFrame != CheerFrame) return;
+        Common.PlaySound("announcerPrize" + Common.Rnd(3));
+        Common.PlayMusic("bgmWinLose");
+    }
+
+    /// <summary>The server has granted an item.</summary>
+    public void OnPrizeClaimed(string itemFullName)
+    {
+        itemPrize = new Item(itemFullName);
+        Node item = Part("prize/itemParent");
+        item.Find("item").Get<Image>().Sprite = new("uiItems", "item" + itemPrize.name);
+        item.SetText("itemName/txtItemName", itemPrize.displayName);
+        Part("prize/rarity").ShowOnly("r" + itemPrize.GetRarity());
+        item.Find("itemStats/statElement").Show(itemPrize.element > 0);
+        item.Find("itemStats/statElement").ShowOnly("e" + itemPrize.element);
+        for (int j = 0; j < itemPrize.updatedStats.Length; j++) item.SetText($"itemStats/txtStat{j}", $"{itemPrize.updatedStats[j]}");
+        if (uiArcade.statsTotal < uiArcade.maxStatsTotal) uiArcade.statsTotal++;
+        Global.saveRecord(true);
+    }
+
+    public void btnClaim()
+    {
+        Common.PlaySound("sfxClick1");
+        Part("win").Show(false);
+        Part("prize").Show(true);
+        Part("bottom").Show(true);
+        Selection.Current = Part("bottom/btnOK");
+    }
+
+    public void btnItems()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupItems.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiPopupItems", null);
+    }
+
+    public void btnOK()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiTitle", node);
+    }
+}

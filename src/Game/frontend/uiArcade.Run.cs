@@ -1,0 +1,152 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// A run up the ladder: ten opponents for one fighter. The stage that comes next stands in Global.arcadeStageID, 0 when there is no
+/// run. Points, budget and items belong to the player and stay when a run ends.
+/// </summary>
+public partial class uiArcade
+{
+    public const int Stages = 10, RivalStage = 9, MostPerStat = 30;
+    private const int Tries = 100, FreeBudget = 10;
+
+    /// <summary>The run's fighter with his skin; empty while none is chosen.</summary>
+    public static string mySkinID = "";
+    public static int diffID;
+    public static CharInfo myCharInfo;
+
+    /// <summary>The two opponents on offer, and which one is chosen.</summary>
+    public static readonly string[] enemyChoice = new string[2];
+    public static readonly CharInfo[] enemyInfo = new CharInfo[2];
+    public static int selectedEnemyNo;
+
+    /// <summary>Opponents of the stages 1 to 10; those below the next stage are beaten.</summary>
+    public static readonly string[] enemyList = [.. Enumerable.Repeat("", Stages + 1)];
+    /// <summary>Arenas of the stages; place 0 counts nothing.</summary>
+    public static readonly List<int> mapList = [];
+    private static readonly int[] mapPool = [0, 1, 4, 3, 11, 58, 18, 24, 51, 52, 54, 56, 57, 59, 60, 61];
+
+    /// <summary>Points spent on attack, health, magic and luck, and how many may be spent.</summary>
+    public static readonly int[] stats = new int[4];
+    public static float statsTotal;
+    public static readonly int maxStatsTotal = 70;
+    public static readonly Item[] itemList = new Item[3];
+
+    /// <summary>Coins for beating the chosen opponent, and those won so far; they are paid when the run ends.</summary>
+    public static int prizeCoin, prizeCoinTotal;
+
+    /// <summary>A fight was entered and nobody has come back to the ladder from it: the run is over, unless he does.</summary>
+    public static bool isLocked;
+
+    private sealed record Row(string Rival, string Boss, string Ending);
+
+    private static readonly Dictionary<string, Row> rows = ContentFiles.Lines("tables/arcade.txt")
+        .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+        .ToDictionary(words => words[0], words => new Row(words[1], words[2], words[3]));
+
+    private static Row RowOf(string fighter) => rows.GetValueOrDefault(CharInfo.BaseName(fighter));
+
+    public static float GetStatsTotalEffective() => Math.Min(statsTotal + FreeBudget, maxStatsTotal);
+
+    public static float GetStatNoItem(int s) => stats[s];
+
+    /// <summary>The spent points and those of the worn items.</summary>
+    public static float GetStat(int s)
+    {
+        int sum = stats[s];
+        foreach (Item item in itemList)
+            if (item != null) sum += item.updatedStats[s];
+        return Math.Max(0, sum);
+    }
+
+    /// <summary>The rival at stage 9, the boss at stage 10. Whoever has no row of his own meets two who take on anybody.</summary>
+    public static string getEnemy(string fighter, int stage)
+    {
+        Row row = RowOf(fighter) ?? new("Gou", "Bison", "");
+        return Global.filterMirrorEnemy(stage <= RivalStage ? row.Rival : row.Boss);
+    }
+
+    public static string GetArcadeEnding(string fighter)
+    {
+        string name = CharInfo.BaseName(fighter);
+        Services.Log.Line("getArcadeEnding " + name);
+        return "uiPVPEnding" + (RowOf(name)?.Ending ?? "16");
+    }
+
+    /// <summary>Where a boss is at home.</summary>
+    public static int GetMapID(string fighter) => CharInfo.BaseName(fighter ?? "") switch
+    {
+        "Raven" or "Nameless" or "Rizadizuz" => 20,
+        "Queen" or "OBoy" or "Shadow" or "Redoz" or "Damien" => 53,
+        "Zivid" or "Emperor" or "Balor" => 21,
+        "Duduzo" or "Calculator" or "Davoz" or "Bison" or "Obsidion" => 14,
+        _ => 1,
+    };
+
+    public static void get4StarList(List<string> list) => list.AddRange(
+        ["Redoz", "Obsidion", "Zivid", "Rizadizuz", "Queen", "Shadow", "Emperor", "Davoz", "Alpha", "McDoogle", "Damien", "Balor", "Nameless",
+            "OBoy", "Raven", "Bison"]);
+
+    public static void resetGame()
+    {
+        Services.Log.Line("resetGame " + mySkinID);
+        mySkinID = "";
+        Global.arcadeStageID = prizeCoinTotal = selectedEnemyNo = 0;
+        uiArcadeBoost.list.Clear();
+        Array.Fill(enemyList, "");
+        shuffleMaps(mySkinID);
+        enemyInfo[0] = null;
+        isLocked = false;
+    }
+
+    /// <summary>Nine different arenas, and the boss's home.</summary>
+    public static void shuffleMaps(string fighter)
+    {
+        mapList.Clear();
+        mapList.Add(0);
+        for (int stage = 1; stage < Stages; stage++) mapList.Add(DrawMap());
+        mapList.Add(GetMapID(enemyList[Stages]));
+    }
+
+    private static int DrawMap()
+    {
+        for (int i = 0; i < Tries; i++)
+        {
+            int map = mapPool[Common.Rnd(mapPool.Length)];
+            if (!mapList.Contains(map)) return map;
+        }
+        return mapPool.First(map => !mapList.Contains(map));
+    }
+
+    /// <summary>An opponent for the next stage, if possible one whom the player hasn't seen in this run.</summary>
+    public static string rndChar()
+    {
+        int stage = Global.arcadeStageID;
+        if (stage >= RivalStage) return getEnemy(mySkinID, stage);
+        List<string> pool = [];
+        if (stage == RivalStage - 1) get4StarList(pool);
+        else Global.GetStarList(stage <= 2 ? 1 : stage <= 4 ? 2 : 3, pool);
+        string drawn = "";
+        for (int i = 0; i < Tries; i++)
+        {
+            drawn = pool[Common.Rnd(pool.Count)];
+            if (!enemyChoice.Contains(drawn) && !enemyList.Contains(drawn)) break;
+        }
+        return Global.filterMirrorEnemy(drawn);
+    }
+
+    /// <summary>Coins for an offer: more for the better type, the higher stage and the harder setting; always whole tens.</summary>
+    public static int PrizeFor(CharInfo opponent)
+    {
+        float advantage = GameObj.GetTypeAdvantage(opponent.type, myCharInfo.type);
+        float value = (advantage * 4 - 1) * ((Global.diffID * 0.3f + 1) * (Global.arcadeStageID * 10 + 40));
+        return (int)Math.Round((double)value, MidpointRounding.ToEven) / 10 * 10;
+    }
+
+    /// <summary>Noted at once, so that leaving the game doesn't undo a lost fight.</summary>
+    public static void Lock(bool locked)
+    {
+        isLocked = locked;
+        Services.Prefs.Set(HLAuth.uid() + ":arcadeLocked", locked ? 1 : 0);
+        Services.Prefs.Flush();
+    }
+}

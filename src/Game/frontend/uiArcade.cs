@@ -1,0 +1,162 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The ladder between two fights: who comes next, where, and for how much.</summary>
+public partial class uiArcade : Component
+{
+    private const int ArcadeStageID = 500;
+    private const float TallestPreview = 2.8f;
+
+    public static uiArcade instance;
+    /// <summary>Hidden while the points are shown.</summary>
+    public static Canvas canvas;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        instance = this;
+        canvas = node.Find("Canvas").Get<Canvas>();
+        statsTotal = Math.Clamp(statsTotal, 2, maxStatsTotal);
+        Global.stageID = ArcadeStageID;
+        diffID = Global.diffID;
+        myCharInfo = Global.getCharInfo(CharInfo.BaseName(mySkinID)) ?? new CharInfo(mySkinID, false);
+        Services.Log.Line("uiArcade mySkinID=" + mySkinID);
+        Lock(false);
+        MakeOffers();
+        Global.UpdateTeamListGame();
+        enemyList[RivalStage] = getEnemy(mySkinID, RivalStage);
+        enemyList[Stages] = getEnemy(mySkinID, Stages);
+        while (mapList.Count <= Stages) mapList.Add(1);
+        mapList[Stages] = GetMapID(enemyList[Stages]);
+        if (Global.arcadeStageID < RivalStage) enemyList[Global.arcadeStageID] = enemyChoice[selectedEnemyNo];
+        else
+        {
+            selectedEnemyNo = 0;
+            enemyInfo[0] = new CharInfo(enemyList[Global.arcadeStageID], true);
+        }
+        ShowFighter("char", mySkinID);
+        Common.PlayMusic("bgm22");
+        UpdateDisplay();
+    }
+
+    /// <summary>A new stage draws two opponents; a resumed one shows the same two again.</summary>
+    private static void MakeOffers()
+    {
+        bool isNew = string.IsNullOrEmpty(enemyList[Global.arcadeStageID]);
+        if (!isNew && enemyInfo[0] != null) return;
+        Global.currentStageInfo = new StageInfo(0);
+        for (int k = 0; k < enemyChoice.Length; k++)
+            if (isNew || string.IsNullOrEmpty(enemyChoice[k])) enemyChoice[k] = rndChar();
+        for (int k = 0; k < enemyChoice.Length; k++) enemyInfo[k] = new CharInfo(enemyChoice[k], true);
+        if (!isNew) return;
+        enemyList[Global.arcadeStageID] = enemyChoice[selectedEnemyNo];
+        Global.saveRecord(true);
+    }
+
+    /// <summary>Giants are moved down, so that their heads stay in the picture.</summary>
+    private void ShowFighter(string place, string id)
+    {
+        Node stand = Part("world/chars/" + place);
+        stand.Get<Figure>().Id = id;
+        float tooTall = Math.Max(0, RigData.BarY(id) - TallestPreview);
+        stand.Get<Rect>().Position = stand.Get<Rect>().Position with { y = StandHeight - tooTall * WorldLayer.UnitsPerMeter };
+    }
+
+    public void UpdateDisplay()
+    {
+        int stage = Global.arcadeStageID;
+        Global.currentStageInfo ??= new StageInfo(0);
+        Global.currentStageInfo.mapID = mapList[stage];
+        for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
+        for (int d = 0; d < 3; d++) Part($"stageBar/stage5/upgrade{d}").Show(d == Global.diffID);
+        Part("stageBar/stage10/picPrize").Get<Image>().Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, "uiArcadeLanding");
+        Part("world/logos/mapThumb").Get<Image>().Sprite = new("mapThumbnailsPVP", "mapThumbnailsPVP_" + mapList[stage]);
+        Part("world/logos/txtMap").Get<Text>().Value = TextDB.GetMapName(mapList[stage]);
+        Part("world/logos/txtStage").Get<Text>().Value = Kit.Say("uiWorldMap/txtStage", stage);
+        ShowFighter("enemy1", enemyList[stage]);
+        CharInfo opponent = enemyInfo[selectedEnemyNo];
+        ShowName("logoLeft", myCharInfo);
+        ShowName("logoRight", opponent);
+        Part("world/bg/left").ShowOnly(Tones.TypeNames[myCharInfo.type]);
+        Part("world/bg/right").ShowOnly(Tones.TypeNames[opponent.type]);
+        for (int i = 1; i <= Stages; i++) ShowRung(i, stage);
+        bool mayChoose = stage < RivalStage;
+        foreach (string name in (string[])["chooseEnemy0", "chooseEnemy1", "txtOR", "spark", "bgChoose"]) Part(name).Show(mayChoose);
+        Part("stageBar/txtEarnings").Get<Text>().Value = "+" + prizeCoinTotal;
+        Part("btnUpgrade/iconAlert").Show(uiArcadeUpgrade.GetStatLeft() > 0);
+    }
+
+    private void ShowName(string side, CharInfo info)
+    {
+        Node logo = Part($"world/logos/{side}/arcadeLogo/parent");
+        logo.SetText("txtName", TextDB.GetDisplayName(info.name));
+        logo.Find("type").ShowOnly(Tones.TypeNames[info.type]);
+    }
+
+    private void ShowOffer(int k)
+    {
+        Node offer = Part("chooseEnemy" + k);
+        offer.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(enemyChoice[k]);
+        int type = enemyInfo[k]?.type ?? 0;
+        offer.Find("bgChar/char").Get<Skin>().Color = Tones.OfType(type);
+        offer.Find("bgType").ShowOnly(Tones.TypeNames[type]);
+        offer.Get<Skin>().IsChosen = k == selectedEnemyNo;
+        offer.Find("tick").Show(k == selectedEnemyNo);
+        if (enemyInfo[k] == null) return;
+        int prize = PrizeFor(enemyInfo[k]);
+        offer.SetText("txtPrize", "+" + prize);
+        if (k == selectedEnemyNo) prizeCoin = prize;
+    }
+
+    private void ShowRung(int i, int stage)
+    {
+        Node rung = Part("stageBar/stage" + i);
+        bool isKnown = !string.IsNullOrEmpty(enemyList[i]) && (i <= stage || i >= RivalStage);
+        rung.Find("pic").Show(isKnown);
+        rung.Find("locked").Show(!isKnown);
+        rung.Find("complete").Show(i < stage);
+        rung.Find("ring").Show(i == stage);
+        if (isKnown) rung.Find("pic").Get<Image>().Sprite = Global.GetPortrait(enemyList[i]);
+    }
+
+    public void btnEnemy(int i)
+    {
+        Common.PlaySound("sfxClick1");
+        selectedEnemyNo = i;
+        enemyList[Global.arcadeStageID] = enemyChoice[i];
+        UpdateDisplay();
+    }
+
+    public void btnStart()
+    {
+        if (string.IsNullOrEmpty(mySkinID))
+        {
+            uiTeamSelectPVP.backTo = "uiTitle";
+            uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+            return;
+        }
+        Global.currentStageInfo.enemyList[0] = enemyList[Global.arcadeStageID];
+        Global.UpdateTeamListGame();
+        Common.PlaySound("sfxStart");
+        uiFade.fadeAndLoad("uiVSArcade", node);
+    }
+
+    public void btnUpgrade()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiArcadeUpgrade", null, null, null, canvas, null);
+    }
+
+    public void btnBoosters()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiArcadeBoost", null);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiTitle", node);
+        Global.saveRecord(true);
+    }
+}

@@ -1,0 +1,124 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
+public sealed class uiArcadeLanding : Component
+{
+    private const int RunCost = 4;
+
+    public static uiArcadeLanding instance;
+    private int shownTokens = int.MinValue;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiArcadeLanding");
+        var landing = screen.Root.Add<uiArcadeLanding>();
+        screen.Backdrop(Tones.Magic, 900, 330);
+        screen.BackButton(landing.btnBack);
+        screen.Headline();
+        Kit panel = screen.Panel("panel", 70, 150, 600, 420);
+        panel.Icon("trophy", "trophy", 160, 250, 56, Tones.Yellow);
+        panel.TextBox("txtBody", 240, 190, 390, 120, 24, Align.Left);
+        panel.Text("txtTokenLabel", 124, 356, 200, 24, colour: Tones.Hint);
+        panel.Icon("token", "token", 148, 406, 26);
+        screen.Text("txtToken", 250, 420, 90, 44, Align.Right, TextStyle.Headline, text: "-");
+        screen.Text("txtTokenTotal", 256, 420, 90, 30, colour: Tones.OffText, text: "/-");
+        panel.IconButton("btnToken", 360, 384, 52, 46, "plus", landing.btnToken, Tones.Green);
+        panel.Text("txtCost", 124, 478, 500, 22, style: TextStyle.Body);
+        panel.Text("txtRefill", 124, 512, 500, 18, style: TextStyle.Body, colour: Tones.Hint);
+        for (int d = 0; d < 3; d++)
+            screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
+        for (int d = 0; d < 3; d++) screen.Node.Find($"diff{d}Tag").Active = false;
+        string[] cast = ["Steve", "Shishima", "Rusty"];
+        for (int i = 0; i < cast.Length; i++) screen.Right.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
+        Button start = screen.Right.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
+        Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
+        missing.node.Add(new Animator());
+        missing.node.Active = false;
+        screen.In(start).Node.Find("noTokensTag").Active = false;
+        start.node.Add<HLSetFocus>();
+        return screen.Root;
+    }
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        instance = this;
+        uiArcade.diffID = Global.diffID = uiTitle.selectedDiffID;
+        Common.PlayMusic("bgm22");
+        if (Global.arcadeStageID <= 0) uiArcade.resetGame();
+        Part("diff" + Global.diffID).Show(true);
+        Part($"diff{Global.diffID}Tag").Show(true);
+    }
+
+    public override void OnFrame()
+    {
+        if (shownTokens != Global.tokens) UpdateTokenTexts();
+    }
+
+    private void UpdateTokenTexts()
+    {
+        shownTokens = Global.tokens;
+        Part("txtToken").Get<Text>().Value = $"{Global.tokens}";
+        Part("txtTokenTotal").Get<Text>().Value = "/" + Global.GetMaxTokens();
+    }
+
+    public void btnStart()
+    {
+        Common.PlaySound("sfxClick1");
+        if (uiArcade.isLocked)
+        {
+            uiArcade.resetGame();
+            Global.saveRecord(true);
+        }
+        if (Global.arcadeStageID > 0 && string.IsNullOrEmpty(uiArcade.mySkinID)) ChooseFighter("resume select");
+        else if (Global.arcadeStageID > 0)
+        {
+            Services.Log.Line("uiArcadeLanding resume game");
+            Global.diffID = uiArcade.diffID;
+            uiFade.fadeAndLoad("uiArcade", node);
+        }
+        else PayNewRun();
+    }
+
+    private void PayNewRun()
+    {
+        Services.Log.Line("uiArcadeLanding pay new game");
+        if (Global.tokens < RunCost)
+        {
+            TellMissing();
+            Part("btnStart/noTokens").Show(true);
+            Part("btnStart/noTokensTag").Show(true);
+            Part("btnStart/noTokens").Get<Animator>().Play("noTokensAnim");
+            return;
+        }
+        StartRoutine(HLServer.useTokensRun(() =>
+        {
+            uiArcade.resetGame();
+            Global.saveRecord(true);
+            ChooseFighter("new run");
+        }, TellMissing));
+    }
+
+    private static void TellMissing() => Services.Log.Line($"not enough tokens {Global.tokens}/{RunCost}");
+
+    private void ChooseFighter(string why)
+    {
+        Services.Log.Line("uiArcadeLanding " + why);
+        uiTeamSelectPVP.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+    }
+
+    public void btnToken()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupShop.backTo = "uiArcadeLanding";
+        uiFade.fadeAndLoad("uiPopupShopTokens", node);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiTitle", node);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The run is lost: its coins are paid, and two tokens bring the fighter back to the same stage.</summary>
+public sealed class uiArcadeLose : Component
+{
+    private const int ContinueCost = 2;
+
+    public Animator objChar;
+    private Node tDizzy;
+    private int shownTokens = int.MinValue;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiArcadeLose");
+        var lose = screen.Root.Add<uiArcadeLose>();
+        screen.Backdrop(Tones.Red, 330, 330);
+        Kit world = screen.Group("world");
+        world.Image("podium", 150, 540, 360, 70, "screens", "podium");
+        world.Fighter("char", "", "hurt", 330, 576, 380);
+        Kit dizzy = world.Group("fxDizzyArcade", 240, 170, 180, 60);
+        for (int i = 0; i < 3; i++) dizzy.Icon("star" + i, "star", 262 + i * 68, 200 - i % 2 * 18, 15, Tones.Yellow);
+        Kit panel = screen.Panel("panel", 620, 170, 580, 330);
+        panel.Text("txtHeader", 910, 250, 520, 46, Align.Center, TextStyle.Headline);
+        panel.TextBox("txtBody", 660, 270, 500, 80, 24);
+        panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");
+        panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").node.Add<HLSetFocus>();
+        Kit purse = screen.Right.Top.Group("currency");
+        purse.Purse("tokens", "token", 1096, 18, 160, "", lose.btnToken);
+        purse.Text("txtTokens", 1138, 45, 70, 22, text: "");
+        return screen.Root;
+    }
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        Common.PlayMusic("bgmWinLose");
+        Global.addCoin(uiArcade.prizeCoinTotal);
+        uiArcade.prizeCoinTotal = 0;
+        Global.saveRecord(true);
+        objChar = Part("world/char").Get<Animator>();
+        objChar.Get<Figure>().Id = uiArcade.mySkinID;
+        tDizzy = Part("world/fxDizzyArcade");
+    }
+
+    /// <summary>He sways: to and fro once in a hundred steps.</summary>
+    public override void OnStep()
+    {
+        int a = Common.frameCount % 100;
+        float ratio = a <= 50 ? a / 250f : 0.4f - a / 250f;
+        objChar.Play("hurt", 0, ratio);
+        tDizzy.LocalEuler = new(0, 0, (ratio - 0.1f) * 120);
+        if (shownTokens == Global.tokens) return;
+        shownTokens = Global.tokens;
+        Part("currency/txtTokens").Get<Text>().Value = $"{Global.tokens}";
+    }
+
+    public void btnYes()
+    {
+        Common.PlaySound("sfxClick1");
+        if (Global.tokens < ContinueCost) TellMissing();
+        else StartRoutine(HLServer.useTokenContinue(() => uiFade.fadeAndLoad("uiArcade", node), TellMissing));
+    }
+
+    private static void TellMissing() => uiPopup.ShowPopupMini(Kit.Say("Not enough tokens"));
+
+    public void btnNo()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiArcadeLanding", node);
+    }
+
+    public void btnToken()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupShop.backTo = "uiArcadeLose";
+        uiFade.fadeAndLoad("uiPopupShopTokens", node);
+    }
+}

@@ -1,0 +1,60 @@
+namespace Strovia.Game.online;
+
+public sealed partial class uiTeamSelectPVP
+{
+    private const int Columns = 10;
+    private const float CellSize = 64, Step = 71, GridX = 42, GridY = 122;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiTeamSelectPVP", hasCanvasChild: false, order: 150);
+        var select = screen.Root.Add<uiTeamSelectPVP>();
+        screen.Backdrop(Tones.Info, 1010, 300);
+        Kit world = screen.Right.Group("world");
+        for (int k = 2; k >= 0; k--) Stand(world, k);
+        screen.BackButton(select.btnBack);
+        screen.Headline(text: Kit.Say("uiTeamSelectPVP/txtHeader" + (Global.isArcade ? "Arcade" : Global.isCoop ? "Coop" : "")));
+        screen.Text("txtInfo", 190, 92, 560, 19, style: TextStyle.Body);
+
+        Kit panel = screen.Panel("charPanel", 24, 106, 740, 560);
+        List<string> fighters = [];
+        for (int tier = 1; tier <= 4; tier++) Global.GetStarList(tier, fighters);
+        for (int i = 0; i < fighters.Count; i++) Cell(panel, select, fighters[i], GridX + i % Columns * Step, GridY + i / Columns * Step);
+        Skin cursor = panel.Panel("cursor", 0, 0, CellSize + 10, CellSize + 10, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.Get<Skin>();
+        cursor.node.SetSiblingIndex(0);
+        for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");
+
+        Kit corner = screen.Right.Bottom;
+        corner.Button("btnSkin", 800, 606, 150, 58, select.btnSkin, size: 21, icon: "hanger");
+        Button buy = corner.Button("btnBuySkin", 800, 536, 150, 58, select.btnBuySkin, Tones.Coin, text: "");
+        screen.In(buy).Icon("gem", "gem", 838, 565, 16);
+        screen.In(buy).Text("txtPrice", 862, 574, 80, 24, text: "");
+        corner.Button("btnUpgrade", 960, 536, 130, 58, select.btnUpgrade, size: 19, icon: "up");
+        corner.Button("btnDraft", 1100, 536, 150, 58, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
+        corner.Button("btnStart", 964, 604, 286, 92, select.btnStart, Tones.Go, size: 42, icon: "play");
+        return screen.Root;
+    }
+
+    private static void Cell(Kit panel, uiTeamSelectPVP select, string id, float x, float y)
+    {
+        Kit cell = panel.Group(id, x, y, CellSize, CellSize);
+        cell.PlateButton("btn", x, y, CellSize, CellSize, () => select.btnChar(cell.Node));
+        cell.Portrait("pic", x, y, CellSize, CellSize, slant: .06f, line: 4);
+        Kit types = cell.Group("type");
+        types.Lock("locked", x, y, CellSize, CellSize);
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, x + 7, y + 7, 10).node.Active = false;
+    }
+
+    /// <summary>One fighter stands in the middle; three share the room.</summary>
+    private static void Stand(Kit world, int k)
+    {
+        float x = 1016 + (k == 0 ? 0 : k == 1 ? -150 : 150), y = k == 0 ? 470 : 400, size = k == 0 ? 300 : 210;
+        Kit stand = world.Group("stand" + k);
+        stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
+        stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f);
+        stand.Tag("txtName", x, y + 14, size * .72f, 38, Tones.Navy, "");
+        Kit types = stand.Group("type");
+        for (int type = 1; type < Tones.TypeNames.Length; type++)
+            types.TypeBadge(Tones.TypeNames[type], type, x - size * .36f, y + 33, 17).node.Active = false;
+    }
+}

@@ -1,7 +1,0 @@
-namespace Strovia.Game.online;
-
-public partial class uiTeamSelectPVP : Component
-{
-    public static uiTeamSelectPVP Instance;
-    public static string backTo;
-}

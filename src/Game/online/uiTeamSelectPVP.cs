@@ -1,0 +1,266 @@
+namespace Strovia.Game.online;
+
+/// <summary>
+/// The choice of fighters where no campaign team plays: three for a match between players, one for the summer tour and the arcade.
+/// The picks stand in row 0 of the versus teams; <see cref="backTo"/> says who opened the screen and so where it leads.
+/// </summary>
+public sealed partial class uiTeamSelectPVP : Component
+{
+    private const int Slots = 3, RunCost = 4;
+
+    /// <summary>Whom everybody may play in versus, owned or not.</summary>
+    private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
+
+    public static uiTeamSelectPVP Instance;
+    /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
+    public static string selectedCharID = "";
+    public static string backTo = "";
+    public static int selectSlotNo;
+    public static readonly List<string> freeList = [];
+    private int blockClickFrame;
+
+    private static bool PicksOne => Global.isCoop || Global.isArcade;
+
+    private Node Part(string path) => node.Find("iPhoneXScaling/" + path);
+
+    private static ref string Slot(int k) => ref Global.teamListPVP[0, k];
+
+    // ---- Life ----
+
+    public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += updateDisplay;
+    public override void OnDisable() => HLGetServerWalletInfo.serverUpdated -= updateDisplay;
+
+    public override void OnStart()
+    {
+        freeList.Clear();
+        Instance = this;
+        if (Global.isArcade)
+        {
+            Global.arcadeStageID = 1;
+            Global.saveRecord(true);
+            Common.PlayMusic("bgm22");
+        }
+        if (PicksOne)
+        {
+            if (backTo == "uiTitle") Slot(0) = "";
+            Slot(1) = Slot(2) = "";
+            Array.Fill(Global.teamListCoop, "");
+        }
+        bool isFighting = Exists(uiFrameManager.instance);
+        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = false;
+        if (Global.isPVP) freeList.AddRange(freeFighters);
+        selectSlotNo = 0;
+        Part("btnDraft").Show(!isFighting);
+        Part("btnUpgrade").Show(!isFighting && !Global.isPVP && !Global.isArcade);
+        Part("txtInfo").Show(!PicksOne);
+        foreach (Node cell in Part("charPanel").Children)
+            if (cell.Find("pic") != null) ShowCell(cell);
+        if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
+        selectedCharID = Slot(0);
+        updateDisplay();
+    }
+
+    /// <summary>Skins that were only tried on stay here.</summary>
+    public override void OnDestroy()
+    {
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
+        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = true;
+        if (Instance == this) Instance = null;
+    }
+
+    public static void Destroy()
+    {
+        if (Exists(Instance)) World.Destroy(Instance.node);
+    }
+
+    /// <summary>A player who joins chooses while the fight goes on; when it ends, so does the choice.</summary>
+    public override void OnStep()
+    {
+        if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) uiFade.fadeAndLoad(null, node);
+    }
+
+    private static string WithoutForeignSkin(string id) =>
+        string.IsNullOrEmpty(id) || Global.skinList.Contains(id) ? id : CharInfo.BaseName(id);
+
+    private static bool MayPick(string id) => Global.charList.Contains(id) || freeList.Contains(id);
+
+    public static bool hasChar(string id)
+    {
+        string name = CharInfo.BaseName(id);
+        for (int k = 0; k < Slots; k++)
+            if (!string.IsNullOrEmpty(Slot(k)) && CharInfo.BaseName(Slot(k)) == name) return true;
+        return false;
+    }
+
+    // ---- What is shown ----
+
+    private static void ShowCell(Node cell)
+    {
+        string id = cell.Name;
+        bool isOpen = MayPick(id);
+        int type = new CharInfo(id, false).type;
+        cell.Find("pic").Get<Image>().Sprite = Global.GetPortrait(id);
+        cell.Find("pic").Get<Skin>().Color = isOpen ? Tones.OfType(type) : Tones.Off;
+        cell.Find("type").ShowOnly(isOpen ? Tones.TypeNames[type] : "locked");
+        cell.Find("btn").Get<Button>().Interactable = isOpen;
+    }
+
+    public void updateDisplay()
+    {
+        Node panel = Part("charPanel");
+        bool isTriedOn = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID) && hasChar(selectedCharID);
+        Part("btnBuySkin").Show(isTriedOn);
+        if (isTriedOn) Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
+        Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
+        for (int k = Slots - 1; k >= 0; k--)
+        {
+            string id = Slot(k);
+            bool isFilled = !string.IsNullOrEmpty(id) && (k == 0 || !PicksOne);
+            Node stand = Part($"world/stand{k}"), marker = panel.Find("txt" + k);
+            stand.Show(isFilled);
+            marker.Show(isFilled && !PicksOne);
+            if (!isFilled) continue;
+            string name = CharInfo.BaseName(id);
+            stand.Find("char").Get<Figure>().Id = id;
+            stand.SetText("txtName", TextDB.GetDisplayName(id));
+            stand.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
+            if (panel.Find(name) is not { } cell) continue;
+            marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);
+            panel.Find("cursor").Get<Rect>().Position = cell.Get<Rect>().Position;
+            Selection.Current = cell.Find("btn");
+        }
+    }
+
+    /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>
+    private static int GetSkinNo(string id)
+    {
+        int cut = id.IndexOf("_skin", StringComparison.Ordinal);
+        return cut >= 0 && int.TryParse(id.AsSpan(cut + 5), out int number) ? number : 0;
+    }
+
+    // ---- Buttons ----
+
+    public void btnChar(Node cell)
+    {
+        string id = cell.Name;
+        if (!MayPick(id) || Common.frameCount <= blockClickFrame) return;
+        blockClickFrame = Common.frameCount + 2;
+        if (PicksOne && id == CharInfo.BaseName(selectedCharID))
+        {
+            btnSkin();
+            return;
+        }
+        if (hasChar(id) && string.IsNullOrEmpty(Slot(Slots - 1)) && !PicksOne) return;
+        selectedCharID = id;
+        Common.PlaySound("sfxClick1");
+        Common.PlaySound("announcer" + id);
+        for (int i = 0; i < Slots; i++)
+            if (i != selectSlotNo && !string.IsNullOrEmpty(Slot(i)) && CharInfo.BaseName(Slot(i)) == id) Slot(i) = Slot(selectSlotNo);
+        Slot(selectSlotNo) = id;
+        if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
+        updateDisplay();
+    }
+
+    /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>
+    public void btnSkin()
+    {
+        Common.PlaySound("sfxClick1");
+        string name = CharInfo.BaseName(selectedCharID);
+        int next = GetSkinNo(selectedCharID) + 1;
+        string id = next > Global.GetMaxSkin(selectedCharID) ? name : $"{name}_skin{next}";
+        for (int k = 0; k < Slots; k++)
+            if (Slot(k) == selectedCharID) Slot(k) = id;
+        selectedCharID = id;
+        updateDisplay();
+    }
+
+    public void btnBuySkin()
+    {
+        int cost = Global.GetSkinCost(selectedCharID);
+        if (Global.gems >= cost) uiPopup.ShowPopupSkin(cost, confirmBuySkin, static () => { });
+        else OfferGems();
+    }
+
+    private static void OfferGems()
+    {
+        Common.PlaySound("sfxError1");
+        uiPopup.ShowPopupGems(() => HLGetServerWalletInfo.btnGems(), static () => { });
+    }
+
+    public void confirmBuySkin()
+    {
+        Common.PlaySound("sfxClick1");
+        if (Global.gems < Global.GetSkinCost(selectedCharID))
+        {
+            OfferGems();
+            return;
+        }
+        Global.LogAnalytics("useCoin:btnBuySkin");
+        Global.LogAnalytics("useGem Global.GetSkinCost(selectedCharID)");
+        HLServer.HLStartCoroutine(HLServer.buySkin(selectedCharID, "uiTeamSelectPVP", node));
+        updateDisplay();
+    }
+
+    public void btnUpgrade()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupUpgrade.charID = selectedCharID;
+        uiFade.fadeAndLoad("uiPopupUpgrade", null);
+    }
+
+    public void btnDraft()
+    {
+        Common.PlaySound("sfxClick1");
+        uiTeamPreDraft.backTo = "uiTeamSelectPVP";
+        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+    }
+
+    public void btnStart()
+    {
+        Common.PlaySound("sfxClick6");
+        for (int k = 0; k < Slots; k++)
+            if (string.IsNullOrEmpty(Slot(k)) && freeList.Count > 0)
+                Slot(k) = freeList.Skip(k).Concat(freeList).First(id => !hasChar(id));
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
+
+        if (Global.isArcade)
+        {
+            uiArcade.mySkinID = WithoutForeignSkin(selectedCharID);
+            uiFade.fadeAndLoad("uiArcadeBoost", node);
+            Global.deductToken(RunCost);
+            Global.saveRecord(true);
+            return;
+        }
+        bool isInLobby = Exists(uiLobbyFusion.Instance);
+        if (Global.isPVP && backTo == "uiLobbyPVPFusion" && isInLobby)
+        {
+            uiFade.fadeAndLoad("uiStageSelectPVP", node);
+            return;
+        }
+        Global.saveRecord(true);
+        switch (backTo)
+        {
+            case "uiTitle" or "uiLobbyFusion" when Global.isCoop: uiFade.fadeAndLoad("uiLobbyFusion", node); break;
+            case "uiLobbyPVPFusion" or "uiMatchMakingLobby": uiFade.fadeAndLoad(backTo, node); break;
+            case "uiGame":
+                uiFade.fadeAndLoad(null, node);
+                Multi.sendJoinPVP();
+                break;
+        }
+    }
+
+    public void btnBack()
+    {
+        if (Common.frameCount < blockClickFrame) return;
+        blockClickFrame = Common.frameCount + 50;
+        Common.PlaySound("sfxBack1");
+        switch (backTo)
+        {
+            case "uiTitle" or "uiArcadeLanding" or "uiLobbyFusion": uiFade.fadeAndLoad(backTo, node); break;
+            case "uiMatchMakingLobby": uiFade.fadeAndLoad("uiLobbyPVPFusion", node); break;
+            case "uiLobbyPVPFusion" when Exists(uiLobbyFusion.Instance): uiLobbyFusion.Instance.ReturnFrom(node); break;
+            case "uiLobbyPVPFusion": uiFade.fadeAndLoad(backTo, node); break;
+            case "uiGame": uiFade.fadeAndLoad(null, node); break;
+        }
+    }
+}

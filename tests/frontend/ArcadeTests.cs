@@ -1,0 +1,103 @@
+using Strovia.Game;
+using Strovia.Game.frontend;
+using Strovia.Tests.core;
+
+namespace Strovia.Tests.frontend;
+
+public sealed class ArcadeTests : IDisposable
+{
+    private readonly Session session = new();
+
+    public ArcadeTests()
+    {
+        GameTemplates.Register();
+        Global.isArcade = true;
+        uiArcade.resetGame();
+        uiArcade.mySkinID = "Steve_skin1";
+        Global.arcadeStageID = 1;
+        Global.diffID = 0;
+    }
+
+    public void Dispose()
+    {
+        uiArcade.resetGame();
+        Array.Clear(uiArcade.stats);
+        Global.isArcade = false;
+        session.Dispose();
+    }
+
+    [Theory]
+    [InlineData(0, 150)]
+    [InlineData(1, 190)]
+    [InlineData(2, 240)]
+    public void HarderLaddersPayMore(int difficulty, int coins)
+    {
+        Global.diffID = difficulty;
+        uiArcade.myCharInfo = new("Steve", false) { type = 7 };
+        Assert.Equal(coins, uiArcade.PrizeFor(new("Gou", true) { type = 7 }));
+    }
+
+    [Theory]
+    [InlineData("OBoy_skin1", "Queen", "Damien", 53, "uiPVPEnding9")]
+    [InlineData("Paul", "Autumn", "Calculator", 14, "uiPVPEnding11")]
+    [InlineData("Vedari", "Gou", "Bison", 14, "uiPVPEnding16")]       // nobody's rival has a road of his own
+    public void EveryFighterHasHisRivalBossAndEnding(string fighter, string rival, string boss, int arena, string ending)
+    {
+        Assert.Equal((rival, boss), (uiArcade.getEnemy(fighter, 9), uiArcade.getEnemy(fighter, 10)));
+        Assert.Equal((arena, ending), (uiArcade.GetMapID(boss), uiArcade.GetArcadeEnding(fighter)));
+    }
+
+    /// <summary>Up the ladder: two different offers, an arena of its own for each stage, and after a restart the same picture again.</summary>
+    [Fact]
+    public void ARunIsTheSameAfterARestart()
+    {
+        Assert.Equal(11, uiArcade.mapList.Count);
+        Assert.Equal(10, uiArcade.mapList.Skip(1).Take(9).Append(0).Distinct().Count());
+        Node first = World.Instantiate("uiArcade")!;
+        World.RunStarts();
+        first.Get<uiArcade>()!.btnEnemy(1);
+        string[] offers = [.. uiArcade.enemyChoice];
+        Assert.NotEqual(offers[0], offers[1]);
+        Assert.Equal(offers[1], uiArcade.enemyList[1]);
+        World.DestroyNow(first);
+
+        Global.saveRecord(true);
+        uiArcade.resetGame();
+        Array.Clear(uiArcade.enemyChoice);
+        Global.loadRecord();
+        World.Instantiate("uiArcade");
+        World.RunStarts();
+        Assert.Equal(offers, uiArcade.enemyChoice);
+        Assert.Equal((1, "Steve_skin1", 12f), (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.GetStatsTotalEffective()));
+    }
+
+    [Fact]
+    public void ABoostCanBeHandedBackOnlyInTheVisitThatBoughtIt()
+    {
+        Global.coinsAdded = 5000;
+        int coins = Global.coins;
+        var shop = World.Instantiate("uiArcadeBoost")!.Get<uiArcadeBoost>()!;
+        World.RunStarts();
+        shop.btnBuy(3);
+        shop.btnBuy(3);
+        Assert.Equal(coins, Global.coins);
+        shop.btnBuy(0);
+        World.DestroyNow(shop.node);
+        shop = World.Instantiate("uiArcadeBoost")!.Get<uiArcadeBoost>()!;
+        World.RunStarts();
+        shop.btnBuy(0);
+        Assert.Equal((coins - 800, true), (Global.coins, uiArcadeBoost.hasBoost(0)));
+    }
+
+    [Fact]
+    public void LosingPaysThePotOnce()
+    {
+        uiArcade.prizeCoinTotal = 300;
+        int coins = Global.coins;
+        World.Instantiate("uiArcadeLose");
+        World.RunStarts();
+        World.Instantiate("uiArcadeLose");
+        World.RunStarts();
+        Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
+    }
+}
