@@ -78,6 +78,7 @@ internal sealed class WorldPainter : IDisposable
         batch.Begin();
         if (scenery != null)
         {
+            backdropPainter.IsCalm = Services.Device.Quality == 0;
             backdropPainter.Joy = uiFrameManager.state == uiFrameManager.ST_KO ? 2 : 1;
             backdropPainter.Prepare(scenery, view);
             backdropPainter.DrawBehind(scenery, view, Seconds);

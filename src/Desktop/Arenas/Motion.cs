@@ -37,6 +37,9 @@ internal sealed class Motion
     /// <summary>Points move by themselves: tiles are drawn in small pieces.</summary>
     public bool Bends => kind is Kind.Hop or Kind.Wave or Kind.Flutter;
 
+    /// <summary>Players with a slow computer can do without it.</summary>
+    public bool IsLuxury => kind is Kind.Hop or Kind.Fall or Kind.Drift or Kind.Wave;
+
     /// <summary>The thing of the arena that it belongs to, and where that stands at first.</summary>
     public string? Thing { get; private init; }
 
