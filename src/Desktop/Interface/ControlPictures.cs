@@ -66,7 +66,7 @@ internal sealed class ControlPictures : IDisposable
     private Picture Bake(SpriteKey key)
     {
         (Sprite sprite, float width, float height, Rgba colour) = key;
-        float beyond = width * .25f;                             // outlines of icons reach over their box
+        float beyond = StudioArt.IsSet(sprite) ? 0 : width * .25f;   // outlines of icons reach over their box
         return sprites[key] = atlas.Bake(new(-beyond, -beyond, width + beyond, height + beyond), scale,
             pen => SpriteArt.Draw(pen, sprite, width, height, new((byte)(colour.r * 255), (byte)(colour.g * 255), (byte)(colour.b * 255))));
     }

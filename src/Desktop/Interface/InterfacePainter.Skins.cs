@@ -32,6 +32,8 @@ internal sealed partial class InterfacePainter
                 batch.Draw(pictures.Of(new ControlLook(SkinKind.Shade, 8, MathF.Round(h), skin.Color)), Matrix3x2.CreateScale(w / 8, 1) * box,
                     Tint.Opacity(alpha));
                 break;
+            case SkinKind.Confetti: DrawConfetti(w, h, box, alpha); break;
+            case SkinKind.Rain: DrawRain(w, h, box, alpha); break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
             case SkinKind.Slider: DrawSlider(skin, w, h, state, box, alpha); break;

@@ -14,6 +14,8 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     private const float LineHeight = 1.18f, BaseBelowMiddle = .36f, IconAdvance = 1.5f, Squeezed = .75f;
     private const int MostRemembered = 1000;
 
+    private static readonly Rgba fireBelow = Rgba.Hex("#FF9A2E"), iceBelow = Rgba.Hex("#58B8F0");
+
     private readonly Dictionary<Key, Fitted> fitted = [];
 
     /// <param name="place">Turns units of the text's node, y downward from its middle, into window pixels.</param>
@@ -65,7 +67,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     private void WriteGiant(string line, in Matrix3x2 place, float size, Rgba colour, float align, float most)
     {
         float unit = size / 226;
-        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a), lower = Rgba.Hex("#FF9A2E").WithAlpha(colour.a);
+        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a), lower = (colour with { a = 1 } == Tones.Ice ? iceBelow : fireBelow).WithAlpha(colour.a);
         pictures.Letters.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
         pictures.Letters.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
         pictures.Letters.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);

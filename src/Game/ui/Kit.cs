@@ -74,6 +74,18 @@ public sealed partial class Kit
             Radius = raysY / Layout.Reference.y });
     }
 
+    /// <summary>Pictures of the show's own sets and what stands on them.</summary>
+    public const string StudioSheet = "studio";
+
+    /// <summary>A painted set behind the whole window. Its numbers are those of the controls, whatever shape the window has.</summary>
+    public Image Set(string set, string name = "set")
+    {
+        var node = new Node(name, Node.Parent);
+        node.SetSiblingIndex(0);
+        node.Add(Stretched());
+        return node.Add(new Image { Sprite = new(StudioSheet, set) });
+    }
+
     /// <summary>A part of the scene in world units, with fighters in it: (0, 0) lies at the given point of the screen.</summary>
     public Node World(float originX, float originY, Node parent = null)
     {

@@ -45,6 +45,9 @@ public enum SkinKind
     Curtain,
     /// <summary>Turns while something is awaited.</summary>
     Spinner,
+    /// <summary>Paper falls in front of what lies below.</summary>
+    Confetti,
+    Rain,
     /// <summary>A white ring that can be laid around anything.</summary>
     Ring,
     /// <summary>A broad band with rays and stars behind huge words.</summary>

@@ -15,6 +15,7 @@ public static class Tones
         Hint = Rgba.Hex("#B9E8FF"),
         Yellow = Rgba.Hex("#FFD23F"),
         Red = Rgba.Hex("#FF4B5C"),
+        Ice = Rgba.Hex("#BDEBFF"),
         Cyan = Rgba.Hex("#2EC4FF"),
         Green = Rgba.Hex("#5BD85B"),
         Go = Rgba.Hex("#FF6A3D"),
