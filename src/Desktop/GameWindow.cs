@@ -42,6 +42,11 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <summary>Time stands still: pictures are drawn of the same moment.</summary>
     public bool IsFrozen { get; init; }
 
+    public (int Width, int Height) Size
+    {
+        init => (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = value;
+    }
+
     /// <summary>Called after each picture.</summary>
     public Action? AfterPicture { get; set; }
 

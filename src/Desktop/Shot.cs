@@ -11,10 +11,12 @@ namespace Strovia.Desktop;
 internal sealed class Shot
 {
     private const string Usage = """
-        shot SCREEN FILE.png                            a screen, by the name of its template
+        shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
+                                                        say what the player has chosen
         shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; --boxes shows hit and hurt boxes,
                                                         --seed 7 and --replay FILE are those of the fight command
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
+        --size 1024x768                                 for any of them: another window
         """;
     private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
 
@@ -41,7 +43,7 @@ internal sealed class Shot
             return 1;
         }
         using var data = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
-        using var window = new GameWindow(shot.Begin) { IsFrozen = true };
+        using var window = new GameWindow(shot.Begin) { IsFrozen = true, Size = shot.Size };
         Services.Device = new Devices.DesktopDevice(window, data);
         shot.window = window;
         window.AfterPicture = shot.SaveWhenComplete;
@@ -78,10 +80,35 @@ internal sealed class Shot
                 break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;
             default:
+                ChooseTeam();
                 World.Instantiate(what);
                 for (double t = 0; t < SecondsUntilScreensRest; t += Picture) World.Frame(Picture);
                 break;
         }
+    }
+
+    private (int Width, int Height) Size
+    {
+        get
+        {
+            string[] sides = Option("--size", "1280x720").Split('x');
+            return (int.Parse(sides[0], CultureInfo.InvariantCulture), int.Parse(sides[1], CultureInfo.InvariantCulture));
+        }
+    }
+
+    private string Option(string name, string otherwise)
+    {
+        int at = Array.IndexOf(options, name);
+        return at >= 0 && at + 1 < options.Length ? options[at + 1] : otherwise;
+    }
+
+    private void ChooseTeam()
+    {
+        string[] team = Option("--team", "Steve,Shishima,Scarlett").Split(',');
+        new FightSetup(FightForm.Story, int.Parse(Option("--stage", "13"), CultureInfo.InvariantCulture), team).Prepare();
+        Global.charList = [.. team];
+        foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
+        Global.coinsEarn = 90;
     }
 
     private static void ShowPoses(string fighter, string[] poses)

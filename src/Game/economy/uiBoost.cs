@@ -1,6 +1,198 @@
 namespace Strovia.Game.economy;
 
-public partial class uiBoost : Component
+/// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
+public sealed partial class uiBoost : Component
 {
+    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4, Count = 5;
+    private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
+    private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
+    private static readonly int[] prices = [100, 200, 300, 300, 300];
+    private static readonly string[] events = ["boost_bomb", "boost_doublexp", "boost_doublehp", "boost_pet", "boost_friend"];
+    private static readonly string[] friends =
+    [
+        "Duberry", "Bild", "Gou", "Salt", "Hamlet", "Slither", "Revoduva", "Polar", "April", "Hanger", "Supervisor", "Daisy", "Bouncer",
+        "Messenger", "Buffy", "Redoz", "Obsidion", "Rizadizuz", "Queen", "Shadow", "Emperor", "Davoz", "Alpha", "McDoogle", "Damien",
+        "Nameless", "OBoy", "Raven",
+    ];
+
+    /// <summary>Chosen for the coming fight: bomb, double experience, more health, pet, friend.</summary>
+    public static bool[] hasBoost = new bool[Count];
+    /// <summary>Won by an advert and not used yet: these are free.</summary>
+    public static bool[] earnedBoost = new bool[Count];
+    public static int showCount, blockBtnFrame;
+    /// <summary>Whoever took help last time is asked again.</summary>
+    public static bool lastPickedBoost;
+    /// <summary>Who would come, or has come, as the friend.</summary>
+    public static string friendCharID = "";
+    public static List<string> friendList = [];
+
+    /// <summary>The fight is over: the friend leaves the team again.</summary>
+    public static void clearBoosts()
+    {
+        if (hasBoost[Friend])
+        {
+            Global.teamListStory.Remove(friendCharID);
+            Global.teamListGame[1].Remove(friendCharID);
+        }
+        Array.Clear(hasBoost);
+    }
+
+    /// <summary>Coins for everything chosen that wasn't earned.</summary>
+    public static int calculateCost()
+    {
+        int cost = 0;
+        for (int i = 0; i < Count; i++)
+            if (hasBoost[i] && !earnedBoost[i]) cost += prices[i];
+        return cost;
+    }
+
+    public override void OnStart()
+    {
+        showCount++;
+        blockBtnFrame = Common.frameCount + ButtonPause;
+        bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
+        if (friendList.Count == 0) friendList.AddRange(friends);
+        clearBoosts();
+        if (!DrawFriend())
+        {
+            Services.Log.Line("override no friend");
+            isPetsTurn = true;
+        }
+        Offer(Pet).Active = isPetsTurn;
+        Offer(Friend).Active = !isPetsTurn;
+        UpdateDisplay();
+    }
+
+    public override void OnDisable() => HLGetServerWalletInfo.coinsUsePending = 0;
+
+    /// <summary>Somebody whom the player doesn't have; false when ten draws found nobody.</summary>
+    private static bool DrawFriend()
+    {
+        List<string> owned = Global.charList;
+        for (int draw = 0; draw < FriendDraws; draw++)
+        {
+            friendCharID = friendList[Common.RndReal(friendList.Count)];
+            if (!owned.Contains(friendCharID)) return true;
+        }
+        return false;
+    }
+
+    private Node Offer(int id) => node.Find(Offers + "btnBuy" + id);
+
+    /// <summary>The component at a path below the screen, or none.</summary>
+    public T FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
+
+    public override void OnFrame() => UpdateDisplay();
+
+    public void UpdateDisplay()
+    {
+        node.Find(Offers + "btnEarn").Active = HLAds.IsRewardedAdReady();
+        node.SetText(Offers + "currency/txtCoins", (Global.coins - HLGetServerWalletInfo.coinsUsePending).ToString());
+        node.SetText(Offers + "currency/txtGems", Global.gems.ToString());
+        int cost = calculateCost();
+        node.SetText(Offers + "txtCost", cost.ToString());
+        node.Find(Offers + "txtCost").Active = cost > 0;
+        if (FindComponent<Image>(Offers + "btnBuy4/card/cardGroup/pic") is { } picture) picture.Sprite = Global.GetPortrait(friendCharID);
+        node.SetText(Offers + "btnBuy4/card/cardGroup/txtChar", TextDB.GetDisplayName(friendCharID));
+        for (int i = 0; i < Count; i++)
+        {
+            Node offer = Offer(i);
+            offer.Find("iconTick").Active = hasBoost[i];
+            if (earnedBoost[i]) offer.SetText("txtStart", Services.Locale.Text("Free"));
+        }
+    }
+
+    // ---- Choosing ----
+
+    public void btnBomb() => Choose(Bomb);
+    public void btnDoubleXP() => Choose(DoubleXP);
+    public void btnDoubleHP() => Choose(DoubleHP);
+    public void btnPet() => Choose(Pet);
+    public void btnFriend() => Choose(Friend);
+
+    private void Choose(int id)
+    {
+        if (Common.frameCount < blockBtnFrame) return;
+        Common.PlaySound("sfxBuy1");
+        checkCoinsNBuy(id);
+        UpdateDisplay();
+        if (hasBoost[id]) Global.LogAnalytics(events[id]);
+    }
+
+    /// <summary>Takes a boost or gives it back, as far as the coins go. Nothing is paid yet.</summary>
+    public static void checkCoinsNBuy(int id)
+    {
+        hasBoost[id] = !hasBoost[id];
+        if (Global.coins < calculateCost())
+        {
+            hasBoost[id] = !hasBoost[id];
+            uiPopup.ShowPopupCoins(HLGetServerWalletInfo.btnCoins, null);
+        }
+        else HLGetServerWalletInfo.coinsUsePending = calculateCost();
+    }
+
+    // ---- A free one for an advert ----
+
+    public void btnEarnBoost()
+    {
+        if (IsBlocked()) return;
+        Common.PlaySound("sfxBuy1");
+        HLAds.ShowRewardedAd(Earn);
+        UpdateDisplay();
+    }
+
+    private void Earn()
+    {
+        if (!Exists(this)) return;
+        List<int> free = [];
+        for (int i = 0; i < Count; i++)
+        {
+            if (earnedBoost[i] || hasBoost[i] || !Offer(i).Active) continue;
+            free.Add(i);
+            Services.Log.Line($"canEarnBoosts [i] i={i}");
+        }
+        if (free.Count > 0)
+        {
+            int earned = free[Common.RndReal(free.Count)];
+            earnedBoost[earned] = hasBoost[earned] = true;
+            Services.Log.Line($"canEarnBoosts[randomIndex]={earned}");
+        }
+        HLGetServerWalletInfo.coinsUsePending = calculateCost();
+        UpdateDisplay();
+    }
+
+    // ---- Paying ----
+
+    public void btnOK()
+    {
+        if (IsBlocked()) return;
+        Common.PlaySound("sfxStart");
+        int cost = calculateCost();
+        bool canPay = Global.coins >= cost;
+        HLGetServerWalletInfo.coinsUsePending = 0;
+        if (!canPay)
+        {
+            for (int i = 0; i < Count; i++) hasBoost[i] &= earnedBoost[i];
+            uiPopup.ShowPopupMini("Boost purchase failed");
+            UpdateDisplay();
+        }
+        else if (uiFade.fadeAndLoad("uiVS", node)) TakeAlong(cost);
+    }
+
+    private static void TakeAlong(int cost)
+    {
+        if (cost > 0) Global.deductCoin(cost);
+        for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
+        Array.Clear(earnedBoost);
+        lastPickedBoost = hasBoost.Contains(true);
+        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
+    }
+
+    private static bool IsBlocked()
+    {
+        if (Common.frameCount < blockBtnFrame) return true;
+        blockBtnFrame = Common.frameCount + ButtonPause;
+        return false;
+    }
 }

@@ -86,6 +86,17 @@ public sealed partial class Kit
         return node.Add(new Image { Sprite = new(StudioSheet, set) });
     }
 
+    /// <summary>Paper or rain over the upper part of the window, down to a line.</summary>
+    public Skin Falling(string name, SkinKind kind, float bottom)
+    {
+        const float Beyond = 40;
+        var node = new Node(name, Node);
+        node.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, 1) })
+            .SetOffsets(new(-Beyond, Layout.Reference.y / 2 - bottom), new(Beyond, Beyond));
+        node.Add(new Image { BlocksPointer = false });
+        return node.Add(new Skin { Kind = kind });
+    }
+
     /// <summary>A part of the scene in world units, with fighters in it: (0, 0) lies at the given point of the screen.</summary>
     public Node World(float originX, float originY, Node parent = null)
     {

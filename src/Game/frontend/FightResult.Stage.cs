@@ -1,0 +1,102 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The team on its podium, the captain highest and in the middle, and its cards below.</summary>
+public abstract partial class FightResult
+{
+    private const float Floor = 434, CaptainRise = .25f, StepWidth = 196;
+    private const float Slot = 2, RowWidth = 6.6f;
+    private const float CardX = 128, CardStep = 176, CardsWidth = 352, CardSize = .96f, SmallestCard = .7f;
+    private const float FighterSize = 1.08f, CaptainSize = 1.22f;
+    private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
+    private const double StandSeconds = 1.2, WinSeconds = 3;
+
+    /// <summary>Places from the left: the captain, who is the first of the team, has the middle one.</summary>
+    private static int Seat(int member, int count)
+    {
+        int middle = (count - 1) / 2;
+        return member == 0 ? middle : member <= middle ? member - 1 : member;
+    }
+
+    private static float SlotWidth(int count) => Math.Min(Slot, RowWidth / Math.Max(1, count));
+
+    /// <summary>World units from the middle.</summary>
+    private static float PlaceOf(int seat, int count) => (seat - (count - 1) / 2f) * SlotWidth(count);
+
+    private void BuildPodium(int count)
+    {
+        Node podium = Area.Find("podium");
+        foreach (Node old in podium.Children.Skip(2).ToArray()) DestroyNow(old);
+        float width = Math.Min(StepWidth, SlotWidth(count) * WorldLayer.UnitsPerMeter + 6);
+        for (int seat = count - 1; seat >= 0; seat--)
+        {
+            Node step = podium.Find(seat == Seat(0, count) ? "first" : "step").Clone();
+            Rect rect = step.Get<Rect>();
+            rect.Position += new Vec2(PlaceOf(seat, count) * WorldLayer.UnitsPerMeter, 0);
+            rect.Size = new(width, rect.Size.y);
+            step.Active = true;
+            step.SetParent(podium, false);
+        }
+    }
+
+    private Node Stand(Node chars, string id, int member, int count)
+    {
+        if (Instantiate("char" + id, chars) is not { } fighter) return null;
+        int seat = Seat(member, count);
+        bool isCaptain = member == 0, looksLeft = seat > Seat(0, count);
+        float size = isCaptain ? CaptainSize : FighterSize;
+        fighter.Name = id;
+        fighter.LocalPosition = new(PlaceOf(seat, count), isCaptain ? CaptainRise : 0);
+        Vec3 scale = fighter.LocalScale;
+        fighter.LocalScale = new(scale.x * size * (looksLeft ? -1 : 1), scale.y * size, 1);
+        if (fighter.Get<Animator>() is { } animator)
+        {
+            string pose = PoseOf(member);
+            animator.Play(pose, (float)(1 / (pose.StartsWith("win", StringComparison.Ordinal) ? WinSeconds : StandSeconds)),
+                Common.Rnd(1.0f), loop: true);
+        }
+        return fighter;
+    }
+
+    /// <summary>Up to three cards lie side by side; more get smaller and at last overlap like a hand of cards.</summary>
+    private static Node CopyCard(Node template, string id, int seat, int count)
+    {
+        float step = Math.Min(CardStep, CardsWidth / Math.Max(1, count - 1));
+        return TeamCard.Copy(template, id, seat * step, Math.Clamp(step / CardStep, SmallestCard, 1) * CardSize);
+    }
+
+    /// <summary>Everything that both screens show; the buttons are their own.</summary>
+    protected static Kit Build<T>(string set, SkinKind falling, string firstStep, Rgba headline) where T : FightResult, new()
+    {
+        Kit kit = Kit.Screen(typeof(T).Name);
+        kit.Root.Add<T>();
+        kit.Set(set);
+        kit.Falling("falling", falling, 462);
+        Kit podium = kit.Group("podium");
+        podium.Image("step", 640 - StepWidth / 2, Floor - 6, StepWidth, 40, Kit.StudioSheet, "podium").node.Active = false;
+        podium.Image("first", 640 - StepWidth / 2, Floor - 6 - CaptainRise * WorldLayer.UnitsPerMeter, StepWidth, 40 + CaptainRise * WorldLayer.UnitsPerMeter,
+            Kit.StudioSheet, firstStep).node.Active = false;
+        new Node("chars", kit.World(640, Floor));
+        kit.Giant("txtHeader", 640, 92, 900, 92, turn: -3).Color = headline;
+        BuildAccount(kit);
+        Kit card = TeamCard.Build(kit, CardX, 594);
+        card.IconButton("btnUpgrade", CardX + 22, 566, 52, 46, "up", colour: Tones.Yes).node.Active = false;
+        return kit;
+    }
+
+    private static void BuildAccount(Kit kit)
+    {
+        Kit screen = kit.Group("screen");
+        Kit account = screen.Left.Panel("bgAccount", 18, 236, 264, 128, slant: .06f, radius: 16, drop: 8);
+        account.Icon("iconAccount", "star", 66, 278, 21, Tones.Yellow);
+        screen.Left.Text("txtLv", 98, 290, 166, 34, text: "");
+        screen.Left.Meter("bgBarFill", 42, 314, 212, 26, 0, Tones.Yellow);
+        screen.Left.Text("txtPercent", 148, 335, 120, 20, Align.Center, text: "");
+        screen.Right.Panel("bgEarned", 1020, 236, 244, EarnedEdge + EarnedLine, slant: .06f, radius: 16, drop: 8);
+        foreach (var (name, text) in new[] { ("coin", "txtCoin"), ("gem", "txtGem"), ("star", "txtStar") })
+        {
+            Kit row = screen.Right.Group(name, 1040, 248, 200, EarnedLine);
+            row.Icon("icon", name, 1076, 278, 22, name == "star" ? Tones.Yellow : null);
+            row.Text(text, 1114, 292, 124, 38, text: "");
+        }
+    }
+}

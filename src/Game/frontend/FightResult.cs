@@ -1,0 +1,108 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// What a won and a lost story fight have in common: the team's experience goes to the account and in equal shares to the fighters, and
+/// the team stands there with its levels.
+/// </summary>
+public abstract partial class FightResult : Component
+{
+    private const float MostXP = 20000, MostXPInTugOfWar = 10000;
+    private const int LastAccountLevel = 20;
+
+    /// <summary>The team's experience of this fight.</summary>
+    public float xpGain;
+    /// <summary>1 when the story team may now have one star more.</summary>
+    public int starGain;
+    /// <summary>The fighters have had their shares.</summary>
+    public bool xpDistributed;
+
+    protected Node Area => node.Find("Canvas/iPhoneXScaling");
+    protected abstract string PoseOf(int member);
+
+    /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
+    protected void CollectXP()
+    {
+        xpGain = 0;
+        foreach (string id in Global.teamListGame[1])
+        {
+            CharInfo info = Global.getCharInfo(id);
+            Services.Log.Line($"{GetType().Name} {id} xpEarn={info.xpEarn}");
+            xpGain += info.xpEarn;
+            info.xpEarn = 0;
+        }
+        xpGain = Math.Min(xpGain, Global.currentStageInfo is { isSeeSaw: true } ? MostXPInTugOfWar : MostXP);
+    }
+
+    /// <summary>Draws everything again. The first time the fighters get their experience.</summary>
+    public void UpdateDisplay()
+    {
+        Node template = Area.Find("charInfo"), chars = Area.Find("world/chars");
+        TeamCard.Clear(template);
+        foreach (Node old in chars.Children.ToArray()) DestroyNow(old);
+        List<string> team = Global.teamListGame[1];
+        BuildPodium(team.Count);
+        for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, team.Count);
+        xpDistributed = true;
+        ShowEarnings();
+        ShowAccount();
+    }
+
+    private void ShowMember(Node template, Node chars, string id, int member, int count)
+    {
+        CharInfo info = Global.getCharInfo(id);
+        int before = info.lv;
+        if (!xpDistributed) Global.addCharXP(info, xpGain / count);
+        Node fighter = Stand(chars, id, member, count);
+        Node card = CopyCard(template, id, Seat(member, count), count);
+        bool canUpgrade = uiPopupUpgrade.GetStatLeft(info) > 0;
+        Node upgrade = card.Find("btnUpgrade");
+        upgrade.Active = canUpgrade;
+        if (canUpgrade) upgrade.Get<Button>().SetClick(() => OpenUpgrade(id));
+        if (info.lv > before)
+        {
+            Instantiate("fxLevelUp", fighter, fighter?.Position ?? default);
+            card.Find("level/txtLevelUp").Active = true;
+        }
+        TeamCard.ShowLevel(card, info, $"Lv.{info.lv} Max");
+    }
+
+    private void OpenUpgrade(string id)
+    {
+        uiPopupUpgrade.charID = id;
+        if (uiFade.fadeAndLoad("uiPopupUpgrade", null)) node.Active = false;
+    }
+
+    protected void ShowEarnings()
+    {
+        Node screen = Area.Find("screen");
+        screen.SetText("star/txtStar", "+" + starGain);
+        screen.SetText("gem/txtGem", "+" + Global.gemsEarn);
+        screen.SetText("coin/txtCoin", "+" + (int)Global.coinsEarn);
+        Rect panel = screen.Find("bgEarned").Get<Rect>();
+        Vec2 first = screen.Find("coin").Get<Rect>().Position;
+        int lines = 1;
+        lines += ShowLine(screen.Find("gem"), Global.gemsEarn > 0, first, lines);
+        lines += ShowLine(screen.Find("star"), starGain > 0, first, lines);
+        float height = EarnedEdge + lines * EarnedLine;
+        panel.Position += new Vec2(0, (panel.Size.y - height) / 2);
+        panel.Size = new(panel.Size.x, height);
+    }
+
+    /// <summary>Only what was earned is shown, without gaps.</summary>
+    private static int ShowLine(Node row, bool isEarned, Vec2 first, int line)
+    {
+        row.LocalScale = isEarned ? Vec3.One : default;
+        row.Get<Rect>().Position = first - new Vec2(line * EarnedLean, line * EarnedLine);
+        return isEarned ? 1 : 0;
+    }
+
+    private void ShowAccount()
+    {
+        Node screen = Area.Find("screen");
+        bool isFull = Global.acctLv >= LastAccountLevel;
+        float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
+        screen.SetText("txtLv", Kit.Say("Level ") + Global.acctLv);
+        screen.SetText("txtPercent", isFull ? "Max" : MathF.Round(share * 100) + "%");
+        screen.Find("bgBarFill").Get<Skin>().Value = share;
+    }
+}

@@ -1,0 +1,65 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The card of a fighter of the team, with its level and experience: a template "charInfo" of which every screen shows copies.</summary>
+public static class TeamCard
+{
+    private const float Edge = 12, BarHeight = 13;
+
+    /// <summary>The hidden template around a point.</summary>
+    public static Kit Build(Kit screen, float middleX, float middleY)
+    {
+        float x = middleX - Kit.CardWidth / 2, y = middleY - Kit.CardHeight / 2;
+        Button card = screen.Card("charInfo", middleX, middleY);
+        card.node.Find("iconType").Name = "type";
+        foreach (string replaced in (string[])["bgLevel", "txtLevel"]) card.node.Find(replaced).SetParent(null);
+        Kit inside = screen.In(card), level = inside.Group("level");
+        level.Panel("bgLevel", x - 6, y - 7, 84, 34, Tones.Yellow, Skin.CommonSlant, 8, 3.5f, 0, false);
+        level.Text("txtLv", x + 36, y + 17, 70, 19, Align.Center, text: "");
+        level.Meter("barXP", x + Edge, y + Kit.CardHeight - 8, Kit.CardWidth - 2 * Edge - 2, BarHeight, 0, Tones.Cyan, 3);
+        Kit rise = level.Group("txtLevelUp");
+        rise.Tag("txt", middleX + 4, middleY - 8, 128, 34, Tones.Green, Kit.Say("uiWin/txtLevelUp"), -5);
+        rise.Node.Active = false;
+        card.node.Active = false;
+        return inside;
+    }
+
+    /// <summary>Removes the copies and leaves the template, hidden.</summary>
+    public static void Clear(Node template)
+    {
+        template.Active = false;
+        foreach (Node card in template.Parent.Children.ToArray())
+            if (card != template && card.Name.StartsWith(template.Name, StringComparison.Ordinal)) DestroyNow(card);
+    }
+
+    /// <summary>A copy of the template, moved by so many units to the right.</summary>
+    public static Node Copy(Node template, string id, float right, float scale = 1)
+    {
+        Node card = template.Clone();
+        card.Get<Rect>().Position += new Vec2(right, 0);
+        card.LocalScale = new(scale, scale, 1);
+        card.SetParent(template.Parent, false);
+        card.SetSiblingIndex(template.SiblingIndex + 1);
+        CharInfo info = Global.getCharInfo(id);
+        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(id);
+        card.SetText("txtName", TextDB.GetDisplayName(id));
+        string type = TextDB.GetTypeName(info.type).ToLowerInvariant();
+        ShowOnly(card.Find("bgType"), type);
+        ShowOnly(card.Find("type"), type);
+        ShowOnly(card.Find("stars"), info.starCount + "star");
+        card.Active = true;
+        return card;
+    }
+
+    /// <summary>Level and way to the next one; at the cap the bar is full.</summary>
+    public static void ShowLevel(Node card, CharInfo info, string atCap)
+    {
+        bool isCapped = info.lv >= Global.getMaxCharLV(info);
+        card.SetText("level/txtLv", isCapped ? atCap : "Lv." + info.lv);
+        card.Find("level/barXP").Get<Skin>().Value = isCapped ? 1 : info.xp / Global.getMaxCharXP(info);
+    }
+
+    private static void ShowOnly(Node marks, string name)
+    {
+        foreach (Node mark in marks.Children) mark.Active = mark.Name == name;
+    }
+}

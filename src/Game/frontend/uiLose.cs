@@ -1,0 +1,84 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>After a lost story fight: what was earned all the same, and another try.</summary>
+public sealed class uiLose : FightResult
+{
+    private const int FightersForATeam = 3;
+
+    public static uiLose Instance;
+    /// <summary>Story fights lost since the last one that was won.</summary>
+    public static int loseCountLocal;
+
+    public static Node Build()
+    {
+        Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice);
+        kit.Image("cloud", 565, 100, 190, 140, Kit.StudioSheet, "cloud");
+        uiLose screen = kit.Root.Get<uiLose>();
+        Kit right = kit.Right;
+        right.Button("btnDraft", 610, 520, 300, 72, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
+        right.Button("btnStart", 602, 612, 300, 72, screen.btnStart, size: 25, icon: "people");
+        right.Button("btnRematch", 938, 524, 318, 156, screen.btnRematch, Tones.Go, size: 54, icon: "fist").node.Add<HLSetFocus>();
+        return kit.Root;
+    }
+
+    protected override string PoseOf(int member) => member == 0 ? "kneel" : "sit";
+
+    /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
+    public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;
+
+    public override void OnCreate() => Instance = this;
+
+    public override void OnStart()
+    {
+        Common.PlayMusic("bgmWinLose");
+        Common.PlaySound("announcerLose" + Common.Rnd(13));
+        Global.coinsEarn = Global.getFinalEarn();
+        CollectXP();
+        Services.Log.Line($"xpgain={xpGain}");
+        starGain = Global.addAcctXP(xpGain);
+        Global.addCoin((int)Global.coinsEarn);
+        Global.saveRecord(true);
+        UpdateDisplay();
+        log();
+    }
+
+    public void btnRematch()
+    {
+        Common.PlaySound("sfxStart");
+        if (OffersBoosts) uiFade.fadeAndLoad("uiBoost", node);
+        else uiFade.fadeAndLoad("uiGame", "stage" + Global.GetMapID(), node, null, null, null);
+    }
+
+    public void btnStart()
+    {
+        Common.PlaySound("sfxClick1");
+        bool hasChoice = Global.charList.Count >= FightersForATeam;
+        if (hasChoice) uiTeamSelect.backTo = "uiTeamStart";
+        uiFade.fadeAndLoad(hasChoice ? "uiTeamSelect" : "uiTeamStart", node);
+    }
+
+    public void btnDraft()
+    {
+        Common.PlaySound("sfxClick1");
+        uiTeamPreDraft.backTo = "uiTeamSelect";
+        uiTeamSelect.backTo = "uiTeamStart";
+        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+    }
+
+    public override void OnDestroy()
+    {
+        Global.coinsEarn = 0;
+        Global.gemsEarn = 0;
+        Global.saveRecord(true);
+    }
+
+    private static void log()
+    {
+        string won = $"level_win_diff{Global.diffID}_stageID{Global.stageID}", lost = $"level_failed_diff{Global.diffID}_stageID{Global.stageID}";
+        int losses = Services.Prefs.Int(lost + "_loseCount") + 1;
+        Services.Prefs.Set(lost + "_loseCount", losses);
+        var counts = new Dictionary<string, object> { ["loseCount"] = losses, ["winCount"] = Services.Prefs.Int(won + "_winCount") };
+        Global.LogAnalytics("level_failed", counts);
+        Global.LogAnalytics(lost, counts);
+    }
+}

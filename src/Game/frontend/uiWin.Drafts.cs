@@ -1,0 +1,87 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>Where the road goes after a win: to the ending, to a new fighter or back to the map.</summary>
+public sealed partial class uiWin
+{
+    /// <summary>The first clear of these stages brings a fighter, except for those who play on the highest difficulty.</summary>
+    private bool IsDraftStage =>
+        Global.diffID < GamerDifficulty && IsFirstClear && (prevStageID % StagesPerDraft == 0 || prevStageID == FirstDraftStage);
+
+    /// <summary>The first two fighters are drawn here, so that they come without a server too.</summary>
+    private bool IsDrawnHere => prevStageID is FirstDraftStage or StagesPerDraft && uiCharDraft.poolID is "winDraft1" or "winDraft2";
+
+    private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), uiCharDraft.poolID, "") != "";
+
+    private bool IsDraftDue()
+    {
+        if (!IsDraftStage) return false;
+        uiCharDraft.poolID = PoolOfStage();
+        return IsDrawnHere ? !HasPick : Global.winDraft > 0;
+    }
+
+    private static string PoolOfStage() => Array.Find(pools, p => Global.stageID < p.Below).Pool;
+
+    public void btnStart()
+    {
+        Common.PlaySound("sfxClick1");
+        if (Global.isStory && prevStageID >= Global.GetMaxStage()) ShowEnding();
+        else if (Global.stageID > LastDraftStage || !(IsDraftDue() || Global.winDraft > 0)) GoToMap();
+        else TakeDraft();
+    }
+
+    private void GoToMap() => uiFade.fadeAndLoad("uiWorldMap", node);
+
+    private void ShowEnding()
+    {
+        uiFade.fadeAndLoad("uiEnd" + Global.diffID, node);
+        if (Global.diffID != GamerDifficulty - 1 || Global.unlockedStageID[GamerDifficulty] >= 1) return;
+        Global.unlockedStageID[GamerDifficulty] = 1;
+        Global.saveRecord(true);
+    }
+
+    private void TakeDraft()
+    {
+        uiCharDraft.backTo = "uiWorldMap";
+        uiCharDraft.poolID = PoolOfStage();
+        Services.Log.Line($"uiCharDraft.poolID{uiCharDraft.poolID} {Global.stageID}");
+        if (!IsDrawnHere)
+            HLServer.HLStartCoroutine(HLServer.getDraftCallback(uiCharDraft.poolID, "uiWorldMap", node, reply => OnDraft(uiCharDraft.poolID, reply)));
+        else if (HasPick) GoToMap();
+        else DrawHere(uiCharDraft.poolID);
+    }
+
+    private void DrawHere(string pool)
+    {
+        Global.LogAnalytics("getDraft local ok " + pool);
+        string drawn = uiCharDraft.GetLocalDraft(pool);
+        for (int draws = 1; draws < LocalDraws && Global.charList.Contains(drawn); draws++) drawn = uiCharDraft.GetLocalDraft(pool);
+        uiCharDraft.draftCharID = drawn;
+        FileBasedPrefs.SetString(HLAuth.uid(), pool, drawn);
+        Global.saveRecord(true);
+        Reveal();
+    }
+
+    private void OnDraft(string pool, JsonNode reply)
+    {
+        if (!Exists(this)) return;
+        if (!string.Equals((string)reply?["state"], "OK", StringComparison.OrdinalIgnoreCase))
+        {
+            GoToMap();
+            return;
+        }
+        Global.LogAnalytics("getDraft server ok " + pool);
+        uiCharDraft.SetDraftList(pool);
+        HLGetServerWalletInfo.serverUpdated?.Invoke();
+        uiCharDraft.draftCharID = (string)reply["draftCharID"];
+        Reveal();
+    }
+
+    private void Reveal()
+    {
+        uiCharDraft.drafted = true;
+        Instantiate("uiCharDraft");
+        Destroy(node);
+    }
+}

@@ -1,0 +1,149 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>After a won story fight: pay, the next stage, and sometimes a new fighter.</summary>
+public sealed partial class uiWin : FightResult
+{
+    private const int StagesPerFloor = 5, StagesPerDraft = 10, FirstDraftStage = 5, LastDraftStage = 64, GamerDifficulty = 2;
+    private const int MostBonus = 250, LocalDraws = 4;
+    private const double ClaimAgain = 3;
+
+    /// <summary>Drafts by the stage that comes next.</summary>
+    private static readonly (int Below, string Pool)[] pools =
+        [(10, "winDraft1"), (25, "winDraft2"), (35, "winDraft3"), (50, "winDraft4"), (int.MaxValue, "winDraft5")];
+
+    public static uiWin Instance;
+    /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
+    public static bool hasDoubleXP;
+
+    /// <summary>The furthest open stage before this win, and the stage that was won.</summary>
+    public int prevUnlockedStageID, prevStageID;
+
+    private bool hasBonusTaken;
+
+    public static Node Build()
+    {
+        Kit kit = Build<uiWin>("hallWon", SkinKind.Confetti, "podiumFirst", Tones.Yellow);
+        uiWin screen = kit.Root.Get<uiWin>();
+        Kit right = kit.Right;
+        right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
+        right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play").node.Add<HLSetFocus>();
+        Button gold = right.Button("btnGold", 602, 566, 300, 72, screen.btnGold, Tones.Coin, size: 25, icon: "tv", leftAligned: true, note: "");
+        gold.node.Find("txtNote").Name = "txtCoins";
+        return kit.Root;
+    }
+
+    protected override string PoseOf(int member) => "win";
+
+    private int Unlocked => Global.unlockedStageID[Global.modeID()];
+    private bool IsFirstClear => prevUnlockedStageID < Unlocked;
+    private bool IsFirstBossClear => IsFirstClear && prevStageID % StagesPerFloor == 0;
+
+    public override void OnCreate() => Instance = this;
+
+    public override void OnStart()
+    {
+        Common.PlaySound("announcerWin" + Common.Rnd(4));
+        CollectXP();
+        if (hasDoubleXP) xpGain *= 2;
+        starGain = Global.addAcctXP(xpGain);
+        Global.coinsEarn = Global.getFinalEarn();
+        Services.Log.Line($"uiWin xpGain={xpGain}");
+        Services.Log.Line($"uiWin starGain={starGain}");
+        Services.Log.Line($"uiWin coinsEarn={Global.coinsEarn}");
+        Global.addCoin((int)Global.coinsEarn);
+        Common.PlayMusic("bgmWinLose");
+        OpenNextStage();
+        Global.saveRecord(true);
+        UpdateDisplay();
+        log();
+        Global.gemsEarn = 0;
+        uiLose.loseCountLocal = 0;
+        if (IsFirstBossClear) GrantGem();
+        btnClaim();
+    }
+
+    /// <summary>The story map opens on the next stage.</summary>
+    private void OpenNextStage()
+    {
+        prevUnlockedStageID = Unlocked;
+        prevStageID = Global.stageID;
+        if (Global.stageID <= Global.GetMaxStage()) Global.stageID++;
+        Global.unlockedStageID[Global.modeID()] = Math.Max(Unlocked, Global.stageID);
+        uiWorldMap.selectedStageID = Global.stageID;
+    }
+
+    /// <summary>The gem shows at once and counts when the server has booked it.</summary>
+    private static void GrantGem()
+    {
+        Global.gems_fake++;
+        Global.gemsEarn = 1;
+        Services.Prefs.Set(HLAuth.uid() + ":gems_fake", Global.gems_fake);
+        Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
+    }
+
+    /// <summary>Tells the server of a boss who was beaten for the first time, again and again until it answers.</summary>
+    public void btnClaim()
+    {
+        if (!IsFirstBossClear) return;
+        HLServer.HLStartCoroutine(HLServer.unlockStage(Global.modeID(), prevStageID, 0, Global.acctLv, Global.acctXP, OnClaimed));
+    }
+
+    private void OnClaimed(JsonNode reply)
+    {
+        if (reply != null) Global.LogAnalytics("unlockStage ok");
+        else if (Exists(this))
+        {
+            Services.Log.Line("unlockStage failed get gift, retry");
+            Later(this, ClaimAgain, btnClaim);
+        }
+    }
+
+    // ---- Bonus ----
+
+    public int getGoldBonus() => Math.Min((int)(Global.coinsEarn * 1.5f), MostBonus);
+
+    public void btnGold()
+    {
+        Common.PlaySound("sfxClick1");
+        HLAds.ShowRewardedAd(TakeBonus);
+    }
+
+    private void TakeBonus()
+    {
+        if (hasBonusTaken || !Exists(this)) return;
+        hasBonusTaken = true;
+        Global.addCoin(getGoldBonus());
+        Global.saveRecord(true);
+        Area.Find("btnGold").Active = false;
+    }
+
+    public override void OnFrame()
+    {
+        ShowEarnings();
+        bool hasDraft = Global.stageID <= LastDraftStage && (IsDraftDue() || Global.winDraft > 0);
+        Area.Find("btnDraft").Active = hasDraft;
+        Area.Find("btnStart").Active = !hasDraft;
+        Area.SetText("btnGold/txtCoins", "+" + getGoldBonus());
+        Area.Find("btnGold").Active = !hasBonusTaken && HLAds.IsRewardedAdReady();
+    }
+
+    public override void OnDestroy()
+    {
+        Global.coinsEarn = 0;
+        Global.gemsEarn = 0;
+    }
+
+    /// <summary>How often each stage was won and lost on this device.</summary>
+    public void log()
+    {
+        string won = $"level_win_diff{Global.diffID}_stageID{prevStageID}", lost = $"level_failed_diff{Global.diffID}_stageID{prevStageID}";
+        int wins = Services.Prefs.Int(won + "_winCount") + 1, losses = Services.Prefs.Int(lost + "_loseCount");
+        Services.Prefs.Set(won + "_winCount", wins);
+        var counts = new Dictionary<string, object> { ["winCount"] = wins, ["loseCount"] = losses };
+        Global.LogAnalytics("level_win", counts);
+        Global.LogAnalytics(won, counts);
+        if (wins == 1) Global.LogAnalytics($"{won}_firstwin_try{losses + wins}", counts);
+    }
+}
