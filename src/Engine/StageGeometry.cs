@@ -14,7 +14,14 @@ public sealed class StageGeometry
         public readonly string Name = name;
         public float Left = left, Bottom = bottom, Right = right, Top = top;
         public readonly bool Thin = thin;
-        public bool On = true;
+        internal Func<bool>? when;
+        private bool on = true;
+
+        public bool On
+        {
+            get => when == null ? on : when();
+            set => (on, when) = (value, null);
+        }
     }
 
     public readonly List<Block> Blocks = [];
@@ -31,6 +38,13 @@ public sealed class StageGeometry
     {
         foreach (Block b in Blocks)
             if (b.Name == name) b.On = on;
+    }
+
+    /// <summary>A block that asks, whenever somebody meets it, whether it is there.</summary>
+    public void SetSolid(string name, Func<bool> when)
+    {
+        foreach (Block b in Blocks)
+            if (b.Name == name) b.when = when;
     }
 
     /// <summary>Is the point strictly inside solid ground? Thin tops have no inside.</summary>

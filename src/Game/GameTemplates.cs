@@ -13,6 +13,7 @@ public static class GameTemplates
         FightScreen.RegisterTemplate();
         FighterTemplates.Register();
         WeaponTemplates.Register();
+        StageTemplates.Register();
         HPBar.RegisterTemplates();
         BannerTemplates.Register();
         FightView.RegisterEffects();

@@ -24,6 +24,9 @@ public interface IFightView
     /// <summary>A fighter's pet stays at his side for a moment instead of floating after him.</summary>
     void HoldPet(GameObj of) { }
 
+    /// <summary>Birds and stars circle over a fighter's head while he is dizzy.</summary>
+    void Dizzy(GameObj who) { }
+
     /// <summary>A thing of the arena, by its path, moves once: doors that open.</summary>
     void Play(string path) { }
 }

@@ -48,7 +48,7 @@ public static class ArenaGround
         foreach (string[] words in arenas[number])
         {
             string name = words[1];
-            float At(int i) => float.Parse(words[i], CultureInfo.InvariantCulture);
+            float At(int i) => Number(words[i]);
             switch (words[0])
             {
                 case "solid": ground.AddSolid("floor", At(1), At(3) - FloorDepth, At(2), At(3)); break;
@@ -62,9 +62,9 @@ public static class ArenaGround
                     ground.SetSolid(name, false);
                     break;
                 case "spawn": Place(root, "spawnPos" + name, At(2), At(3)); break;
-                case "respawn": Place(root, "respawn" + name, At(1), At(2)); break;
+                case "respawn": Place(root, "respawn" + name, At(1), At(2)).Add<RespawnPoint>(); break;
                 case "mark": Place(root, name, At(2), At(3)); break;
-                case "move": break;
+                case "thing": ArenaThings.Build(words[2], Place(root, name, At(3), At(4)), [.. words[5..].Select(Number)]); break;
                 default: throw new InvalidDataException($"arena {number}: unknown geometry line \"{words[0]}\"");
             }
         }
@@ -75,11 +75,12 @@ public static class ArenaGround
     }
 
     /// <summary>Puts a named place under the root; a name with a slash makes the nodes on its way.</summary>
-    private static void Place(Node root, string path, float x, float y)
+    private static Node Place(Node root, string path, float x, float y)
     {
         Node at = root;
         foreach (string name in path.Split('/')) at = at.Find(name) ?? new Node(name, at);
         at.Position = new(x, y);
+        return at;
     }
 
     private static void Mark(StageGeometry ground, Node place, string path)
@@ -88,5 +89,6 @@ public static class ArenaGround
         foreach (Node below in place.Children) Mark(ground, below, path + "/" + below.Name);
     }
 
+    private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
     private static int Whole(string word) => int.Parse(word, CultureInfo.InvariantCulture);
 }

@@ -1,0 +1,79 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The things of the arenas that move, strike or react, by the kinds that the "thing" lines of look/arenas.txt name.</summary>
+internal static class ArenaThings
+{
+    /// <summary>Behind the fighters, one before the other.</summary>
+    private const int Far = -20, Near = -15;
+
+    /// <param name="values">What the kind needs to know besides its place.</param>
+    public static void Build(string kind, Node thing, float[] values)
+    {
+        switch (kind)
+        {
+            case "platform": BuildPlatform(thing, values); break;
+            case "portal": BuildPortal(thing, values[0]); break;
+            case "belt": thing.Add<Stage18Belt>(); break;
+            case "cannon": BuildCannon(thing); break;
+            case "train": BuildTrain(thing); break;
+            case "ship": BuildShip(thing); break;
+            case "carlift": BuildCarLift(thing); break;
+            case "kaiju": BuildKaiju(thing); break;
+            default: throw new InvalidDataException($"there is no thing \"{kind}\"");
+        }
+    }
+
+    private static void BuildPlatform(Node thing, float[] values)
+    {
+        thing.LocalPosition.y -= MovingPlatform.Thickness;
+        new Node("wall", thing).LocalScale = new(values[0], 1, 1);
+        thing.Add(values is [_, var x, var y] ? new MovingPlatform { distX = x, distY = y } : new MovingPlatform());
+    }
+
+    /// <summary>Two portals of an arena lead to each other.</summary>
+    private static void BuildPortal(Node thing, float rangeX)
+    {
+        Stage13Portal other = thing.Parent.InChildren<Stage13Portal>().FirstOrDefault(), portal = thing.Add(new Stage13Portal { rangeX = rangeX, linkPortal = other });
+        if (other != null) other.linkPortal = portal;
+    }
+
+    private static void BuildCannon(Node thing)
+    {
+        var body = new Node("body", thing) { LocalPosition = new(0, 0.37f) };
+        AddPicture(body, "cannonbarrel", Far);
+        AddPicture(new Node("wheel", thing) { LocalPosition = new(0, -0.05f) }, "cannonwheel", Near);
+        thing.Add<Stage17cannon>();
+    }
+
+    private static void BuildTrain(Node thing)
+    {
+        foreach (string side in Stage4Train.Sides) AddPicture(new Node(side, thing) { Active = false }, "trainfront", Far);
+        thing.Add<Stage4Train>();
+    }
+
+    private static void BuildShip(Node thing)
+    {
+        const float middle = 1.2f;
+        new Node("hitBox", thing).Add<HitBox>();
+        var toon = new Node("toon", new Node("charToon", thing) { Active = false }) { LocalPosition = new(0, -middle) };
+        foreach (string crew in Stage5Toon.Crews) AddPicture(new Node(crew, toon) { Active = false }, "toonship" + crew, Near);
+        thing.Add<Stage5Toon>();
+    }
+
+    private static void BuildCarLift(Node thing)
+    {
+        AddPicture(new Node("cars", thing) { Active = false }, "carstack", Near);
+        AddPicture(new Node("warning", thing) { Active = false }, "carwarning", Far);
+        thing.Add<Stage9hazard>();
+    }
+
+    private static void BuildKaiju(Node thing)
+    {
+        new Node("hitBox", thing).Add<HitBox>();
+        new Node("head", thing);
+        thing.Add<stage14Kaiju>();
+        thing.Add<CameraTarget>();
+    }
+
+    private static void AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });
+}

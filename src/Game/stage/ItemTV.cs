@@ -1,0 +1,100 @@
+using System.Globalization;
+
+namespace Strovia.Game.stage;
+
+/// <summary>A television set that falls into the match. A player's blow breaks it, and the luck of his team chooses what was in it.</summary>
+public sealed class ItemTV : GameObj
+{
+    private const int NobodysTeam = 10, Tries = 100, WanderingShipArena = 15;
+    private const float FallSpeed = 0.03f, BottomOfArena = -1;
+
+    private static readonly string[] contents = ["pickup0", "pickup1", "pickup2", "pickup3", "pickup4", "pickup5"];
+
+    public override void OnCreate() => init();
+
+    public override void init()
+    {
+        if (isInit || fighterList.Count == 0) return;
+        isInit = true;
+        rndID = fighterList[0].rndID;
+        Enter(this, "itemTV", string.Create(CultureInfo.InvariantCulture, $"itemTV{Global.gameFrame}"));
+        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other))
+        {
+            Outside.Match.Log("destroy dupe tv");
+            DestroyNow();
+            return;
+        }
+        objectMap[objectID] = this;
+        objList.Add(this);
+        teamID = NobodysTeam;
+        hp = maxHP = 1;
+        dieState = ST_DIE;
+        ignoreAI = true;
+        hurtBox[0] = node.Find("hurtBox").Get<HurtBox>();
+        FrameData.setHurtBox(this, 0, 0.8f, 1, 2);
+    }
+
+    /// <summary>What a thing that lies in the arena knows of itself from the beginning.</summary>
+    internal static void Enter(GameObj thing, string template, string identity)
+    {
+        thing.prefabName = thing.node.Name = template;
+        thing.objectID = identity;
+        thing.spawnFrame = Global.gameFrame;
+        thing.spawnPos = thing.Place;
+        thing.scale = Math.Abs(thing.node.LocalScale.x);
+    }
+
+    // ---- Where it comes down ----
+
+    public static Node SpawnTV() => Instantiate("itemTV", Global.RootRoom(), RndValidPos(10, 10, true));
+
+    /// <summary>A free place in the arena, on the ground if wanted. When there is none to be found, any place.</summary>
+    public static Vec3 RndValidPos(float distX, float maxHeight, bool isGrounded)
+    {
+        Vec3 place = default;
+        for (int i = 0; i < Tries; i++)
+        {
+            place = new(Common.Rnd(2 * distX) - distX, Common.Rnd(maxHeight));
+            if (Global.GetMapID() == WanderingShipArena) place.y = Common.Rnd(2f);     // below the ship
+            if (inWall(place)) continue;
+            if (!isGrounded) return place;
+            Vec3 ground = Common.getGroundPos(place, 20);
+            if (ground.y > BottomOfArena) return ground;
+        }
+        return place;
+    }
+
+    // ---- Each frame ----
+
+    public override void doFrame()
+    {
+        stateFrame++;
+        Sink(this);
+        if (stateFrame == 1 && (state is ST_DIE or ST_DIEFLY || hp <= 0)) Break();
+    }
+
+    /// <summary>Things come down slowly, and again when the ground below them goes away.</summary>
+    internal static void Sink(GameObj thing)
+    {
+        Vec3 place = thing.Place, ground = Common.getGroundPos(place + new Vec3(0, 0.2f), 5);
+        if (ground.y < place.y) thing.Place = new(place.x, Math.Max(ground.y, place.y - FallSpeed), place.z);
+    }
+
+    private void Break()
+    {
+        playSound("pickupTV");
+        if (node.Find("objDie") is { } pieces)
+        {
+            pieces.Active = true;
+            pieces.SetParent(node.Parent);
+        }
+        doSpawn(contents[DrawContent()]);
+        DestroyNow();
+    }
+
+    private int DrawContent()
+    {
+        float luck = Player.GetMyTeamLuck(), least = Math.Min(luck / 40, 1.5f), most = Math.Min(luck / 20 + 1, 6.4f);
+        return Math.Clamp((int)MathF.Round(least + Common.Rnd(most - least, this), MidpointRounding.ToEven), 0, contents.Length - 1);
+    }
+}

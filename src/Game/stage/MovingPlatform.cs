@@ -1,0 +1,118 @@
+using System.Globalization;
+
+namespace Strovia.Game.stage;
+
+/// <summary>
+/// A platform that travels and takes along whoever stands on it. Most go out, wait, come back and wait again, and where they are
+/// depends on the game frame alone; the ship of arena 15 wanders wherever it likes.
+/// </summary>
+public sealed class MovingPlatform : GameObj
+{
+    /// <summary>Feet stand so high above the platform's own place.</summary>
+    public const float Thickness = 0.1f;
+
+    private const int Round = 1000, Travel = 200, Leave = 500, Home = 700;
+    private const int FramesPerSecond = 50, NewGoal = 150;
+    private const float WanderSpeed = 0.012f;
+
+    /// <summary>All platforms of the arena, in order of creation.</summary>
+    public static readonly List<MovingPlatform> list = [];
+    /// <summary>The one that wanders; null in all other arenas.</summary>
+    public static MovingPlatform instance;
+
+    /// <summary>World units a second on the way out. The far end is four times as far from home.</summary>
+    public float distX, distY;
+
+    /// <summary>World units a frame.</summary>
+    private Vec3 dist;
+    /// <summary>Its solid top: the width is the node's scale.</summary>
+    private Node wall;
+
+    private float HalfWidth => wall.LocalScale.x / 2;
+
+    public override void OnCreate()
+    {
+        wall = node.Find("wall");
+        dist = new(distX / FramesPerSecond, distY / FramesPerSecond);
+        spawnPos = Place;
+        scale = 1;
+        objectID = string.Create(CultureInfo.InvariantCulture, $"{spawnPos.x}_{spawnPos.y}");
+        objectMap[objectID] = this;
+        if (!objList.Contains(this)) objList.Add(this);
+        list.Add(this);
+        bool wanders = node.Name.StartsWith("stage15Ship", StringComparison.Ordinal);
+        state = defaultState = wanders ? ST_DAMIENCLOUD : ST_MOVINGPLATFORM;
+        if (wanders) instance = this;
+    }
+
+    /// <summary>When one goes, the whole arena does.</summary>
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        list.Clear();
+        instance = null;
+        Outside.Match.Log("MovingPlatform OnDestroy");
+    }
+
+    // ---- Ground for others ----
+
+    /// <summary>Does somebody at this place stand on a platform?</summary>
+    public static bool isGroundedAll(Vec3 pos)
+    {
+        for (int i = 0; i < list.Count; i++)
+            if (list[i].isGrounded2(pos)) return true;
+        return false;
+    }
+
+    public bool isGrounded2(Vec3 pos2) => IsBelow(pos2) && Math.Abs(pos2.y - Place.y) < Thickness;
+
+    private bool IsBelow(Vec3 pos) => Math.Abs(pos.x - Place.x) < HalfWidth;
+
+    /// <summary>The top of the first platform below a point; far below the arena when there is none.</summary>
+    public static Vec3 getGroundPosAll(Vec3 position)
+    {
+        for (int i = 0; i < list.Count; i++)
+            if (list[i].IsBelow(position) && position.y > list[i].Place.y) return new(position.x, list[i].Place.y + Thickness, position.z);
+        return new(0, -3, 0);
+    }
+
+    // ---- Each frame ----
+
+    public override void doFrame()
+    {
+        if (uiFrameManager.isGameOver()) return;
+        Vec3 before = state == ST_MOVINGPLATFORM ? PathPlace(Global.gameFrame - 1) : Place;
+        vel = state == ST_MOVINGPLATFORM ? PathPlace(Global.gameFrame) - before : Wander();
+        Place = before + vel;
+        Carry(before.x);
+        snapPos();
+    }
+
+    private Vec3 PathPlace(int frame)
+    {
+        int t = (frame + Round) % Round;
+        return spawnPos + dist * (t < Travel ? t : t < Leave ? Travel : t < Home ? Home - t : 0);
+    }
+
+    /// <summary>Its way in this frame.</summary>
+    private Vec3 Wander()
+    {
+        stateFrame++;
+        if (stateFrame % NewGoal == 1)
+            tempVec = new(spawnPos.x + Common.Rnd(6f, this) - 3, Math.Max(spawnPos.y, spawnPos.y + Common.Rnd(3.5f, this) - 2));
+        return new(Toward(tempVec.x - Place.x), Toward(tempVec.y - Place.y));
+    }
+
+    private static float Toward(float way) => way > WanderSpeed ? WanderSpeed : way < -WanderSpeed ? -WanderSpeed : 0;
+
+    private void Carry(float beforeX)
+    {
+        const float below = 0.5f, above = 1.5f;
+        float y = Place.y;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            Vec3 p = fighterList[i].Place;
+            if (Math.Abs(p.x - beforeX) < HalfWidth && p.y > y - below && p.y < y + above) fighterList[i].Place = p + vel;
+        }
+    }
+}

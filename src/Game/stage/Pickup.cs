@@ -1,0 +1,125 @@
+using System.Globalization;
+
+namespace Strovia.Game.stage;
+
+/// <summary>Something useful that lay in a television set. The first of the players' fighters who walks over it takes it.</summary>
+public sealed class Pickup : GameObj
+{
+    private const int Food = 0, Bomb = 1, Dizzy = 2, Shadow = 3, Feast = 4, Shield = 5;
+    private const int FramesUntilTaken = 50;
+
+    private static readonly string[] clones =
+    [
+        "Shishima", "Pauline", "Gladius", "Otus", "Duberry", "Bild", "Gou", "Redoz", "Obsidion", "Charlotte", "Steve", "Araknis", "Executor",
+        "Salt", "Hamlet", "Slither", "Rizadizuz", "Queen", "Vudad", "Flint", "Scarlett", "Clementine", "RatKing", "Revoduva", "Polar",
+        "Shadow", "Emperor", "Contestant", "Jennifer", "Willow", "Rusty", "Hanger", "April", "Supervisor", "Davoz", "Alpha", "Paul",
+        "Angelica", "Benny", "Simon", "Joe", "Daisy", "Bouncer", "McDoogle", "Damien", "Zambar", "Sifu", "Betty", "Messenger", "Buffy",
+        "Balor", "Nameless", "OBoy", "Raven",
+    ];
+
+    public override void init()
+    {
+        if (isInit) return;
+        isInit = true;
+        string template = node.Name.Split('(')[0];
+        ItemTV.Enter(this, template, string.Create(CultureInfo.InvariantCulture, $"pickup{Global.gameFrame}_{Place.x}"));
+        objectMap[objectID] = this;
+        objList.Add(this);
+        Outside.Match.Log($"{Global.gameFrame} {template}");
+    }
+
+    public override void doFrame()
+    {
+        stateFrame++;
+        ItemTV.Sink(this);
+        if (stateFrame <= FramesUntilTaken || uiFrameManager.stateFrame <= FramesUntilTaken) return;
+        for (int i = 0; i < Player.plrList.Length && Exists(this); i++)
+            if (Player.plrList[i] is { teamID: 1 } p && Exists(p) && Reaches(p)) doPickup(p);
+    }
+
+    private bool Reaches(Player p) =>
+        (p.isNeutral() || p.isJump()) && Math.Abs(p.Place.x - Place.x) < 1.3f && Math.Abs(p.Place.y - Place.y) < 1.2f;
+
+    public void doPickup(Player p)
+    {
+        bool isTaken = (node.Name[^1] - '0') switch
+        {
+            Food => Eat(p, 0.25f, 35),
+            Bomb => Explode(),
+            Dizzy => MakeDizzy(p),
+            Shadow => CallShadow(p),
+            Feast => Eat(p, 0.7f, 120),
+            Shield => Protect(p),
+            _ => false,
+        };
+        if (isTaken) DestroyNow();
+    }
+
+    /// <summary>Nobody eats who is full.</summary>
+    private static bool Eat(Player p, float share, float most)
+    {
+        if (p.hp <= 0 || p.hp >= p.maxHP) return false;
+        float meal = Math.Min(share * p.maxHP, most);
+        p.addHP(Global.currentStageInfo?.isFFA == true ? meal / 2 : meal);
+        p.playSound("pickupFood");
+        return true;
+    }
+
+    private bool Explode()
+    {
+        teamID = 1;
+        baseDamage = damage = 10;
+        playSound("pickupBomb");
+        if (doSpawn("bombZap", false)?.Get<GameObj>() is not { } blast) return true;
+        blast.Place = Place + new Vec3(0, 1.5f);
+        blast.objectID = string.Create(CultureInfo.InvariantCulture, $"{objectID}spawn{Global.gameFrame}_0");
+        blast.init();
+        Outside.Match.Log($"{Global.gameFrame} bombzap {blast.node.Name}");
+        return true;
+    }
+
+    /// <summary>All opponents fall, and get up dizzy.</summary>
+    private static bool MakeDizzy(Player by)
+    {
+        foreach (GameObj f in fighterList)
+        {
+            if (!Exists(f) || f.teamID == by.teamID || !f.canDizzy()) continue;
+            f.setState(f.fallState);
+            f.hurtVel = new(0.1f, 0.12f);
+            f.autoState = ST_DIZZY;
+            Outside.View.Dizzy(f);
+        }
+        by.playSound("pickupDizzy");
+        return true;
+    }
+
+    /// <summary>A shadow in somebody's shape fights at his side.</summary>
+    private static bool CallShadow(Player p)
+    {
+        string name = "char" + clones[Common.Rnd(clones.Length)];
+        Vec3 beside = p.Place + Vec3.Up + p.GetFwdDir();
+        bool hasGround = Common.getGroundPos(beside, 5).y > -2;
+        Player clone = p.CallFighter(name, hasGround ? p.Place + 2 * p.GetFwdDir() : p.Place);
+        if (clone == null)
+        {
+            Outside.Match.Log("destroy dupe");
+            return false;
+        }
+        clone.setState(ST_SHADOWSPAWN);
+        clone.invFrame = Global.gameFrame + 10;
+        clone.hp = clone.maxHP = 40 + 20 * Global.diffID;
+        clone.baseDamage = 15 + 4 * Global.diffID;
+        clone.magicDamage = 12 + 3 * Global.diffID;
+        clone.matDefault = Global.materialShadowClone[clone.teamID];
+        Outside.View.ShadowClone(clone, p);
+        p.playSound("pickupShadow");
+        return true;
+    }
+
+    private static bool Protect(Player p)
+    {
+        p.doSpawn("shield");
+        p.playSound("pickupShield");
+        return true;
+    }
+}

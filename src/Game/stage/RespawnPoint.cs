@@ -1,0 +1,25 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Where fighters come back who fell out of the arena.</summary>
+public sealed class RespawnPoint : Component
+{
+    private const float Farthest = 9999;
+
+    public static readonly List<RespawnPoint> list = [];
+
+    public override void OnCreate() => list.Add(this);
+    public override void OnDestroy() => list.Remove(this);
+
+    /// <summary>The nearest one; null when the arena has none.</summary>
+    public static RespawnPoint getClosest(Vec3 pos)
+    {
+        RespawnPoint best = null;
+        float least = Farthest;
+        foreach (RespawnPoint point in list)
+        {
+            float distance = Vec3.Distance(point.node.Position, pos);
+            if (distance < least) (best, least) = (point, distance);
+        }
+        return best;
+    }
+}

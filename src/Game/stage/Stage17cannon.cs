@@ -1,0 +1,62 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A cannon that swings up and down. Who climbs in is shot out.</summary>
+public sealed class Stage17cannon : Hazard
+{
+    private const int Aiming = 0, Firing = 1;
+    private const int Shot = 20, FireFrames = 65, Swing = 100;
+    private const float Lowest = 28, Speed = 0.4f, Recoil = 0.2f;
+
+    public float rangeX = 0.5f, rangeY = 0.5f;
+
+    private Node body;
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        body = node.Find("body");
+    }
+
+    public override void doFrame()
+    {
+        stateFrame++;
+        if (state == Aiming) Aim();
+        else Fire();
+    }
+
+    private void Aim()
+    {
+        if (endFrame > Global.gameFrame + 1) endFrame = Global.gameFrame;       // a new round has begun
+        if (Global.gameFrame < endFrame) return;
+        int a = ++endFrame, share = a % Swing;
+        body.Euler = new(0, 0, (Lowest + 0.3f * (a % (2 * Swing) < Swing ? Swing - share : share)) * Facing);
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            if (f.hp > 0 && f.state != ST_CANNONBALLFLY && Math.Abs(f.Place.x - Place.x) < rangeX && Math.Abs(f.Place.y - Place.y) < rangeY) Load(f);
+        }
+    }
+
+    private void Load(GameObj f)
+    {
+        state = Firing;
+        stateFrame = 0;
+        vel = body.RightAxis * (Speed * Facing);
+        f.setState(ST_CANNONBALLFLY);
+        f.invFrame = Global.gameFrame + 10;
+        f.Face(Facing > 0);
+        f.vel = vel;
+        if (f.ownerIDSelf()) f.sendAction();
+    }
+
+    private void Fire()
+    {
+        if (stateFrame == Shot) playSound("cannonFire");
+        FrameData.doAnim(this, "fire", FireFrames, Shot, false);
+        body.LocalPosition = new(0, body.LocalPosition.y);
+        if (stateFrame >= Shot) body.Position -= vel.Normalized() * (Recoil * Math.Max(0, 1 - animTime * 2));
+        if (stateFrame <= FireFrames) return;
+        state = Aiming;
+        stateFrame = 0;
+    }
+}

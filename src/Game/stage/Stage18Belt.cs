@@ -1,0 +1,27 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A conveyor belt that carries fighters to the left, and machines at both ends of the hall that throw them back.</summary>
+public sealed class Stage18Belt : Hazard
+{
+    private const float LeftEnd = -8.8f, RightEnd = 8.2f, Start = -3.8f, Height = 1.5f;
+    private const int Rest = 20, Invincible = 50;
+
+    private static readonly Vec3 push = new(-0.02f, 0);
+
+    public override void doFrame()
+    {
+        if (uiFrameManager.isGameOver() || uiFrameManager.state == uiFrameManager.ST_READY) return;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            if (fighterList[i] is not Player f || f.shakeFrame > 0 || !CanStrike(f, Rest)) continue;
+            Vec3 place = f.Place;
+            if (place.x < LeftEnd) Strike(f, -8.7f, true, Invincible);
+            else if (place.x > RightEnd)
+            {
+                f.vel.x = 0;
+                Strike(f, 8, false, Invincible);
+            }
+            else if (place.x < Start && place.y < Height) f.doMove(push);
+        }
+    }
+}

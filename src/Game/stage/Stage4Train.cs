@@ -1,0 +1,56 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A train comes through the left tunnel, then one through the right, and throws back whoever stands on its rails.</summary>
+public sealed class Stage4Train : Hazard
+{
+    private const int Cycle = 1800, Left = 1401, Right = 1550, Gone = 1700, Late = 1200, Rest = 25;
+    private const float Track = 5, HalfWidth = 1.2f;
+    /// <summary>Frames for which a train is seen to come and to go.</summary>
+    private const int Coming = 25, Going = 12;
+    private const float PictureBeyond = 2.9f, FarAway = 0.3f;
+
+    internal static readonly string[] Sides = ["left", "right"];
+
+    public override void doFrame()
+    {
+        FollowClock();
+        FrameData.doAnimLoop(this, "anim", Cycle);
+        int c = stateFrame % Cycle;
+        Place = new(TrackX(c), 0);
+        Show(c);
+        if (c is < Left or >= Gone) return;
+        bool isLeft = c < Right;
+        float edge = Place.x + (isLeft ? -HalfWidth : HalfWidth);
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            if ((isLeft ? f.Place.x < edge : f.Place.x > edge) && CanStrike(f, Rest)) Strike(f, edge, isLeft, isLeft ? 50 : 20);
+        }
+    }
+
+    /// <summary>After a match a train that is on its way still passes; no other comes.</summary>
+    private void FollowClock()
+    {
+        if (!uiFrameManager.isGameOver() || stateFrame % Cycle >= Late) stateFrame = Global.gameFrame;
+        if (uiFrameManager.state == uiFrameManager.ST_KO && stateFrame < Left - 1) stateFrame = 1;
+    }
+
+    private static float TrackX(int cycleFrame) => cycleFrame < Right ? -Track : Track;
+
+    private void Show(int c)
+    {
+        Show(node.Find(Sides[0]), c - Left, Right - c, -Track - PictureBeyond);
+        Show(node.Find(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
+    }
+
+    /// <summary>It grows out of the tunnel, stands there rattling, and is gone.</summary>
+    private static void Show(Node front, int since, int left, float x)
+    {
+        float near = Math.Min((since + Coming) / (float)Coming, left / (float)Going);
+        front.Active = near > 0;
+        if (near <= 0) return;
+        float size = FarAway + (1 - FarAway) * Math.Min(near, 1);
+        front.LocalScale = new(size, size, 1);
+        front.Position = new(x, near >= 1 && since % 4 < 2 ? 0.02f : 0);
+    }
+}

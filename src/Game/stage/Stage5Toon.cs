@@ -1,0 +1,43 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A cartoon ship that now and then sweeps across the highest platform, each time with another crew.</summary>
+public sealed class Stage5Toon : Hazard
+{
+    private const int Cycle = 2400, Start = 1155, Flight = 145, BoxFrames = 300, HitsAgain = 50;
+    /// <summary>Frames for which it is still seen beyond either end of its way.</summary>
+    private const int Beyond = 60;
+
+    internal static readonly string[] Crews = ["Fish", "Carrot", "Sock", "Egg", "Cactus"];
+
+    public Vec3 startPos = new(9.6f, 6.3f), endPos = new(-12.4f, 4.07f);
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        TakeHitBox();
+        vel = (endPos - startPos) / Flight;
+    }
+
+    public override void doFrame()
+    {
+        stateFrame = Global.gameFrame;
+        int c = Global.gameFrame % Cycle;
+        if (stateFrame % HitsAgain == 0) hurtList.Clear();
+        if (c == Start) FrameData.setHitBox(this, 0, 0, 1, 2, BoxFrames);
+        if (c is >= Start and <= Start + Flight) Place = startPos + vel * (c - Start);
+        FrameData.doAnimLoop(this, "anim", Cycle);
+        Show(c);
+    }
+
+    private void Show(int c)
+    {
+        if (node.Find("charToon") is not { } ship) return;
+        ship.Active = c is > Start - Beyond and < Start + Flight + Beyond;
+        if (!ship.Active) return;
+        ship.Position = startPos + vel * (c - Start);
+        IReadOnlyList<Node> crews = ship.Find("toon").Children;
+        Node aboard = crews[Global.gameFrame / Cycle % crews.Count];
+        if (aboard.Active) return;
+        foreach (Node crew in crews) crew.Active = crew == aboard;
+    }
+}

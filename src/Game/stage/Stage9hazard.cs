@@ -1,0 +1,47 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A stack of cars comes down in the middle, throws everybody aside and parts the arena like a wall until it is lifted again.</summary>
+public sealed class Stage9hazard : Hazard
+{
+    private const int Cycle = 1500, Down = 450, Up = 1040, Rest = 30, Invincible = 50;
+    private const float FallingHalf = 2, StandingHalf = 1.6f, Thrown = 2, Height = 2;
+    private const int Falls = 12, Rises = 60, Warns = 100;
+    private const float Ceiling = 9;
+
+    private static int CycleFrame => Global.gameFrame % Cycle;
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        scale = 1;
+        unBlockable = true;
+        // The wall must be right at every moment of a frame that is played again, so it isn't opened and closed but asks the clock.
+        StageGeometry.Current.SetSolid("wall", static () => CycleFrame is > Down + 1 and < Up);
+    }
+
+    public override void doFrame()
+    {
+        stateFrame = Global.gameFrame;
+        int c = CycleFrame;
+        if (!uiFrameManager.isGameOver()) FrameData.doAnimLoop(this, "anim", Cycle);
+        Show(c);
+        if (c is < Down or > Up) return;
+        float half = c == Down ? FallingHalf : StandingHalf;
+        for (int i = 0; i < fighterList.Count; i++)
+        {
+            GameObj f = fighterList[i];
+            float x = f.Place.x;
+            if (f.Place.y >= Height || x <= -half || x >= half || !CanStrike(f, Rest)) continue;
+            Strike(f, x >= 0 ? Thrown : -Thrown, x >= 0, Invincible, isMilderInVersus: false);
+        }
+    }
+
+    private void Show(int c)
+    {
+        if (node.Find("cars") is not { } cars) return;
+        float fall = Math.Clamp((Down - c) / (float)Falls, 0, 1), rise = Math.Clamp((c - Up) / (float)Rises, 0, 1);
+        cars.Active = fall < 1 && rise < 1;
+        cars.LocalPosition = new(0, Ceiling * (fall + rise * rise));
+        node.Find("warning").Active = c is > Down - Warns and < Down && c % 20 < 12;
+    }
+}

@@ -1,0 +1,42 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Decoration of the wrestling ring: those who wait for their turn stand outside the ropes.</summary>
+public sealed class StageManager : Component
+{
+    private const int Ring = 1;
+
+    /// <summary>Two places for each side, nearest first: the player's side has the even ones.</summary>
+    private static readonly string[] bench = ["posWait0", "posWait1", "posWait2", "posWait3"];
+
+    private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo is { mapID: Ring };
+
+    public override void OnStart() => OnRoundStart();
+
+    public static void OnRoundStart()
+    {
+        if (!IsInRing || !Global.isStory) return;
+        for (int i = 0; i < bench.Length; i++)
+        {
+            if (Global.rootRoom.Find(bench[i]) is not { } place) continue;
+            while (place.Children.Count > 0) DestroyNow(place.Children[^1]);
+            place.Active = true;
+            List<string> team = Global.teamListGame[1 + i % 2];
+            int next = Global.currentStageInfo.fighterCount + i / 2;
+            if (next < team.Count) Seat(team[next], place);
+        }
+    }
+
+    private static void Seat(string id, Node place)
+    {
+        Node waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
+        if (waiting != null && place.Position.x > 0) waiting.LocalScale.x *= -1;
+    }
+
+    /// <summary>Who comes in has left the bench.</summary>
+    public static void OnPlrLoad(Player p)
+    {
+        if (p.isSpawn() || !IsInRing) return;
+        int place = uiFrameManager.pvpSpawnNo[p.teamID == 1 ? 1 : 2] - Global.currentStageInfo.fighterCount;
+        if (place is 0 or 1 && Global.rootRoom.Find(bench[2 * place + (p.teamID == 1 ? 0 : 1)]) is { } left) left.Active = false;
+    }
+}

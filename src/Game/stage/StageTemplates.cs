@@ -1,0 +1,42 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The plans of what appears in the arenas during a match.</summary>
+public static class StageTemplates
+{
+    private const int PickupKinds = 6, Order = -10;
+
+    public static void Register()
+    {
+        Templates.Register(new Template("itemTV", BuildTV, Vec3.One, IsFightObject: true));
+        for (int kind = 0; kind < PickupKinds; kind++)
+        {
+            string name = "pickup" + kind;
+            Templates.Register(new Template(name, () => BuildPickup(name), Vec3.One, IsFightObject: true));
+        }
+    }
+
+    private static Node BuildTV()
+    {
+        Node tv = Thing("itemTV");
+        new Node("hurtBox", tv).Add<HurtBox>();
+        Node pieces = Thing("itemTV.objDie");
+        (pieces.Name, pieces.Active) = ("objDie", false);
+        pieces.SetParent(tv, false);
+        tv.Add<ItemTV>();
+        return tv;
+    }
+
+    private static Node BuildPickup(string name)
+    {
+        Node pickup = Thing(name);
+        pickup.Add<Pickup>();
+        return pickup;
+    }
+
+    private static Node Thing(string name)
+    {
+        var thing = new Node(name);
+        thing.Add(new SpriteRenderer { Sprite = new("items", name), Order = Order });
+        return thing;
+    }
+}

@@ -1,0 +1,76 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A giant looks over the edge of the roof and breathes fire on it. Between players it only watches.</summary>
+public sealed class stage14Kaiju : Hazard
+{
+    private const int Idle = 0, Rest = 1, Attack = 10;
+    private const int LookEvery = 50, AttackFrames = 90, FireFrame = 25, HitFrame = 33, HitFrames = 30;
+    private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
+
+    private CameraTarget cameraTarget;
+    private Node head;
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        TakeHitBox();
+        ignoreSync = false;
+        spawnPos = Place;
+        unBlockable = true;
+        cameraTarget = node.Get<CameraTarget>();
+        cameraTarget.Enabled = false;
+        head = node.Find("head");
+        state = Global.isPVP ? Idle : Rest;
+    }
+
+    public override void doFrame()
+    {
+        shakeFrame = 0;
+        clearHitboxes();
+        if (state == Idle) return;
+        stateFrame++;
+        if (state == Rest) LookAround();
+        else BreatheFire();
+    }
+
+    private void LookAround()
+    {
+        if (stateFrame == 1) cameraTarget.Enabled = false;
+        Place = spawnPos;
+        FrameData.doAnimLoop(this, "stand", 100);
+        if (Global.gameFrame % LookEvery != 1) return;
+        targetObj = getClosestPlr();
+        targetID = getObjID(targetObj);
+        bool isBossFight = Global.isStory ? Global.stageID == 15 : Global.isCoop && Global.stageID == 10;
+        if (isBossFight || !Exists(targetObj) || targetObj.invFrame >= Global.gameFrame || Math.Abs(targetObj.groundPos.x - Place.x) >= Sight) return;
+        Enter(Attack);
+        sendAction();
+    }
+
+    private void Enter(int s)
+    {
+        state = s;
+        stateFrame = 0;
+    }
+
+    private void BreatheFire()
+    {
+        if (stateFrame == 1)
+        {
+            CameraArea.panFrame = 30;
+            cameraTarget.Enabled = true;
+        }
+        lockStateFrame = Global.gameFrame + 2;
+        FrameData.doAnim(this, "attack", AttackFrames);
+        if (stateFrame == FireFrame) Outside.View.Effect("fxKaijuFire", Common.getGroundPos(Place + MouthAhead * GetFwdDir(), -MouthHeight), 0, 1);
+        if (stateFrame == HitFrame)
+        {
+            damage = Global.isPVP ? baseDamage : 2 * baseDamage;
+            fallDamage = 100;
+            hurtImpact = new(0.2f, 0.1f);
+            hurtList.Clear();
+        }
+        FrameData.setHitBoxNew(this, 1.2f, 1, 5, 2, HitFrame, HitFrames);
+        if (stateFrame >= AttackFrames) Enter(Rest);
+    }
+}
