@@ -42,6 +42,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <summary>Time stands still: pictures are drawn of the same moment.</summary>
     public bool IsFrozen { get; init; }
 
+    /// <summary>Width and height at the start, in pixels.</summary>
     public (int Width, int Height) Size
     {
         init => (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = value;

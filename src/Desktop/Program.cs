@@ -39,6 +39,7 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
-        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = Environment.TickCount }.Start();
+        if (Templates.Has("uiTitle")) World.Instantiate("uiTitle");
+        else Exhibition.Begin();
     }
 }

@@ -13,8 +13,9 @@ internal sealed class Shot
     private const string Usage = """
         shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
                                                         say what the player has chosen
-        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; --boxes shows hit and hurt boxes,
-                                                        --seed 7 and --replay FILE are those of the fight command
+        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80" and "timeover+40" count from there;
+                                                        --boxes shows hit and hurt boxes, --pause the pause screen,
+                                                        --seed, --stage, --arcade, --time and --replay are those of the fight command
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
         --size 1024x768                                 for any of them: another window
         """;
@@ -61,7 +62,7 @@ internal sealed class Shot
         problem = Kind switch
         {
             "screen" when !Templates.Has(what) => $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
-            "fight" when Words.Length != 4 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3], out _) => Usage,
+            "fight" when Words.Length != 4 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) => Usage,
             "fight" when !Templates.Has("stage" + Words[2]) => $"There is no arena {Words[2]}.",
             "screen" or "fight" or "pose" => fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
             _ => Usage,
@@ -76,7 +77,8 @@ internal sealed class Shot
             case "fight":
                 Outside.View = new FightView();
                 Outside.Hud = new FightHud();
-                FightRunner.PlayTo(int.Parse(Words[3], CultureInfo.InvariantCulture), [Words[0], Words[1], "--arena", Words[2], .. options]);
+                FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]);
+                if (options.Contains("--pause")) UIGame.instance.node.Find("iPhoneXScaling/uiPause")!.Active = true;
                 break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;
             default:

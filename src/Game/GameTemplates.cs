@@ -16,6 +16,7 @@ public static class GameTemplates
         StageTemplates.Register();
         HPBar.RegisterTemplates();
         BannerTemplates.Register();
+        Exhibition.RegisterTemplate();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiTypes", uiTypes.Build);

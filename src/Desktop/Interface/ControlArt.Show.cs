@@ -23,7 +23,7 @@ internal sealed partial class ControlArt
         });
         var dice = new Dice(3);
         for (int i = 0; i < Stars; i++)
-            Icons.Draw(pen, "star", dice.Between(.05f, .95f) * w, i % 2 == 0 ? dice.Between(-24, 20) : h + dice.Between(-20, 24), dice.Between(16, 32),
+            Icons.Draw(pen, "star", dice.Between(.11f, .89f) * w, i % 2 == 0 ? dice.Between(-24, 20) : h + dice.Between(-20, 24), dice.Between(16, 32),
                 Colours.Yellow);
     }
 

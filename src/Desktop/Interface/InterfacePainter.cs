@@ -15,7 +15,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private const double PressSeconds = .08;
     /// <summary>So near to the sides and to the top of the window come things that belong to places of the scene.</summary>
-    private static readonly Vector2 SceneMargin = new(64, 92);
+    private static readonly Vector2 SceneMargin = new(78, 118);
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();

@@ -17,7 +17,7 @@ internal static class SpriteArt
 
     private static readonly (string Prefix, Painter Draw)[] kinds =
     [
-        ("pic", Head), ("draft", WholeFighter), ("logo", NameOfFighter),
+        ("pic", Head), ("hurtpic", HurtHead), ("draft", WholeFighter), ("logo", NameOfFighter),
         ("thumbStage", Arena), ("mapThumbnailsPVP_", Arena), ("mapThumb", Arena),
         ("iconType", TypeIcon), ("badge", Badge), ("podium", Podium), ("spark", Spark),
     ];
@@ -61,10 +61,13 @@ internal static class SpriteArt
     /// <summary>The name of the show.</summary>
     private static readonly Sprite Logo = new("icons", "logo");
 
-    private static bool Head(Pen pen, string id, float width, float height)
+    private static bool Head(Pen pen, string id, float width, float height) => Head(pen, id, "fight", width, height);
+    private static bool HurtHead(Pen pen, string id, float width, float height) => Head(pen, id, "hurt", width, height);
+
+    private static bool Head(Pen pen, string id, string mood, float width, float height)
     {
         if (FighterOf(id) is not { } fighter) return false;
-        Portrait.Head(pen, fighter, "fight", width / 2, height / 2, MathF.Max(width, height) * 1.04f);
+        Portrait.Head(pen, fighter, mood, width / 2, height / 2, MathF.Max(width, height) * 1.04f);
         return true;
     }
 
@@ -81,11 +84,11 @@ internal static class SpriteArt
     {
         if (FighterOf(id) is not { } fighter) return false;
         string name = TextDB.GetDisplayName(id.Split('_')[0]).ToUpperInvariant();
-        float size = height * .62f, y = height * .72f, badge = height * .24f;
-        pen.Text(name, width / 2 + badge, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: width - badge * 3,
-            outlineColour: Colours.Ink);
-        pen.Text(name, width / 2 + badge, y, size, Colours.OfType(fighter.Type).Light(.25f), .5f, maxWidth: width - badge * 3);
-        new ControlArt(pen).TypeBadge(fighter.Type, badge * 1.2f, height / 2, badge);
+        float size = height * .62f, y = height * .72f, badge = height * .24f, most = width - badge * 3;
+        float middle = width / 2 + badge * 1.5f, length = MathF.Min(most, Pen.Width(name, size));
+        pen.Text(name, middle, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: most, outlineColour: Colours.Ink);
+        pen.Text(name, middle, y, size, Colours.OfType(fighter.Type).Light(.25f), .5f, maxWidth: most);
+        new ControlArt(pen).TypeBadge(fighter.Type, middle - length / 2 - badge * 1.6f, height / 2, badge);
         return true;
     }
 

@@ -5,12 +5,17 @@ namespace Strovia.Game.match;
 /// <summary>Runs a fight without a window from the command line.</summary>
 public sealed class FightRunner
 {
-    private const string Usage = "fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback] [--hands]";
+    private const string Usage = """
+        fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback] [--hands]
+                  [--stage 10 sends both against the enemies of a story stage] [--arcade 3 is a fight of the arcade ladder]
+                  [--time 30 gives them so many seconds]
+        """;
     private const int HashEvery = 100, LastRites = 250, LongestJump = 12, DifferencesShown = 10;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
-    private readonly int frames, arena, seed, watch;
+    private readonly int frames, arena, seed, watch, stage, arcade;
+    private readonly int? time;
     private readonly string record, replay;
     private readonly bool rollback, hasHands;
     private readonly List<FightImage> past = [];
@@ -41,26 +46,42 @@ public sealed class FightRunner
         seed = Number(args, "--seed", 7);
         frames = Number(args, "--frames", 3000);
         watch = Number(args, "--watch", 0);
+        stage = Number(args, "--stage", 0);
+        arcade = Number(args, "--arcade", 0);
+        if (Text(args, "--time") != null) time = Number(args, "--time", 0);
         record = Text(args, "--record");
         replay = Text(args, "--replay");
         rollback = args.Contains("--rollback");
         hasHands = replay != null || args.Contains("--hands");
     }
 
-    /// <summary>Plays up to a game frame, for somebody who wants to look at it. The arguments are those of the command.</summary>
-    public static void PlayTo(int frame, params string[] args)
+    /// <summary>Plays up to a moment, for somebody who wants to look at it. The arguments are those of the command.</summary>
+    /// <param name="moment">A game frame, or frames after the knock-out or the end of the time: "400", "ko+80", "timeover+40".</param>
+    public static void PlayTo(string moment, params string[] args)
     {
-        const int mostBeforeTheFight = 1000;
+        const int most = 20000;
+        string[] parts = moment.Split('+');
+        int state = parts[0] switch { "ko" => uiFrameManager.ST_KO, "timeover" => uiFrameManager.ST_TIMEOVER, _ => 0 };
+        int frame = int.Parse(parts[^1], CultureInfo.InvariantCulture);
         var runner = new FightRunner(args, TextWriter.Null);
         runner.Begin();
-        for (int i = 0; i < frame + mostBeforeTheFight && Global.gameFrame < frame; i++) runner.Step();
+        for (int i = 0; i < most; i++)
+        {
+            if (state == 0 ? Global.gameFrame >= frame : uiFrameManager.state == state && uiFrameManager.stateFrame >= frame) return;
+            runner.Step();
+        }
     }
 
     private void Begin()
     {
-        new FightSetup(FightForm.Story, 1, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Seed = seed }.Start();
+        Setup().Start();
         if (replay != null) tape = InputTape.Load(replay);
     }
+
+    private FightSetup Setup() =>
+        stage > 0 ? new(FightForm.Story, stage, fighters) { Time = time, Seed = seed }
+        : arcade > 0 ? new(FightForm.Arcade, arcade, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Time = time, Seed = seed }
+        : new(FightForm.Story, 1, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Time = time, Seed = seed };
 
     private void Step()
     {

@@ -16,6 +16,8 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     public string[] Opponents { get; init; }
     /// <summary>Number of the arena; null takes the stage's own.</summary>
     public int? Arena { get; init; }
+    /// <summary>Seconds on the clock; null takes the stage's own.</summary>
+    public int? Time { get; init; }
     /// <summary>0 easy, 1 normal, 2 hard.</summary>
     public int Difficulty { get; init; } = 1;
     public int Seed { get; init; }
@@ -54,6 +56,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         else Global.stageID = Stage;
         Global.currentStageInfo = new StageInfo(Form switch { FightForm.Training => TrainingStage, FightForm.Arcade => 0, _ => Stage });
         if (Arena is { } arena) Global.currentStageInfo.mapID = arena;
+        if (Time is { } time) Global.currentStageInfo.time = time;
         if (Opponents != null) Global.currentStageInfo.enemyList = Opponents;
         ChooseTeams();
     }

@@ -13,6 +13,7 @@ internal static partial class HudLayout
         Kit set = screen.Top.Television("clock", 582, 14, 116, 88);
         set.Text("txtVS", Middle, 83, 90, 46, Align.Center, TextStyle.Headline, text: "VS");
         set.Tag("live", Middle, 108, 72, 24, Tones.Red, Kit.Say("live"));
+        set.Mark("lamp", 620, 120, 3.6f, icon: "", colour: Tones.White);
         if (!isArcade) Waiting(screen);
         screen.Node.Active = false;
     }
@@ -31,7 +32,10 @@ internal static partial class HudLayout
         Charge("chargeX", 300, 62, "X");
         Charge("chargeY", 378, 62, "Y");
         Charge("chargeS", 456, 92, null);
-        (isArcade ? edge : own).Portrait(isArcade ? "pic" + side : "head", Place(20, 104), 12, 104, 96).Get<Skin>().Mirrored = isRight;
+        Kit pictures = isArcade ? edge : own;
+        Image head = pictures.Portrait(isArcade ? "pic" + side : "head", Place(20, 104), 12, 104, 96);
+        head.Get<Skin>().Mirrored = isRight;
+        pictures.In(head).TypeBadge("type", 1, Place(30, 0), 104, 15);
         if (isArcade) Rounds();
         else Team();
 

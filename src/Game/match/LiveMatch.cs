@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Strovia.Game.match;
 
 /// <summary>What a match does to the world around it when somebody really plays.</summary>
@@ -5,10 +7,19 @@ public sealed class LiveMatch : IMatchServices
 {
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => Services.Device.Screenshot(name + ".png");
-    public void LoadScreen(string name) => uiFade.fadeAndLoad(name, null, UIGame.instance.node, Global.rootRoom, null, null);
     public void ShowScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void LeaveMatch() => UIGame.instance.btnBack();
     public void FadeIn() => uiFade.fadeIn();
+
+    public void LoadScreen(string name) =>
+        StartRoutine(UIGame.instance, LeaveFor(Templates.Has(name) ? name : Exhibition.InPlaceOf(name)));
+
+    /// <summary>A player may leave, or lose his connection, while the curtain moves: then he leaves as soon as it is open.</summary>
+    private static IEnumerator LeaveFor(string screen)
+    {
+        while (Exists(uiFade.instance)) yield return null;
+        uiFade.fadeAndLoad(screen, null, UIGame.instance.node, Global.rootRoom, null, null);
+    }
 
     public void MatchResult(string id, bool won)
     {

@@ -5,21 +5,28 @@ public sealed class Portraits
 {
     private const string Object = "char";
 
-    private readonly Dictionary<string, (Sprite Picture, Rgba Colour)> known = new(StringComparer.Ordinal);
+    private const float Hurt = 0.35f;
+
+    private sealed record Head(Sprite Calm, Sprite Hurt, int Type);
+
+    private readonly Dictionary<string, Head> known = new(StringComparer.Ordinal);
 
     /// <param name="fighter">A fighter's id with or without his skin, a team entry, or the name of his object.</param>
-    public void Show(Node frame, string fighter)
+    /// <param name="health">With little left he looks like it.</param>
+    public void Show(Node frame, string fighter, float health = 1)
     {
         if (frame == null || string.IsNullOrEmpty(fighter)) return;
-        if (!known.TryGetValue(fighter, out var portrait)) known[fighter] = portrait = Find(fighter);
-        frame.Get<Image>().Sprite = portrait.Picture;
-        frame.Get<Skin>().Color = portrait.Colour;
+        if (!known.TryGetValue(fighter, out Head head)) known[fighter] = head = Find(fighter);
+        frame.Get<Image>().Sprite = health < Hurt ? head.Hurt : head.Calm;
+        frame.Get<Skin>().Color = Tones.OfType(head.Type);
+        if (frame.Find("type")?.Get<Skin>() is { } badge) (badge.Color, badge.Name) = (Tones.OfType(head.Type), Tones.TypeNames[head.Type]);
     }
 
-    private static (Sprite, Rgba) Find(string fighter)
+    private static Head Find(string fighter)
     {
         string id = fighter.Split(' ')[0];
         if (id.StartsWith(Object, StringComparison.Ordinal)) id = id[Object.Length..];
-        return (Global.GetPortrait(id), Tones.OfType(new CharInfo(id).type));
+        Sprite calm = Global.GetPortrait(id);
+        return new(calm, calm == null ? null : calm with { Name = "hurt" + calm.Name }, new CharInfo(id).type);
     }
 }

@@ -62,10 +62,21 @@ public partial class UIGame
 
     private static void TakeOver(Player fighter)
     {
-        if (Exists(fighter.hpBar)) Instantiate("playerArrow", fighter.hpBar.node, fighter.hpBar.node.Position);
+        MarkOwn(fighter);
         uiFrameManager.GiveControl(fighter, TouchCtrl.IsWanted ? HolCtrl.CTRL_TOUCH : HolCtrl.CTRL_CKEYS1);
         Rest(fighter, isAI: false, GameObj.ST_STAND);
     }
+
+    /// <summary>An arrow above the fighter whom the player steers. There is one at a time.</summary>
+    private static void MarkOwn(Player fighter)
+    {
+        Destroy(ownArrow);
+        marked = fighter;
+        if (Exists(fighter.hpBar)) ownArrow = Instantiate("playerArrow", fighter.hpBar.node, fighter.hpBar.node.Position);
+    }
+
+    private static Node ownArrow;
+    private static Player marked;
 
     private static void Rest(Player fighter, bool isAI, int state)
     {

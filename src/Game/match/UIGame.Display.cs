@@ -34,18 +34,20 @@ public partial class UIGame
 
     private void ShowOwnFighter(Player own)
     {
-        portraits.Show(hud.Find("uiKey/p0/head"), Global.isCoop ? Global.teamListPVP[0, 0] : own.node.Name);
+        portraits.Show(hud.Find("uiKey/p0/head"), Global.isCoop ? Global.teamListPVP[0, 0] : own.node.Name, HealthOf(own));
         if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Global.isCoop ? "" : Kit.Say("Lv.") + (shownLevel = own.info.lv));
     }
 
     private int shownLevel = -1;
+
+    private static float HealthOf(Player fighter) => Exists(fighter) && fighter.maxHP > 0 ? fighter.hp / fighter.maxHP : 1;
 
     private void ShowArcadeRounds()
     {
         for (int side = 1; side <= 2; side++)
         {
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
-            portraits.Show(hud.Find(arcade[side].Picture), fighter);
+            portraits.Show(hud.Find(arcade[side].Picture), fighter, HealthOf(Player.plrList[side - 1]));
             hud.SetText(arcade[side].Name, TextDB.GetDisplayName(fighter).ToUpperInvariant());
             for (int round = 0; round < 2; round++) Show(arcade[side].Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }
@@ -62,7 +64,7 @@ public partial class UIGame
                 if (!Exists(fighter)) continue;
                 Panel panel = Global.isPVP ? versus[side] : arcade[side];
                 ShowCharges(panel.Charges, fighter);
-                if (hud.Find(panel.Health)?.Get<Skin>() is { } bar && fighter.maxHP > 0) bar.Value = fighter.hp / fighter.maxHP;
+                if (hud.Find(panel.Health)?.Get<Skin>() is { } bar) bar.Value = HealthOf(fighter);
             }
         if (Global.isArcade || !Exists(me)) return;
         Show("uiKey", !Global.isPVP && !TouchCtrl.IsWanted);

@@ -42,8 +42,8 @@ public partial class UIGame
 
     private void ShowVersusTeams()
     {
-        portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name);
-        if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name);
+        portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name, HealthOf(Player.plrList[0]));
+        if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name, HealthOf(Player.plrList[1]));
         hud.SetText("uiPVP/txtWaitingList", Global.waitingListPVP.Count == 0 ? "" : "NEXT \n" + string.Join('\n', Global.waitingListPVP));
         Show("uiPVP/txtWaiting",
             uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));

@@ -83,9 +83,11 @@ public partial class UIGame : Component
         AskToJoinCoop();
         if (hud == null) return;
         Player me = Player.GetMyPlayer();
-        Show("btnSwap", Global.isTraining || (Global.isStory && GameObj.GetAllySwapCount(1) > 0));
+        bool hasAllies = Global.isStory && GameObj.GetAllySwapCount(1) > 0;
+        Show("btnSwap", Global.isTraining || hasAllies);
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
+        if (hasAllies && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop() && stage != null)
         {
