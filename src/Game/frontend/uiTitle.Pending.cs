@@ -1,8 +1,0 @@
-namespace Strovia.Game.frontend;
-
-public partial class uiTitle
-{
-    public static int selectedDiffID;
-
-    public static void UpdateDisplay() { }
-}
