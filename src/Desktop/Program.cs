@@ -39,7 +39,6 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
-        if (Templates.Has("uiTitle")) World.Instantiate("uiTitle");
-        else Exhibition.Begin();
+        World.Instantiate("uiTitle");
     }
 }

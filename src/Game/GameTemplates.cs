@@ -16,7 +16,6 @@ public static class GameTemplates
         StageTemplates.Register();
         HPBar.RegisterTemplates();
         BannerTemplates.Register();
-        Exhibition.RegisterTemplate();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiTypes", uiTypes.Build);
@@ -31,5 +30,6 @@ public static class GameTemplates
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);
+        Exhibition.RegisterTemplates();
     }
 }

@@ -1,45 +1,39 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// Fights between fighters of chance, one after the other: what there is to play as long as the game has no title to come back to.
-/// This screen stands between two of them and says how the last one ended.
+/// Stands in for screens that the game doesn't have yet: whoever comes to one of them finds himself in a fight between fighters of
+/// chance.
 /// </summary>
 public sealed class Exhibition : Component
 {
-    public const string Screen = "uiExhibition";
     private const int Arena = 1, Stage = 1, TeamSize = 2;
-    private const double ShownSeconds = 2;
 
-    /// <summary>Name of the screen that the last fight asked for.</summary>
-    private static string wanted = "";
+    private static readonly string[] screens = ["uiTitle", "uiWorldMap", "uiTeamSelect", "uiTeamStart"];
 
-    public static void RegisterTemplate() => Templates.Register(Screen, Build);
-
-    /// <summary>The screen that stands in for a missing one.</summary>
-    public static string InPlaceOf(string screen)
+    /// <summary>Takes the names that nobody has taken.</summary>
+    public static void RegisterTemplates()
     {
-        wanted = screen;
-        return Screen;
+        foreach (string screen in screens)
+            if (!Templates.Has(screen)) Templates.Register(screen, () => Build(screen));
     }
 
-    public static void Begin() => NextFight().Start();
-
-    public override void OnStart() => LaterReal(this, ShownSeconds, GoOn);
-
-    private void GoOn()
+    private static Node Build(string name)
     {
-        NextFight().Prepare();
-        uiFade.fadeAndLoad("uiGame", "stage" + Arena, node, null, null, null);
+        var screen = new Node(name);
+        screen.Add<Exhibition>();
+        return screen;
     }
 
-    private static FightSetup NextFight()
+    /// <summary>By now the last fight is gone, and the curtain is still closed.</summary>
+    public override void OnStart()
     {
         List<string> fighters = [];
         for (int tier = 1; tier <= 4; tier++) Global.GetStarList(tier, fighters);
-        return new(FightForm.Story, Stage, Draw(fighters))
+        new FightSetup(FightForm.Story, Stage, Draw(fighters))
         {
-            Opponents = Draw(fighters), Arena = Arena, Seed = Dice.Pictures.Next(int.MaxValue), Difficulty = 0,
-        };
+            Opponents = Draw(fighters), Arena = Arena, Difficulty = 0, Seed = Dice.Pictures.Next(int.MaxValue),
+        }.Start();
+        Destroy(node);
     }
 
     private static string[] Draw(List<string> fighters)
@@ -52,15 +46,5 @@ public sealed class Exhibition : Component
             fighters.RemoveAt(at);
         }
         return team;
-    }
-
-    private static Node Build()
-    {
-        string term = wanted is "uiWin" or "uiLose" ? wanted + "/txtHeader" : "Ready";
-        Kit screen = Kit.Screen(Screen, hasCanvasChild: false);
-        screen.Backdrop(Tones.Magic);
-        screen.Giant("txtHeader", 640, 420, 1120, 170, Kit.Say(term), -2.7f);
-        screen.Root.Add<Exhibition>();
-        return screen.Root;
     }
 }

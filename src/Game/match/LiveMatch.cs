@@ -12,7 +12,7 @@ public sealed class LiveMatch : IMatchServices
     public void FadeIn() => uiFade.fadeIn();
 
     public void LoadScreen(string name) =>
-        StartRoutine(UIGame.instance, LeaveFor(Templates.Has(name) ? name : Exhibition.InPlaceOf(name)));
+        StartRoutine(UIGame.instance, LeaveFor(Templates.Has(name) ? name : "uiTitle"));
 
     /// <summary>A player may leave, or lose his connection, while the curtain moves: then he leaves as soon as it is open.</summary>
     private static IEnumerator LeaveFor(string screen)
@@ -31,5 +31,8 @@ public sealed class LiveMatch : IMatchServices
 
     public Guid NewId() => Guid.NewGuid();
     public bool Logs => HLServer.isDebug;
-    public void Log(string line) => Services.Log.Line(line);
+    public void Log(string line)
+    {
+        if (Logs) Services.Log.Line(line);
+    }
 }
