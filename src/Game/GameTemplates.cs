@@ -27,6 +27,7 @@ public static class GameTemplates
         Templates.Register("uiVSArcade", uiVSArcade.Build);
         Templates.Register("uiArcadeLose", uiArcadeLose.Build);
         Templates.Register("uiPrize", uiPrize.Build);
+        Templates.Register("uiTeamStart", uiTeamStart.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);

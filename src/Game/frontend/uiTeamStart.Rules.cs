@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Which fighters a stage demands: never what the player doesn't have.</summary>
-public partial class uiTeamStart : Component
+public sealed partial class uiTeamStart
 {
     private const int HighestStar = 4;
 
@@ -23,4 +23,14 @@ public partial class uiTeamStart : Component
         List<string> owned = Global.charList;
         return owned.Count == 0 || owned.Exists(id => Global.getCharInfo(id).type == type) ? type : Global.getCharInfo(owned[^1]).type;
     }
+
+    /// <summary>Everybody has that many stars; where only the captain fights, only he counts.</summary>
+    public static bool CheckTeamStar(int star) => Bound().All(id => Global.getCharInfo(id).starCount == star);
+
+    public static bool CheckTeamType(int type) => Bound().All(id => Global.getCharInfo(id).type == type);
+
+    private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo is { justCaptain: true } ? 1 : int.MaxValue);
+
+    private static bool IsTeamAllowed(StageInfo stage) =>
+        (stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar))) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 }

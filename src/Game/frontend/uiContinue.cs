@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-public partial class uiContinue : Component
+public sealed partial class uiContinue : Component
 {
     public static uiContinue instance;
     public static bool isContinue;

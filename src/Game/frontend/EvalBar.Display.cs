@@ -1,0 +1,53 @@
+namespace Strovia.Game.frontend;
+
+public sealed partial class EvalBar
+{
+    /// <summary>The bar with the leading fighters of both sides; without them where they are seen anyway.</summary>
+    public static EvalBar Build(Kit screen, float middle, float y, float width, bool hasFaces)
+    {
+        Kit kit = screen.Group("evalBar", middle - width / 2 - 130, y - 8, width + 260, 64);
+        Skin bar = kit.Meter("bar", middle - width / 2, y, width, 24, fill, Tones.Red);
+        bar.Empty = Tones.Info;
+        kit.Text("txtPercent1", middle - width / 2 + 18, y + 19, width / 2 - 20, 18, text: "");
+        kit.Text("txtPercent2", middle + width / 2 - 18, y + 19, width / 2 - 20, 18, Align.Right, text: "");
+        var evalBar = new EvalBar();
+        if (hasFaces)
+        {
+            for (int slot = 0; slot < Slots; slot++) AddFace(kit, slot, middle, y, width);
+            kit.Button("btnTypes", middle - 62, y + 34, 124, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard");
+        }
+        return kit.Node.Add(evalBar);
+    }
+
+    private static void AddFace(Kit kit, int slot, float middle, float y, float width)
+    {
+        const float Side = 54;
+        int side = slot < 2 ? -1 : 1, place = slot % 2;
+        float x = middle + side * (width / 2 + 34 + place * 62);
+        kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: slot < 2 ? Tones.Red : Tones.Info, line: 4);
+        Kit types = kit.Group("type" + slot);
+        for (int type = 1; type < Tones.TypeNames.Length; type++)
+            types.TypeBadge(Tones.TypeNames[type], type, x + side * 20, y + 38, 12).node.Active = false;
+    }
+
+    private void Show(int percent)
+    {
+        string favoured = Services.Locale.Text("Favored");
+        node.Find("bar").Get<Skin>().Value = fill;
+        node.SetText("txtPercent1", $"{favoured} {percent} %");
+        node.SetText("txtPercent2", $"{favoured} {-percent}%");
+        node.Find("txtPercent1").Active = percent > 0;
+        node.Find("txtPercent2").Active = percent < 0;
+        for (int slot = 0; slot < Slots; slot++)
+            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Find("type" + slot), charList[slot]);
+    }
+
+    private static void ShowFace(Node face, Node types, CharInfo fighter)
+    {
+        face.Active = types.Active = fighter != null;
+        if (fighter == null) return;
+        face.Get<Image>().Sprite = uiWorldMap.getFace(fighter.name);
+        string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();
+        foreach (Node type in types.Children) type.Active = type.Name == own;
+    }
+}

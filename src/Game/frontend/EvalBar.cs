@@ -1,0 +1,105 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>Guesses from the story team and the stage who is favoured, and by how much.</summary>
+public sealed partial class EvalBar : Component
+{
+    private const int Slots = 4, UpdateEvery = 10, OthersCounted = 20;
+    private const float Most = .99f, Ease = .1f, OthersWeight = .1f;
+
+    /// <summary>Strength by difficulty: what the player's is divided by, and how the opponents' grows.</summary>
+    private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
+
+    /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
+    public static CharInfo[] charList = new CharInfo[Slots];
+    public static EvalBar instance;
+    /// <summary>How far the bar is filled, and where it is going.</summary>
+    public static float fill = .5f, targetFill = .5f;
+
+    public override void OnCreate()
+    {
+        instance = this;
+        UpdateDisplay();
+    }
+
+    public override void OnStep()
+    {
+        if (Common.frameCount % UpdateEvery == 1) UpdateDisplay();
+    }
+
+    public void btnTypes()
+    {
+        Common.PlaySound("click");
+        uiFade.fadeAndLoad("uiTypes", null);
+    }
+
+    // ---- Strength ----
+
+    public static float GetPower(CharInfo fighter)
+    {
+        float stars = Player.getStarRatio(fighter.starCount);
+        float power = (fighter.lv + 20) * stars * stars * 3;
+        return Global.diffID < ownStrength.Length ? power / ownStrength[Global.diffID] : power;
+    }
+
+    public static float GetPowerEnemy(int enemyIdx)
+    {
+        if (Global.currentStageInfo is not { hpRatio.Length: > 0 } stage) return 0;
+        float power = stage.hpRatio[Math.Min(enemyIdx, stage.hpRatio.Length - 1)] * stage.dmgRatio;
+        if (Global.diffID < enemyStrength.Length) power *= enemyStrength[Global.diffID];
+        if (stage.isFFA) power *= .8f;
+        power *= stage.bossList switch { "Davoz" => 1.2f, "OBoy" => .6f, "Raven" => .7f, _ => 1 };
+        return Global.stageID == 63 ? power * 1.5f : power;
+    }
+
+    /// <summary>How much a fighter is favoured against the first or second opponent.</summary>
+    public static float GetAdvantage(CharInfo fighter, int enemyIdx)
+    {
+        if (fighter == null || charList[enemyIdx + 2] is not { } opponent) return 0;
+        float types = (GameObj.GetTypeAdvantage(fighter.type, opponent.type) - 1) * .3f;
+        return Math.Clamp(types + (GetPower(fighter) - GetPowerEnemy(enemyIdx)) * .6f, -Most, Most);
+    }
+
+    // ---- The whole fight ----
+
+    public static void UpdateDisplay()
+    {
+        Array.Clear(charList);
+        if (Global.currentStageInfo is not { } stage) return;
+        FillSlots(stage);
+        float chance = Math.Clamp(2 * Weigh(stage), -Most, Most);
+        targetFill = chance * .5f + .5f;
+        fill += (targetFill - fill) * Ease;
+        if (Exists(instance)) instance.Show((int)MathF.Round(chance * 100));
+    }
+
+    private static void FillSlots(StageInfo stage)
+    {
+        List<string> team = Global.teamListStory;
+        bool isAlone = stage.justCaptain || stage.isFFA;
+        charList[0] = team.Count > 0 ? InfoOf(team[0]) : null;
+        charList[1] = team.Count > 1 && !isAlone ? InfoOf(team[1]) : null;
+        charList[2] = stage.enemyList.Length > 0 ? InfoOf(stage.enemyList[0]) : null;
+        charList[3] = stage.enemyList.Length > 1 ? InfoOf(stage.enemyList[1]) : null;
+        if (Global.stageID is 40 or 55 or 60) (charList[2], charList[3]) = (charList[3], charList[2]);
+    }
+
+    private static CharInfo InfoOf(string id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);
+
+    /// <summary>The captains and their seconds face each other; everybody else counts a tenth.</summary>
+    private static float Weigh(StageInfo stage)
+    {
+        (CharInfo captain, CharInfo second, CharInfo otherSecond) = (charList[0], charList[1], charList[3]);
+        float score = GetAdvantage(captain, 0);
+        if (second != null) score += GetAdvantage(second, otherSecond != null ? 1 : 0);
+        else if (captain != null && otherSecond != null) score += GetAdvantage(captain, 1);
+        if (second != null || otherSecond != null) score *= .5f;
+        if (stage.justCaptain || stage.isFFA) return score;
+        int own = Global.teamListStory.Count, enemies = stage.enemyList.Length;
+        for (int i = 0; i < OthersCounted; i++)
+        {
+            if (i < own && (i > 1 || i >= enemies)) score += GetPower(Global.getCharInfo(Global.teamListStory[i])) * OthersWeight;
+            if (i < enemies && (i > 1 || i >= own)) score -= GetPowerEnemy(i) * OthersWeight;
+        }
+        return score;
+    }
+}

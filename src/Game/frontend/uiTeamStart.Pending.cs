@@ -1,6 +1,0 @@
-namespace Strovia.Game.frontend;
-
-public partial class uiTeamStart
-{
-    public static int viewCount;
-}

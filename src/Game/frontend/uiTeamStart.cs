@@ -1,0 +1,110 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The last look at the team before a story fight: who stands where, and what the stage demands.</summary>
+public sealed partial class uiTeamStart : Component
+{
+    private const int HintedViews = 2, ButtonPause = 50, StagesPerFloor = 5, ShadowStage = 45, TrainingStage = 199;
+
+    public static uiTeamStart Instance;
+    /// <summary>The fighter under the arrow.</summary>
+    public static string selectedCharID;
+    public static int viewCount;
+
+    public int blockBtnFrame;
+
+    private Node Area => node.Find("Canvas/iPhoneXScaling");
+
+    public override void OnStart()
+    {
+        viewCount++;
+        Common.PlayMusic("bgmTitle");
+        Instance = this;
+        Area.Find("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews;
+        List<string> owned = Global.charList;
+        foreach (string id in owned)
+        {
+            CharInfo info = Global.getCharInfo(id);
+            info.xpEarn = 0;
+            info.lv = Math.Min(info.lv, Global.getMaxCharLV(info));
+        }
+        Global.coinsEarn = 0;
+        if (Global.teamListStory.Count == 0 && owned.Count > 0)
+        {
+            Global.teamListStory.Add(owned[0]);
+            uiTeamSelect.saveTeamSlot();
+        }
+        selectedCharID = Global.teamListStory.FirstOrDefault();
+        updateDisplay();
+        Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);
+    }
+
+    // ---- Buttons ----
+
+    /// <summary>A button was pressed a moment ago.</summary>
+    private bool IsBlocked()
+    {
+        if (Common.frameCount < blockBtnFrame) return true;
+        blockBtnFrame = Common.frameCount + ButtonPause;
+        return false;
+    }
+
+    private bool IsBusy() => IsBlocked() || objDrag != null;
+
+    public void btnStart()
+    {
+        if (IsBusy()) return;
+        StageInfo stage = Global.currentStageInfo;
+        if (!IsTeamAllowed(stage))
+        {
+            Common.PlaySound("sfxError1");
+            Area.Find("uiRule").Get<Animator>().Play("alert", 2.5f);
+            return;
+        }
+        Common.PlaySound("sfxStart");
+        if (Global.isStory && Global.stageID == ShadowStage) stage.enemyList = ["Shadow", .. Global.teamListStory];
+        Global.UpdateTeamListGame();
+        if (Global.stageID % StagesPerFloor == 0 || uiLose.OffersBoosts)
+        {
+            uiFade.fadeAndLoad("uiBoost", node);
+            return;
+        }
+        Global.saveRecord(true);
+        Instantiate("uiVS");
+        Destroy(node);
+    }
+
+    /// <summary>The captain alone against Contestant, as long as he likes. Nothing is saved.</summary>
+    public void btnPractice()
+    {
+        if (IsBlocked()) return;
+        Common.PlaySound("sfxClick1");
+        Global.teamListGame[1] = [Global.teamListStory[0]];
+        Global.teamListGame[2] = ["Contestant"];
+        Global.currentStageInfo = new StageInfo(TrainingStage);
+        Global.isTraining = true;
+        uiFade.fadeAndLoad("uiGame", "stage" + Global.GetMapID(), node, null, null, null);
+    }
+
+    public void btnTeam()
+    {
+        if (IsBusy()) return;
+        Common.PlaySound("sfxClick1");
+        uiTeamSelect.backTo = "uiTeamStart";
+        uiFade.fadeAndLoad("uiTeamSelect", node);
+    }
+
+    public void btnDraft()
+    {
+        if (IsBusy()) return;
+        Common.PlaySound("sfxClick1");
+        uiTeamPreDraft.backTo = "uiTeamStart";
+        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+    }
+
+    public void btnBack()
+    {
+        if (IsBusy()) return;
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiWorldMap", node);
+    }
+}

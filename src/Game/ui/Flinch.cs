@@ -1,0 +1,17 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Shakes its panel while the clip "alert" plays: something isn't right here.</summary>
+public sealed class Flinch : Component
+{
+    private const float Way = 7, Shakes = 3;
+
+    private float moved;
+
+    public override void OnFrame()
+    {
+        if (Get<Animator>() is not { Clip: "alert" } animator) return;
+        float time = animator.Time, way = time >= 1 ? 0 : Way * (1 - time) * FixedMath.SinDeg(time * Shakes * 360);
+        Get<Rect>().Position += new Vec2(way - moved, 0);
+        moved = way;
+    }
+}
