@@ -29,6 +29,7 @@ public static class GameTemplates
         Templates.Register("uiPrize", uiPrize.Build);
         Templates.Register("uiTeamStart", uiTeamStart.Build);
         Templates.Register("uiBoost", uiBoost.Build);
+        Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);
         Exhibition.RegisterTemplates();

@@ -1,11 +1,129 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Two doors with the teams on them, which open onto the fight.</summary>
-public sealed class uiVS : Component
+/// <summary>Two doors with the teams on them close, the arena is made behind them, and they open onto the fight.</summary>
+public sealed partial class uiVS : Component
 {
+    private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, LastStep = 450;
+    private const int StagesPerFloor = 5, ShadowStage = 45, LastStage = 65, GamerDifficulty = 2;
+    private const float StandSeconds = 1.2f;
+
     public static uiVS instance;
-    /// <summary>The announcer hasn't told the rule of the chosen stage yet.</summary>
+    /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
     public static bool needsAnnounceRule;
 
-    public static void announceRule(int stageID) => throw new NotImplementedException();
+    public int stateFrame;
+
+    private Node Panel => node.Find("Canvas/iPhoneXScaling/vsPanel");
+
+    public static void announceRule(int stageID)
+    {
+        needsAnnounceRule = false;
+        StageInfo stage = Global.currentStageInfo;
+        if (stage.isFFA) Common.PlaySound("announcerModeFFA");
+        if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
+        if (stageID % StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
+    }
+
+    public override void OnCreate()
+    {
+        if (Exists(instance)) Destroy(node);
+        else instance = this;
+    }
+
+    public override void OnStart()
+    {
+        if (instance != this) return;
+        FillTeams();
+        StageInfo stage = Global.currentStageInfo;
+        Panel.SetText("doorLeft/txtName", TextDB.GetTeamName(1).ToUpperInvariant());
+        Panel.SetText("doorRight/txtName", OpponentsName(stage));
+        Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
+        if (Global.isStory) ShowTeams(stage);
+        PrepareArena();
+        if (Global.diffID < GamerDifficulty || Global.stageID != LastStage) return;
+        Global.teamListGame[2] = ["Zarurar"];
+        stage.bossName = Services.Locale.Text("charNameZarurar");
+    }
+
+    /// <summary>Nobody fights with an empty team, and nobody twice.</summary>
+    private static void FillTeams()
+    {
+        List<string> owned = Global.charList, team = Global.teamListGame[1];
+        foreach (List<string> list in (List<string>[])[Global.teamListStory, team])
+            if (list.Count == 0 && owned.Count > 0) list.Add(owned[0]);
+        for (int i = team.Count - 1; i >= 0; i--)
+            if (team.LastIndexOf(team[i]) != i) team.RemoveAt(i);
+    }
+
+    private static string OpponentsName(StageInfo stage)
+    {
+        if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.GetTeamName(2).ToUpperInvariant();
+        string term = "storyStage" + Global.stageID;
+        return Services.Locale.Has(term) ? Services.Locale.Text(term) : stage.bossName.ToUpperInvariant();
+    }
+
+    // ---- The fighters on the doors ----
+
+    private void ShowTeams(StageInfo stage)
+    {
+        int places = stage.isFFA || stage.justCaptain ? 1 : Places;
+        if (stage.isSeeSaw) places = stage.allyCount > 0 ? stage.allyCount : stage.fighterCount;
+        List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
+        for (int i = 0; i < Math.Min(Math.Min(places, Places), own.Count); i++) Stand("Left", i, own[i]);
+        for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
+            if (Stand("Right", i, enemies[i]) is { } enemy && Global.stageID == ShadowStage) MakeShadow(enemy);
+    }
+
+    private Node Stand(string side, int member, string id)
+    {
+        int type = Global.getCharInfo(id).type;
+        Skin badge = Panel.Find($"door{side}/type{member}").Get<Skin>();
+        (badge.Name, badge.Color, badge.node.Active) = (Tones.TypeNames[type], Tones.OfType(type), type > 0);
+        if (Instantiate("char" + id, Panel.Find($"char{side}/pos{member}")) is not { } fighter) return null;
+        fighter.LocalPosition = default;
+        fighter.Get<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
+        return fighter;
+    }
+
+    private static void MakeShadow(Node fighter)
+    {
+        foreach (Figure figure in fighter.InChildren<Figure>()) figure.Look = Global.materialShadowClone[2];
+    }
+
+    /// <summary>The picture of the arena takes a moment to paint: it begins now, while nobody sees it.</summary>
+    private void PrepareArena() => new Node("preview", node).Add(new Scenery { Arena = Global.GetMapID() });
+
+    // ---- Time ----
+
+    public override void OnStep()
+    {
+        if (instance != this) return;
+        stateFrame++;
+        switch (stateFrame)
+        {
+            case AnnounceStep when needsAnnounceRule:
+                announceRule(Global.stageID);
+                needsAnnounceRule = true;
+                break;
+            case FightStep: BeginFight(); break;
+            case OpenStep: Panel.Get<Animator>().Play("open", 1.1f); break;
+            case LastStep: Destroy(node); break;
+        }
+    }
+
+    private void BeginFight()
+    {
+        DestroyNow(node.Find("preview"));
+        int map = Global.GetMapID();
+        Node arena = Instantiate("stage" + map);
+        if (Global.isMulti) FusionMenu.Instance?.setMapName(map);
+        Global.rootRoom = arena;
+        Instantiate("uiGame");
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+    }
 }

@@ -1,0 +1,58 @@
+namespace Strovia.Game.frontend;
+
+public sealed partial class uiVS
+{
+    private const int Order = 200, Places = 8;
+    private const float Middle = 640, Width = 1280;
+
+    /// <summary>Where the members of a team stand on the left door, and how tall; the captain in front. The right one is its mirror image.</summary>
+    private static readonly (float X, float Y, float Size)[] places =
+        [(428, 592, 400), (122, 566, 300), (246, 516, 296), (556, 540, 270), (40, 486, 250), (334, 470, 240), (170, 448, 226), (470, 448, 226)];
+
+    public static Node Build()
+    {
+        Kit kit = Kit.Screen("uiVS", order: Order);
+        kit.Root.Add<uiVS>();
+        kit.Set("doorRight", "setRight");
+        kit.Set("doorLeft", "setLeft");
+        Kit panel = kit.Group("vsPanel");
+        BuildTeam(panel, "charRight", isRight: true);
+        BuildTeam(panel, "charLeft", isRight: false);
+        BuildDoor(panel.Group("doorRight"), isRight: true);
+        BuildDoor(panel.Group("doorLeft"), isRight: false);
+        Kit star = panel.Group("star", 510, 72, 300, 300);
+        star.Image("spark", 510, 72, 300, 300, Kit.StudioSheet, "versus").node.SetSiblingIndex(0);
+        star.Text("txtVS", 660, 254, 260, 92, Align.Center, TextStyle.Headline).node.LocalEuler = new(0, 0, 7);
+        Kit rule = panel.Top.Group("rule");
+        rule.Panel("plate", 396, 22, 488, 62, slant: Skin.CommonSlant, radius: 12, drop: 6);
+        rule.Text("txtRule", Middle, 63, 450, 32, Align.Center, TextStyle.Button, text: "");
+        EvalBar.Build(rule, 636, 98, 480, hasFaces: false);
+        rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live"));
+        panel.Node.Add(new Animator()).Play("close", 2.2f);
+        panel.Node.Add<VersusDoors>();
+        return kit.Root;
+    }
+
+    private static void BuildTeam(Kit panel, string name, bool isRight)
+    {
+        const float StandardHeight = 3, TemplateScale = .65f;
+        Node team = panel.Group(name).Node;
+        for (int i = Places - 1; i >= 0; i--)
+        {
+            (float x, float y, float size) = places[i];
+            float scale = size / StandardHeight / TemplateScale, right = x - Middle;
+            new Node("pos" + i, team) { LocalPosition = new(isRight ? -right : right, Layout.Reference.y / 2 - y), LocalScale = new(isRight ? -scale : scale, scale, 1) };
+        }
+        foreach (Node place in team.Children.OrderByDescending(p => p.LocalPosition.y).ToArray()) place.SetSiblingIndex(Places);
+    }
+
+    private static void BuildDoor(Kit door, bool isRight)
+    {
+        door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
+        (float edge, Align align) = isRight ? (Width - 38, Align.Right) : (40, Align.Left);
+        door.Text("txtName", edge, 630, 480, 33, align, TextStyle.Button, text: "");
+        door.Text(isRight ? "txtStage" : "txtTeam", edge, 662, 200, 19, align, colour: Tones.Yellow, text: isRight ? "" : Kit.Say("uiTeamStart/txtHeader"));
+        for (int i = 0; i < Places; i++)
+            door.TypeBadge("type" + i, 1, isRight ? 752 + i * 34 : 512 - i * 34, 656, 14).node.Active = false;
+    }
+}
