@@ -1,7 +1,133 @@
 namespace Strovia.Game.frontend;
 
-public sealed partial class uiContinue : Component
+/// <summary>
+/// A story fight is lost, but nearly won: somebody famous would jump in for a gem. The fight stands still while the player thinks.
+/// </summary>
+public sealed class uiContinue : Component
 {
+    private const int ButtonPause = 50, Draws = 10, BestTier = 4, Price = 1, ExtraSeconds = 120;
+
     public static uiContinue instance;
+    /// <summary>Somebody has jumped in: the player's team is stronger for the rest of this fight.</summary>
     public static bool isContinue;
+    public static string continueCharID = "Davoz";
+    /// <summary>Who may come.</summary>
+    public static List<string> charList = [];
+
+    public int blockBtnFrame;
+
+    /// <summary>Puts the hidden panel, and the gems beside it, onto the fight's screen.</summary>
+    public static void Build(Kit screen)
+    {
+        Kit offer = screen.Group("uiContinue").Says("uiContinue");
+        offer.Node.Active = false;
+        var component = new uiContinue();
+        offer.Veil("veil", .6f);
+        Kit panel = offer.Panel("panel", 300, 196, 680, 350, slant: .07f, radius: 24, line: 7, drop: 12);
+        panel.Tag("txtHeader", 640, 166, 460, 66);
+        offer.Group("uiChar").Portrait("pic", 358, 262, 178, 164, colour: Tones.Yellow, slant: .07f, line: 6);
+        offer.Text("txtName", 566, 306, 380, 40, text: "");
+        offer.TextBox("txtBody", 566, 322, 370, 100, align: Align.Left);
+        Button refuse = offer.Button("btnNo", 346, 452, 272, 76, component.btnNo, size: 28, icon: "cross");
+        refuse.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        refuse.node.Add<HLSetFocus>();
+        offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem");
+        offer.Node.Add<Modal>();
+        offer.Node.Add(component);
+
+        Kit purse = screen.Right.Top.Group("currency", 1104, 86, 156, 44);
+        purse.Purse("gems", "gem", 1110, 88, 144, "");
+        purse.Node.Active = false;
+    }
+
+    public override void OnCreate()
+    {
+        if (charList.Count == 0) Global.GetStarList(BestTier, charList);
+        List<string> owned = Global.charList;
+        for (int draw = 0; draw < Draws; draw++)
+        {
+            continueCharID = charList[Common.Rnd(charList.Count)];
+            if (!owned.Contains(continueCharID)) break;
+        }
+        instance = this;
+        node.Find("uiChar/pic").Get<Image>().Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
+        node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
+        TimeScale = 0;
+    }
+
+    public override void OnFrame() => Hud("currency")?.SetText("gems/txt", Global.gems.ToString());
+
+    public override void OnDestroy() => uiFrameManager.UpdateTimeScale();
+
+    private static Node Hud(string path) => Exists(UIGame.instance) ? UIGame.instance.node.Find("iPhoneXScaling/" + path) : null;
+
+    public void btnNo()
+    {
+        Common.PlaySound("sfxClick1");
+        Services.Log.Line("btnNo");
+        DestroyNow(node);
+        Hud("currency")?.Show(false);
+        uiFrameManager.doLose();
+    }
+
+    public void btnYes()
+    {
+        if (Common.frameCount < blockBtnFrame) return;
+        blockBtnFrame = Common.frameCount + ButtonPause;
+        Common.PlaySound("sfxClick1");
+        Services.Log.Line("btnYes");
+        if (Global.gems <= 0) uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, null, "Yes", "No");
+        else HLServer.HLStartCoroutine(HLServer.useGems(Price, OnPaid, static () => uiPopup.ShowPopupMini("use gem error")));
+    }
+
+    private void OnPaid()
+    {
+        if (!Exists(this)) return;
+        Hud("currency")?.Show(false);
+        DestroyNow(node);
+        doContinue();
+    }
+
+    /// <summary>The helper takes over, the opponents see stars, and there is time again.</summary>
+    public static void doContinue()
+    {
+        Hud("timer/txtTimeOver")?.Show(false);
+        isContinue = true;
+        LetOthersRest();
+        Player helper = uiFrameManager.NewFighter(continueCharID, 1, "p" + FreeNumber(), 0);
+        Player.SetPlrList(0, helper);
+        uiFrameManager.GiveControl(helper, HolCtrl.CTRL_CKEYS1);
+        Services.Log.Line("doContinue objID=" + helper.objectID);
+        helper.init();
+        helper.setState(GameObj.ST_INTRO);
+        foreach (GameObj enemy in GameObj.fighterList.ToArray())
+            if (Exists(enemy) && enemy.hp > 0 && enemy.teamID > 1) Daze(enemy);
+        StageInfo stage = Global.currentStageInfo;
+        Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.GetMapID()));
+        if (stage.time > 0) stage.time += ExtraSeconds;
+        uiFrameManager.setState(uiFrameManager.ST_GAME);
+    }
+
+    /// <summary>When only the time was up, the player's fighter still stands: the computer plays him on.</summary>
+    private static void LetOthersRest()
+    {
+        if (Player.plrList[0] is not { hp: > 0 } before || !Exists(before)) return;
+        uiFrameManager.GiveControl(before, 0);
+        before.isAI = true;
+    }
+
+    private static int FreeNumber()
+    {
+        int number = uiFrameManager.pvpSpawnNo[1];
+        while (uiFrameManager.getGameObj("p" + number) != null) number++;
+        return number;
+    }
+
+    private static void Daze(GameObj enemy)
+    {
+        enemy.setState(enemy.fallState);
+        enemy.hurtImpact = new(.1f, .12f, 0);
+        enemy.autoState = GameObj.ST_DIZZY;
+        Outside.View.Dizzy(enemy);
+    }
 }

@@ -20,6 +20,7 @@ internal static partial class HudLayout
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
         screen.Left.Group("pulses").Text("pulse", 24, 400, 760, 17, style: TextStyle.Body, text: "").node.Add<netplayPulse>();
         ForDevelopers(screen);
+        uiContinue.Build(screen);
         PausePanel.Build(screen);
         return screen.Root;
     }
