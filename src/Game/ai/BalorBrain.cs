@@ -8,7 +8,7 @@ public sealed class BalorBrain : Brain
     protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
 
     protected override bool Interrupt() =>
-        me.stateFrame % 20 == 1 && Exists(foe) && Global.isStoryOrCoop() && Global.stageID == HomeStage && me.teamID == 2
+        ChoosesPlaceNow && Global.isStoryOrCoop() && Global.stageID == HomeStage && me.teamID == 2
         && me.hp < 0.7f * me.maxHP && Global.gameFrame % 1500 <= 159 && StartSilently(RiseAndDive);
 
     protected override bool Decide() =>

@@ -10,7 +10,7 @@ public partial class Brain
 {
     // ---- Close to the opponent ----
 
-    protected bool HurtFollowUp() => foe.state == ST_HURT && IsClose(2) && Start(ST_ATTACK);
+    protected bool HurtFollowUp(float far = 2) => foe.state == ST_HURT && IsClose(far) && Start(ST_ATTACK);
     protected bool CloseWhiffGrab(float bold, float far = 2.2f) => Bold(bold) && Math.Abs(dy) < 1 && dx < far && Start(AI_WHIFFGRAB);
 
     /// <param name="phase">AI_WHIFFGRAB or AI_WHIFFPUNISH.</param>
@@ -22,19 +22,51 @@ public partial class Brain
     protected bool RisingJumpPunish(float bold, int phase) => Bold(bold) && IsClose(2) && py > 1.5f && foe.isJumpAll() && Start(phase);
 
     /// <summary>Answers a plain swing.</summary>
-    protected bool WhiffReaction(float bold, float far = 4.5f) => Bold(bold) && foe.isWhiff() && IsClose(far) && Start(AI_WHIFFPUNISH);
+    protected bool WhiffReaction(float bold, float far = 4.5f, int phase = AI_WHIFFPUNISH) => Bold(bold) && foe.isWhiff() && IsClose(far) && Start(phase);
 
-    protected bool HighApproachJump(float near = 1.6f, float far = 4) => !threat && Roll(61, 79) && In(py, 1, 3.5f) && In(px, near, far) && Start(AI_JUMPFWD);
+    /// <summary>The same with his special move, whether or not its meter is full.</summary>
+    protected bool WhiffSkill() => Bold(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
+
+    /// <summary>When he has just got up himself.</summary>
+    protected bool RisingCounter(float bold, float far) => me.prevState == ST_LAND && px < far && Bold(bold) && Use(info.aiCounter);
+
+    protected bool HighApproachJump(int from = 61, int to = 79, float low = 1, float high = 3.5f, float near = 1.6f, float far = 4) =>
+        !threat && Roll(from, to) && In(py, low, high) && In(px, near, far) && Start(AI_JUMPFWD);
+
+    /// <summary>An anti-air that goes by where his opponent is, not by where he will be.</summary>
+    protected bool CatchInAir() => !threat && Roll(21, 47) && In(dy, 1, 2.5f) && dx < 3 && Use(info.aiAntiAirMid);
+
+    /// <summary>Meets a jump with the attack that he otherwise uses from afar.</summary>
+    protected bool ShootIntoAir(float far) =>
+        !threat && Roll(21, 49) && me.hasMove(info.aiAntiAirMid) && In(py, 1, 2.5f) && px < far && Start(info.aiRangedAtk);
+
+    /// <summary>Walks through whatever his opponent does.</summary>
+    protected bool Armor(int from, int to, float low, float high, float near, float far) =>
+        Roll(from, to) && In(py, low, high) && In(px, near, far) && Use(info.aiArmor);
+
+    /// <summary>A move that he allows himself for ten seconds of every thirty.</summary>
+    protected bool TimedSpecial(int move) => Global.gameFrame % 1500 < 500 && Roll(71, HighestRoll) && In(px, 2.5f, 6) && Start(move);
 
     // ---- Where a projectile will be ----
 
     protected bool WillHit(float near, float far, float height) => ball != null && In(bpx, near, far) && Math.Abs(bpy - 0.7f) < height;
 
-    protected bool ForeseenHopLowTarget(float far = 3) =>
-        foe.groundPos.y < me.groundPos.y && Roll(0, 69) && WillHit(-1, far, 0.5f) && Start(AI_JUMPNEUTRAL);
+    protected bool ForeseenHopLowTarget(int to = 69) =>
+        foe.groundPos.y < me.groundPos.y && Roll(0, to) && WillHit(-1, 3, 0.5f) && Start(AI_JUMPNEUTRAL);
 
     protected bool ForeseenHopClose(int to = 19, float far = 2.5f) => Roll(0, to) && WillHit(-1, far, 1) && Start(AI_JUMPNEUTRAL);
-    protected bool ForeseenHop(int to = 34, float near = -1) => Roll(20, to) && WillHit(near, 3, 1) && Start(AI_JUMPFWD);
+    protected bool ForeseenHop(int to = 34, float near = -1, float far = 3) => Roll(20, to) && WillHit(near, far, 1) && Start(AI_JUMPFWD);
+
+    /// <summary>Crouches below a projectile, and whenever his opponent is near.</summary>
+    protected bool DuckBall()
+    {
+        Duck(80, near: 3);
+        if (me.aiDuck && threat) Outside.Match.Log("ai duck ball");
+        return false;
+    }
+
+    protected bool SlideBelowBall(float height = 2) =>
+        foe.isShootBall() && Math.Abs(dy) < height && Math.Abs(bpy) < 0.5f && Roll(40, 70) && foe.stateFrame <= 24 && dx < 4.5f && Use(info.aiSlide);
 
     protected bool ForeseenPasserClose(float far = 2.5f) =>
         ball != null && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < far && Use(info.aiBallPasserClose);
@@ -42,5 +74,15 @@ public partial class Brain
     /// <summary>The same for a projectile that is at his height already.</summary>
     protected bool PasserFarInTime() => ball != null && Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && Use(info.aiBallPasserFar);
 
-    protected bool ForeseenPasserFar() => ball != null && Roll(41, 70) && Math.Abs(bpy) < 2 && bpx < 3.5f && Use(info.aiBallPasserFar);
+    protected bool ForeseenPasserFar(int from = 41) => ball != null && Roll(from, 70) && Math.Abs(bpy) < 2 && bpx < 3.5f && Use(info.aiBallPasserFar);
+
+    // ---- His own projectiles ----
+
+    /// <summary>Runs in behind one.</summary>
+    protected bool FollowOwnBall() => Roll(31, 59) && px < 5.5f && OwnBallDistance() < 5 && Start(AI_JUMPFWD);
+
+    protected bool ProjectileOnGuard() => foe.state == ST_BLOCK && Roll(31, HighestRoll) && px < 6 && Use(info.aiProjectile);
+
+    /// <param name="clear">No other projectile may come nearer than this.</param>
+    protected bool ProjectileFromAfar(int to = 29, float far = 6, float clear = 2.5f) => bpx > clear && Projectile(0, to, 4, far);
 }

@@ -111,9 +111,10 @@ public partial class Brain
 
     // ---- Strong moves and grabs ----
 
-    protected bool Super()
+    /// <param name="reach">How far his opponent may be from where the super hits best.</param>
+    protected bool Super(int from = 76, float low = -0.5f, float reach = 1.2f)
     {
-        if (!Roll(76, HighestRoll) || me.chargeS < 1 || !In(py, -0.5f, 2) || Math.Abs(px - info.aiSuperRange) >= 1.2f) return false;
+        if (!Roll(from, HighestRoll) || me.chargeS < 1 || !In(py, low, 2) || Math.Abs(px - info.aiSuperRange) >= reach) return false;
         if (info.hasJumpSuper && Common.Rnd(100, me) < 50) return Start(AI_JUMPSUPER);
         return info.hasSuper && Start(ST_SUPER);
     }
@@ -126,17 +127,17 @@ public partial class Brain
 
     // ---- Answers ----
 
-    protected bool Counter(float bold = 40) => Bold(bold) && In(py, -1, 2) && px < 1.7f && Use(info.aiCounter);
+    protected bool Counter(float bold = 40, float far = 1.7f) => Bold(bold) && In(py, -1, 2) && px < far && Use(info.aiCounter);
     protected bool CounterDash(float bold = 15) => Bold(bold) && (me.isDashAtk(foe) || foe.isRangedAtk()) && Use(info.aiCounter);
 
     protected bool Uppercut(float bold = 25, float low = 1, float high = 2.2f, float far = 3) =>
         Bold(bold) && In(py, low, high) && px < far && Use(info.aiUppercut);
 
-    protected bool AntiAir(int from = 21, int to = 39, float low = 1, float far = 3) =>
-        !threat && Roll(from, to) && In(py, low, 3) && px < far && Use(info.aiAntiAirMid);
+    protected bool AntiAir(int from = 21, int to = 39, float low = 1, float high = 3, float near = -1, float far = 3) =>
+        !threat && Roll(from, to) && In(py, low, high) && In(px, near, far) && Use(info.aiAntiAirMid);
 
-    protected bool JumpIn(int to = 49, float near = 1.6f, float far = 3.5f) =>
-        !threat && Roll(41, to) && In(py, 1, 3.5f) && In(px, near, far) && Start(AI_JUMPNEUTRAL);
+    protected bool JumpIn(int to = 49, float low = 1, float high = 3.5f, float near = 1.6f, float far = 3.5f) =>
+        !threat && Roll(41, to) && In(py, low, high) && In(px, near, far) && Start(AI_JUMPNEUTRAL);
 
     // ---- Attacks for those who are at ease ----
 
@@ -145,8 +146,11 @@ public partial class Brain
     protected bool Footsie(int from = 20, int to = 40, float near = 2, float far = 5) =>
         !foe.isRanged() && Roll(from, to) && In(py, -1, 2) && In(px, near, far) && Use(info.aiFootsie);
 
-    protected bool MidMixup(int from = 30, int to = 50, float far = 4.5f) => Roll(from, to) && In(py, -1, 2) && In(px, 2, far) && Use(info.aiMidMixup);
-    protected bool RangedAttack(int to = 24, float far = 5) => Roll(0, to) && In(py, -0.5f, 3) && In(px, 2, far) && Use(info.aiRangedAtk);
+    protected bool MidMixup(int from = 30, int to = 50, float near = 2, float far = 4.5f) =>
+        Roll(from, to) && In(py, -1, 2) && In(px, near, far) && Use(info.aiMidMixup);
+
+    protected bool RangedAttack(int to = 24, float low = -0.5f, float high = 3, float far = 5) =>
+        Roll(0, to) && In(py, low, high) && In(px, 2, far) && Use(info.aiRangedAtk);
 
     protected bool ApproachJump(int to = 60, float near = 2.5f, float far = 5.5f) =>
         !me.isRanged() && Roll(40, to) && In(py, -1, 2) && In(px, near, far) && Start(AI_JUMPFWD);
@@ -158,11 +162,11 @@ public partial class Brain
 
     // ---- Special moves ----
 
-    protected bool JumpSpecial(int to = 4, float far = 3.5f) =>
-        !threat && Roll(0, to) && In(py, -1, 1) && In(px, 2.5f, far) && me.hasMove(info.aiJumpSpecial3M) && JumpForSkill(AI_JUMPX, AI_JUMPY);
+    protected bool JumpSpecial(int to = 4, float near = 2.5f, float far = 3.5f) =>
+        !threat && Roll(0, to) && In(py, -1, 1) && In(px, near, far) && me.hasMove(info.aiJumpSpecial3M) && JumpForSkill(AI_JUMPX, AI_JUMPY);
 
-    protected bool MidDash(int from = 78, float near = 2, float far = 4.5f) =>
-        Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiMidDash);
+    protected bool MidDash(int from = 78, int to = HighestRoll, float near = 2, float far = 4.5f) =>
+        Roll(from, to) && In(py, -1, 1) && In(px, near, far) && Use(info.aiMidDash);
 
     protected bool FarDash(int from = 78, float near = 2.5f, float far = 5.5f) =>
         Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiFarDash);
@@ -172,8 +176,8 @@ public partial class Brain
     protected bool ProjectileRepeat() =>
         me.prevState == info.aiProjectile && Roll(0, 59) && In(py, -1, 2) && In(px, 3, 8) && Use(info.aiProjectileHigh);
 
-    protected bool Projectile(int from = 78, float near = 2.6f, float far = 4.5f) =>
-        !foe.isRanged() && Roll(from, HighestRoll) && In(py, -1, 1) && In(px, near, far) && Use(info.aiProjectile);
+    protected bool Projectile(int from = 78, int to = HighestRoll, float near = 2.6f, float far = 4.5f) =>
+        !foe.isRanged() && Roll(from, to) && In(py, -1, 1) && In(px, near, far) && Use(info.aiProjectile);
 
     // ---- Against those who fight from afar ----
 

@@ -63,5 +63,9 @@ public partial class Brain
         r = Common.Rnd(100, me);
     }
 
+    /// <summary>How far away the projectile of his own team that is nearest to him will be.</summary>
+    protected float OwnBallDistance() =>
+        me.getClosestFireballOwn(me.Place + Vec3.Up) is { } own ? Math.Abs(own.Place.x + BallForesight * own.vel.x - me.Place.x) : Nowhere;
+
     private float Sink(GameObj obj) => obj.vel.y - (ReckonsWithGravity ? obj.gravY : 0);
 }

@@ -29,6 +29,9 @@ public abstract partial class Brain
     /// <summary>After he has found his footing; true when that ended his frame.</summary>
     protected virtual bool Interrupt() => false;
 
+    /// <summary>Is this one of the frames on which he looks for a place to go to?</summary>
+    protected bool ChoosesPlaceNow => me.stateFrame % 20 == 1 && Exists(foe);
+
     /// <summary>How far from his opponent he wants to stand.</summary>
     /// <param name="gap">Difference in height between the grounds of both.</param>
     protected virtual float Distance(float gap) => gap > 1.5f ? 1 + Common.Rnd(4, me) : 2 + Common.Rnd(3, me);
@@ -61,7 +64,7 @@ public abstract partial class Brain
         if (me.aiDuck) Footwork.PoseSteps(me, "crawl", CrawlStride);
         else Footwork.PoseWalk(me, WalkStride);
         if (!Footwork.StandsOnGround(me) || Interrupt()) return;
-        if (me.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace();
+        if (ChoosesPlaceNow) ChoosePlace();
         Walk();
         if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;
         Look();

@@ -22,7 +22,7 @@ public sealed class DamienBrain : Brain
     {
         if (!IsAtHome) return false;
         if (me.Place.y < Heights) return StartSilently(ST_DAMIENFLY);
-        if (me.stateFrame % 20 == 1 && Exists(foe) && GetAllyCount(me.teamID) <= 2 && Global.gameFrame % 300 >= 260) CallVoodoo();
+        if (ChoosesPlaceNow && GetAllyCount(me.teamID) <= 2 && Global.gameFrame % 300 >= 260) CallVoodoo();
         return false;
     }
 
@@ -58,7 +58,7 @@ public sealed class DamienBrain : Brain
         || CounterDash(10)
         || Uppercut(22, far: 2)
         || JumpIn(to: 69, near: 1.5f, far: 4)
-        || ShootIntoAir()
+        || ShootIntoAir(far: 4)
         || (IsAtEase && (
             Poke(far: 2.5f)
             || Footsie(to: 30, far: 3.5f)
@@ -81,6 +81,4 @@ public sealed class DamienBrain : Brain
     private bool DropOnThoseBelow() =>
         IsAtHome && Global.isStoryOrCoop() && me.teamID == 2 && foe.groundPos.y < me.Place.y - 1.5f
         && Global.gameFrame % 400 <= 99 && Roll(0, 21) && Start(DropAttack);
-
-    private bool ShootIntoAir() => !threat && Roll(21, 49) && me.hasMove(info.aiAntiAirMid) && In(py, 1, 2.5f) && px < 4 && Start(info.aiRangedAtk);
 }

@@ -15,7 +15,7 @@ public sealed class DubBrain : Brain
         || HurtFollowUp()
         || CloseWhiffGrab(20, far: 2.5f)
         || GuardPunish(25, AI_WHIFFPUNISH)
-        || (Bold(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX))       // whether or not its meter is full
+        || WhiffSkill()
         || WhiffPunish(25)
         || Duck()
         || ForeseenHopLowTarget()
@@ -62,8 +62,4 @@ public sealed class DubBrain : Brain
 
     private bool PassLowBall() => foe.groundPos.y < me.groundPos.y && Roll(0, 69) && WillHit(-1, 2, 0.5f) && Use(info.aiBallPasserClose);
     private bool HopFromAfar() => Roll(30, 54) && dx > 4.5f && WillHit(1, 4, 1) && Start(AI_JUMPFWD);
-    private bool ProjectileOnGuard() => foe.state == ST_BLOCK && Roll(31, HighestRoll) && px < 6 && Use(info.aiProjectile);
-
-    private bool ProjectileFromAfar() =>
-        !foe.isRanged() && bpx > 2.5f && Roll(0, 29) && In(py, -1, 1) && In(px, 4, 6) && Use(info.aiProjectile);
 }

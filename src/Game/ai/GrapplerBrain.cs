@@ -52,7 +52,4 @@ public sealed class GrapplerBrain : Brain
         || RangedProjectile()
         || RangedJumpSpecial()
         || RangedMidMixup();
-
-    /// <summary>He goes by where his opponent is, not by where he will be.</summary>
-    private bool CatchInAir() => !threat && Roll(21, 47) && In(dy, 1, 2.5f) && dx < 3 && Use(info.aiAntiAirMid);
 }

@@ -58,14 +58,4 @@ public sealed class NamelessBrain : Brain
         || RangedProjectile()
         || RangedJumpSpecial(to: 52)
         || RangedMidMixup();
-
-    private bool DuckBall()
-    {
-        Duck(80, near: 3);
-        if (me.aiDuck && threat) Outside.Match.Log("ai duck ball");
-        return false;
-    }
-
-    private bool SlideBelowBall() =>
-        foe.isShootBall() && Math.Abs(dy) < 2 && Math.Abs(bpy) < 0.5f && Roll(40, 70) && foe.stateFrame <= 24 && dx < 4.5f && Use(info.aiSlide);
 }

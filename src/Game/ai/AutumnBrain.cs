@@ -1,0 +1,67 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Autumn strikes from afar and walks fast. On the last stage she rises, heals her side and dives; see <see cref="AutumnFloat"/>.</summary>
+public sealed class AutumnBrain : Brain
+{
+    private const int Hunt = 50;
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
+    protected override float CrawlStride => 0.5f;
+    protected override float WalkStride => 1 / 1.1f;
+    protected override float Pace(bool backward) => me.aiDuck ? 0.7f : 1.1f;
+
+    protected override bool Open() =>
+        Global.isStoryOrCoop() && Global.stageID == Global.GetMaxStage() && me.teamID == 2 && me.chargeS >= 1 && StartSilently(AI_AUTUMNFLOAT);
+
+    protected override bool Decide() =>
+        HurtTargetSetup(50)
+        || WhiffPunish(35)
+        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || CloseWhiffGrab(10)
+        || GuardPunish(15, AI_WHIFFGRAB)
+        || WaitPunish(25, 20, AI_WHIFFGRAB)
+        || WhiffReaction(20)
+        || Duck(80, near: 3)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump(to: 65, until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar(to: 70)
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(50)
+        || CounterDash()
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || HighApproachJump()
+        || HighApproachJump(from: 81, to: HighestRoll, near: 3, far: 5)
+        || JumpIn(to: 59, far: 4)
+        || (IsAtEase && (
+            Poke(to: 29, far: 3.2f)
+            || Footsie(to: 50, far: 4.8f)
+            || RangedAttack(to: 39, far: 5.5f)
+            || MidMixup(to: 40, far: 4)
+            || ApproachJump(to: 60, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.8f)))
+        || JumpSpecial(to: 24, far: 4.5f)
+        || TimedSpecial(Hunt)
+        || MidDash(from: 61, far: 5)
+        || FarDash(from: 81, near: 3.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 61, near: 3, far: 6.5f)
+        || RangedMidDash(to: 49, far: 5)
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup(to: 65);
+}

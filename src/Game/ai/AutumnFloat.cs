@@ -1,0 +1,53 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Autumn rises out of reach, heals those around her, then everybody and herself, and comes down on her opponent.</summary>
+internal static class AutumnFloat
+{
+    private const int FirstHealing = 50, SecondHealing = 120, Waits = 225, Dives = 243, Lands = 265;
+
+    public static void Step(Player p)
+    {
+        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        if (p.stateFrame < 260 && p.autoFace) p.doAutoFace();
+        if (p.stateFrame == 1)
+        {
+            p.chargeS = 0;
+            p.lockStateFrame = Global.gameFrame + 100;
+            FrameData.setHurtBox(p, 0, 0, 0, 0);
+        }
+        FrameData.doAnim(p, "float", Lands);
+        if (p.stateFrame % 50 == 1 && Exists(foe)) ChoosePlace(p, foe);
+        if (p.stateFrame == FirstHealing) p.doHealRadius(p.Place, 10, p.maxHP * (Global.isCoop ? 0.11f : 0.15f), false);
+        if (p.stateFrame == SecondHealing) p.doHealRadius(p.Place, 10, p.maxHP * (Global.isCoop ? 0.13f : 0.17f), true);
+        if (p.stateFrame < Waits) p.vel = Flight.Toward(p);
+        Dive(p);
+        p.doMove();
+        if (p.stateFrame >= Lands && p.isGrounded()) p.setState(p.defaultState);
+    }
+
+    private static void ChoosePlace(Player p, GameObj foe)
+    {
+        p.tempVec = foe.groundPos + 1.6f * Vec3.Up - (2.7f + Common.Rnd(2f, p)) * p.GetFwdDir();
+        p.tempVec.y += Common.Rnd(1f, p);
+    }
+
+    private static void Dive(Player p)
+    {
+        switch (p.stateFrame)
+        {
+            case Dives:
+                p.setVel(0.28f, -0.1f);
+                FrameData.setHurtBox(p, -0.1f, 2.1f, 1, 1.8f);
+                break;
+            case Dives + 1:
+                p.fallDamage = 100;
+                p.damage = 1.5f * p.baseDamage;
+                p.hurtImpact = new(0.09f, 0.07f, 0);
+                FrameData.setHitBox(p, 1.5f, 1.8f, 2, 1, 15);
+                break;
+            case 261:
+                p.setVel(0.05f, -0.18f);
+                break;
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Bison. Half beaten, as a boss, he evades many hits and is suddenly somewhere else; see <see cref="Teleport"/>.</summary>
+public sealed class BisonBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.Distance(gap);
+    protected override float CrawlStride => 0.5f;
+    protected override float WalkStride => 1 / 1.1f;
+
+    protected override bool Interrupt()
+    {
+        if (!ChoosesPlaceNow) return false;
+        bool isPressed = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Exists(uiEndCoop.instance));
+        info.evadePercent = isPressed ? 40 : 0;
+        return isPressed && Teleport.IsTime(me) && StartSilently(AI_BISONTELEPORT);
+    }
+
+    protected override bool Decide() =>
+        HurtFollowUp()
+        || HurtTargetSetup(50)
+        || WhiffPunish(35)
+        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || CloseWhiffGrab(15)
+        || GuardPunish(25, AI_WHIFFGRAB)
+        || WaitPunish(20, 20, AI_WHIFFGRAB)
+        || WhiffReaction(25)
+        || DuckBall()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose()
+        || ForeseenHop()
+        || SlideBelowBall()
+        || ShotJump(to: 65, until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || ForeseenPasserClose(far: 3)
+        || ForeseenPasserFar(from: 36)
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super(from: 51, low: -0.8f, reach: 1.5f)
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(10)
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || HighApproachJump(near: 2, far: 4.5f)
+        || JumpIn(to: 69)
+        || (IsAtEase && (
+            Poke(to: 29, far: 3.2f)
+            || Footsie(to: 33, near: 2.5f, far: 3.7f)
+            || RangedAttack(to: 34, far: 4.2f)
+            || MidMixup(to: 52)
+            || ApproachJump(to: 55, near: 3.5f, far: 5)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.7f)))
+        || JumpSpecial(to: 29, far: 5)
+        || MidDash(from: 0, to: 39, near: 1.8f, far: 5)
+        || FarDash(from: 71, far: 6)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 0, to: 39, near: 3, far: 5.5f)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 65)
+        || RangedMidMixup();
+}

@@ -1,0 +1,52 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Duduzo keeps away, ducks below everything, and shoots at whoever jumps.</summary>
+public sealed class DuduzoBrain : Brain
+{
+    protected override float Distance(float gap) => gap > 1.5f ? 2 + Common.Rnd(3, me) : 3 + Common.Rnd(2, me);
+    protected override float RangedStep => 1.5f;
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper(far: 5)
+        || BallPasserClose()
+        || BallPasserFar(to: 65, far: 6)
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash()
+        || Uppercut(30, far: 2)
+        || JumpIn(to: 69, near: 1.5f, far: 4)
+        || ShootIntoAir(far: 5)
+        || AntiAir(to: 59, high: 2, far: 5)
+        || (IsAtEase && (
+            Poke(to: 24, far: 2.5f)
+            || Footsie(to: 35, far: 3.5f)
+            || RangedAttack(to: 39, far: 5.5f)
+            || MidMixup(from: 20, far: 5)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(far: 2.9f)))
+        || JumpSpecial(to: 9, near: 3, far: 5)
+        || MidDash(from: 71, far: 5)
+        || FarDash(near: 3)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 61, far: 6)
+        || RangedMidDash(far: 4.5f)
+        || RangedProjectile(to: 44, near: 3)
+        || RangedJumpSpecial()
+        || RangedMidMixup(to: 75);
+}

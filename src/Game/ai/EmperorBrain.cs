@@ -1,0 +1,56 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The Emperor. As a wounded boss he takes to the air now and then; see <see cref="EmperorFloat"/>.</summary>
+public sealed class EmperorBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(3, me) : base.Distance(gap);
+
+    protected override bool Interrupt() =>
+        ChoosesPlaceNow && Global.isStoryOrCoop() && me.teamID == 2 && Global.stageID is 55 or 18 && me.hp <= 0.7f * me.maxHP
+        && Global.gameFrame % 1500 > 1100 && StartSilently(AI_EMPERORFLOAT);
+
+    protected override bool Decide() =>
+        HurtTargetSetup()
+        || WhiffGrab(15)
+        || WhiffPunish(35)
+        || Duck()
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(30)
+        || CounterDash(10)
+        || Uppercut(20, far: 2)
+        || AntiAir(far: 3.5f)
+        || JumpIn()
+        || (IsAtEase && (
+            Poke(to: 29)
+            || Footsie(far: 4)
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack()
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.5f)))
+        || JumpSpecial()
+        || MidDash(from: 71, far: 3.5f)
+        || FarDash(from: 71, far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, far: 6)
+        || RangedMidDash(to: 44)
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}

@@ -1,0 +1,45 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The Emperor flies round his opponent and drops seeds on him. At first nothing can hurt him; he flickers when that begins and ends.</summary>
+internal static class EmperorFloat
+{
+    private const int Immune = 350, Lands = 601;
+    private const float TopSpeed = 0.12f;
+
+    public static void Step(Player p)
+    {
+        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        if (p.autoFace) p.doAutoFace();
+        p.node.Euler = default;
+        FrameData.doAnimLoop(p, "special1", 100);
+        if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendActionMid();
+        if (p.stateFrame == 1) p.lockStateFrame = Global.gameFrame + 100;
+        if (p.stateFrame is 1 or 30 or 60 or 305 or 335) Outside.View.Look(p, Global.materialImmune);
+        if (p.stateFrame is 15 or 45 or 290 or 320 or Immune) Outside.View.Look(p, p.getMatDefault());
+        if (p.stateFrame < Immune) p.invFrame = Global.gameFrame + 2;
+        if (p.stateFrame % 50 == 1 && Exists(foe)) ChoosePlace(p, foe);
+        p.vel = Flight.Toward(p, TopSpeed);
+        p.doMove();
+        DropSeed(p);
+        if (p.stateFrame >= Lands) p.setState(ST_DROP);
+    }
+
+    private static void ChoosePlace(Player p, GameObj foe)
+    {
+        Vec3 above = foe.groundPos + 1.8f * Vec3.Up;
+        p.tempVec = above - (1 + Common.Rnd(4f, p)) * p.GetFwdDir();
+        if (Common.Rnd(100, p) < 30) p.tempVec = above + (2 + Common.Rnd(3f, p)) * p.GetFwdDir();
+        p.tempVec.y += Common.Rnd(1.5f, p);
+    }
+
+    private static void DropSeed(Player p)
+    {
+        int frame = p.stateFrame % 100;
+        if (frame == 50) p.playSound("charEmperorJumpY0");
+        if (frame != 80) return;
+        p.playSound("charEmperorJumpY1");
+        if (p.doSpawn("charEmperorBall") is { } seed && Exists(seed)) seed.Position = p.Place + 0.5f * p.GetFwdDir() + 1.5f * Vec3.Up;
+    }
+}

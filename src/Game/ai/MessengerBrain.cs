@@ -1,0 +1,82 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>
+/// Vudad, Vovad and the Messenger run in behind their own projectiles. The Messenger alone has a rapid attack; see
+/// <see cref="MessengerRapids"/>.
+/// </summary>
+public sealed class MessengerBrain : Brain
+{
+    protected override bool ReckonsWithGravity => false;
+
+    protected override float Distance(float gap) =>
+        gap > 1.5f ? 1 + Common.Rnd(4f, me) : gap <= 0.5f && me.prevState == ST_SKILLX ? 1 : 2 + Common.Rnd(3f, me);
+
+    protected override bool Decide() =>
+        HurtTargetSetup(40)
+        || RisingCounter(27, far: 2.6f)
+        || HurtFollowUp()
+        || (Bold(10) && IsCovered && Start(AI_WHIFFGRAB))
+        || (Bold(30) && IsCovered && Start(AI_WHIFFPUNISH))
+        || (Bold(20) && Math.Abs(dy) < 1 && dx < 2.4f && Start(AI_WHIFFPUNISH))
+        || GuardPunish(20, AI_WHIFFGRAB, far: 3.8f)
+        || WhiffSkill()
+        || WhiffReaction(30, far: 3)
+        || WhiffPunish(25)
+        || FollowOwnBall()
+        || Duck()
+        || PassWhenLoaded()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose(to: 24, far: 2)
+        || ForeseenHop(to: 29, near: 1)
+        || Slide(far: 3)
+        || ShotJump(to: 70, limit: 7)
+        || ShotJumpRangedTarget()
+        || BallWiper(from: 8)
+        || (foe.stateFrame < 20 && r > 75 && ForeseenPasserClose(far: 2))
+        || PasserFarInTime()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(30, far: 2.2f)
+        || CounterDash()
+        || Uppercut(50, low: 0, high: 2.4f)
+        || AntiAir(from: 31, to: 59, low: 0, high: 2.2f, near: 2, far: 3.3f)
+        || JumpIn(to: 54, near: 2, far: 4)
+        || HighApproachJump(from: 51, to: 64, near: 3, far: 5)
+        || (IsAtEase && (
+            Rapids()
+            || Poke(to: 24, far: 3.3f)
+            || Footsie(far: 3.8f)
+            || MidMixup(to: 45, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 55, near: 3, far: 4.5f)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)))
+        || JumpSpecial()
+        || MidDash(far: 3.5f)
+        || FarDash(far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || ProjectileOnGuard()
+        || (bpx > 2.2f && Projectile(from: 71, near: 2.3f, far: 4))
+        || ProjectileFromAfar(to: 39, far: 7, clear: 2.2f)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+
+    /// <summary>A projectile of his own keeps the opponent busy.</summary>
+    private bool IsCovered => Math.Abs(dy) < 1 && dx < 6 && OwnBallDistance() < 5.5f;
+
+    private bool PassWhenLoaded() =>
+        ball != null && foe.stateFrame < 40 && Roll(0, 69) && Math.Abs(bpy) < 2 && In(bpx, 1, 4) && me.hasMove(info.aiProjectile)
+        && Start(info.aiBallPasserClose);
+
+    private bool Rapids() =>
+        me.charNo == CH_MESSENGER && Roll(0, 29) && !foe.isJumpAll() && In(py, -1, 0.5f) && px < (r < 20 ? 5 : 4)
+        && Start(me.isSpawn() ? ST_LOWATTACK : AI_MESSENGERRAPIDS);
+}

@@ -1,0 +1,69 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Obsidion. Half beaten, as an opponent of the late story, he evades hits and teleports; see <see cref="Teleport"/>.</summary>
+public sealed class ObsidionBrain : Brain
+{
+    private const int FirstStageOfRage = 50;
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 1.6f + Common.Rnd(2.4f, me) : base.Distance(gap);
+    protected override float CrawlStride => 0.5f;
+    protected override float WalkStride => 1 / 1.1f;
+
+    protected override bool Interrupt()
+    {
+        if (!ChoosesPlaceNow || !Global.isStoryOrCoop() || Global.stageID < FirstStageOfRage || me.teamID != 2 || me.hp > 0.5f * me.maxHP) return false;
+        info.evadePercent = 30;
+        return Teleport.IsTime(me) && StartSilently(AI_BISONTELEPORT);
+    }
+
+    protected override bool Decide() =>
+        HurtFollowUp()
+        || HurtTargetSetup(50)
+        || WhiffPunish(35)
+        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || CloseWhiffGrab(15)
+        || GuardPunish(20, AI_WHIFFGRAB)
+        || WaitPunish(20, 20, AI_WHIFFGRAB)
+        || WhiffReaction(25)
+        || DuckBall()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose()
+        || ForeseenHop()
+        || SlideBelowBall()
+        || ShotJump(to: 65, until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || ForeseenPasserClose()
+        || ForeseenPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(far: 2.4f)
+        || CounterDash()
+        || Uppercut(30, far: 2.2f)
+        || AntiAir(far: 3.5f)
+        || HighApproachJump(near: 2, far: 4.5f)
+        || JumpIn(to: 69)
+        || (IsAtEase && (
+            Poke(to: 34, far: 3.6f)
+            || Footsie(near: 2.5f, far: 4.5f)
+            || MidMixup(to: 55, far: 4.7f)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 55, near: 3.5f, far: 5)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.8f)))
+        || JumpSpecial(to: 19, far: 4.5f)
+        || MidDash(from: 61, far: 4.2f)
+        || FarDash(from: 71, near: 3, far: 5)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 66, near: 3, far: 5)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 52)
+        || RangedMidMixup(to: 65);
+}

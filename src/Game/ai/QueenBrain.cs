@@ -1,0 +1,74 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>The Queen in her human form. As the boss of her stage she begins as a dragon; see <see cref="QueenDragon"/>.</summary>
+public sealed class QueenBrain : Brain
+{
+    private const int HomeStage = 60, LatestTakeOff = 1200;
+
+    protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);
+    protected override float CrawlStride => 0.5f;
+    protected override float WalkStride => 1 / 1.1f;
+
+    protected override bool Open()
+    {
+        (me.hurtState, me.fallState) = (ST_HURT, ST_FALL);
+        if (Global.gameFrame > LatestTakeOff || me.teamID != 2 || Global.stageID != HomeStage || !Global.isStoryOrCoop()) return false;
+        me.chargeS = 0.3f;
+        if (me.cameraTarget != null) me.cameraTarget.Enabled = true;
+        Outside.View.Order(me, 0);
+        return StartSilently(AI_QUEENFLOAT);
+    }
+
+    protected override bool Decide() =>
+        HurtTargetSetup(50)
+        || WhiffPunish(35)
+        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || CloseWhiffGrab(10)
+        || GuardPunish(15, AI_WHIFFPUNISH)
+        || WaitPunish(25, 20, AI_WHIFFGRAB)
+        || WhiffReaction(20)
+        || DuckBall()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose()
+        || ForeseenHop()
+        || JumpAtShooter()
+        || ShotJump(to: 65, until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || ForeseenPasserClose(far: 1.5f)
+        || ForeseenPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(45, far: 2.4f)
+        || CounterDash()
+        || Uppercut(30, far: 2.6f)
+        || AntiAir(to: 59, low: 0.5f, high: 2.2f, near: 1.2f, far: 2.8f)
+        || HighApproachJump(to: 84)
+        || JumpIn(to: 64, far: 4)
+        || (IsAtEase && (
+            Poke(to: 29, far: 3.2f)
+            || Footsie(to: 30, far: 3.4f)
+            || MidMixup(to: 40)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3.3f)))
+        || JumpSpecial(to: 39, far: 5)
+        || MidDash(from: 61, far: 3.8f)
+        || FarDash(from: 71, near: 3, far: 5)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, near: 3, far: 5.5f)
+        || RangedMidDash(far: 4.5f)
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+
+    private bool JumpAtShooter() =>
+        foe.isShootBall() && Math.Abs(dy) < 2 && Math.Abs(bpy) < 0.5f && Roll(40, 70) && foe.stateFrame <= 24 && dx < 4.5f && Use(info.aiJumpSpecial3M);
+}

@@ -1,0 +1,21 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Raven is dangerous as soon as he gets up.</summary>
+public sealed class RavenBrain : SwiftBrain
+{
+    protected override int ChargedMove => 53;
+
+    protected override bool Decide() => StayLow() || (HasJustRisen && px < 2.3f && Bold(37) && Start(ChargedMove)) || base.Decide();
+
+    private bool HasJustRisen => me.prevState == ST_LAND;
+
+    private bool StayLow()
+    {
+        if (!HasJustRisen || !foe.isShootBall() || !Bold(30)) return false;
+        me.aiDuck = true;
+        me.tempVec.x = foe.getSyncPos().x - me.Facing;
+        return true;
+    }
+}

@@ -1,0 +1,56 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Redoz punishes whatever is open, and walks through blows.</summary>
+public sealed class RedozBrain : Brain
+{
+    protected override float Distance(float gap) => gap <= 0.5f ? 2 + Common.Rnd(2, me) : base.Distance(gap);
+
+    protected override bool Decide() =>
+        WhiffPunish(50)
+        || HurtTargetSetup(50)
+        || CloseWhiffGrab(25)
+        || GuardPunish(25, AI_WHIFFGRAB)
+        || WaitPunish(25, 20, AI_WHIFFGRAB)
+        || WhiffReaction(25)
+        || Duck(80, near: 3)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 29)
+        || Slide()
+        || ShotJump(until: 9)
+        || ShotJumpRangedTarget()
+        || BallWiper(from: 71)
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(13)
+        || Uppercut(30, high: 2.5f, far: 2.5f)
+        || CatchInAir()
+        || JumpIn(far: 4)
+        || (IsAtEase && (
+            Poke(to: 23)
+            || Footsie(from: 30, to: 50, far: 4.5f)
+            || (!foe.isRanged() && Armor(60, HighestRoll, low: -1, high: 2, near: 2, far: 4.5f))
+            || MidMixup(to: 40, far: 4)
+            || RangedAttack(far: 4.5f)
+            || ApproachJump(to: 50, near: 4, far: 5)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 71, far: 3)))
+        || JumpSpecial(far: 4)
+        || MidDash(from: 71, far: 3.8f)
+        || FarDash(from: 81, far: 4.5f)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || Projectile(from: 71, near: 3, far: 5)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}

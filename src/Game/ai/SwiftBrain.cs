@@ -1,0 +1,82 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Raven and A5: every miss is answered with a dash, and they are through a projectile before it arrives.</summary>
+public abstract class SwiftBrain : Brain
+{
+    /// <summary>The move of his own that a full X meter allows.</summary>
+    protected abstract int ChargedMove { get; }
+
+    /// <summary>What else he has of his own.</summary>
+    protected virtual bool OwnSpecial() => false;
+
+    protected override float Distance(float gap) =>
+        gap <= 0.5f ? 1.5f + Common.Rnd(4f, me) : gap > 1.5f ? 1 + Common.Rnd(4f, me) : 2 + Common.Rnd(3f, me);
+
+    protected override bool Decide() =>
+        HurtTargetSetup(40)
+        || HurtFollowUp()
+        || (!foe.isRapids() && CloseWhiffGrab(25, far: 2.7f))
+        || ShootAtRapids()
+        || GuardPunish(25, AI_WHIFFGRAB)
+        || WhiffDash()
+        || WhiffReaction(25, far: 3)
+        || WhiffPunish(25)
+        || Duck()
+        || Duck(80, near: 4.5f)
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose(to: 24, far: 2)
+        || ForeseenHop(near: 1)
+        || Slide(far: 3)
+        || ShotJump(to: 70, limit: 5)
+        || ShotJumpRangedTarget()
+        || BallWiper(from: 8)
+        || SlipThrough()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(50)
+        || CounterDash(17)
+        || Uppercut(60, far: 2.2f)
+        || AntiAir(from: 31, to: 59, far: 3.5f)
+        || JumpIn(to: 54)
+        || OwnSpecial()
+        || (IsAtEase && (
+            Poke(to: 24, far: 2.5f)
+            || Footsie(far: 3.5f)
+            || RangedAttack(far: 4.5f)
+            || (!foe.isRangedAtk() && MidMixup(to: 45, far: 4))
+            || ApproachJump(to: 50, far: 4.5f)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)))
+        || (!foe.isRangedAtk() && JumpSpecial(to: 19, near: 2.7f, far: 5))
+        || (!foe.isRangedAtk() && MidDash(from: 81, far: 3.5f))
+        || (me.chargeX >= 1 && Roll(51, 59) && In(py, -1, 2) && px < 5 && Start(ChargedMove))
+        || FarDash(far: 4.5f)
+        || (!foe.isRangedAtk() && ProjectileHigh())
+        || ProjectileRepeat()
+        || ProjectileOnGuard()
+        || (bpx > 2.5f && Projectile(from: 41, near: 2.3f, far: 4))
+        || ProjectileFromAfar()
+        || ShootAtRanged()
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 55)
+        || RangedMidMixup(to: 58);
+
+    private bool ShootAtRapids() => Bold(30) && foe.isRapids() && Math.Abs(dy) < 1 && dx < 2.7f && Use(info.aiProjectile);
+    private bool WhiffDash() => Bold(50) && foe.isWhiff() && IsClose(5) && Use(info.aiMidDash);
+
+    private bool SlipThrough()
+    {
+        if (ball == null) return false;
+        if (foe.stateFrame < 20 && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < 2 && me.hasMove(info.aiBallPasserClose)) return StartSilently(info.aiBallPasserClose);
+        return Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && me.hasMove(info.aiBallPasserFar) && StartSilently(info.aiBallPasserFar);
+    }
+
+    /// <summary>Where others dash in, he shoots; but only when he could dash.</summary>
+    private bool ShootAtRanged() =>
+        foe.isRanged() && !foe.isRangedAtk() && Roll(21, 29) && In(py, -1, 1) && In(px, 2, 4) && me.hasMove(info.aiMidDash) && Start(info.aiProjectile);
+}

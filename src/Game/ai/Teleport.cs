@@ -1,0 +1,39 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Bison and Obsidion vanish and appear at places of chance, and nothing can hurt them meanwhile.</summary>
+internal static class Teleport
+{
+    private const int Short = 60, Long = 100, Blink = 20;
+
+    /// <summary>For four seconds of every fourteen, with a full meter.</summary>
+    public static bool IsTime(Player p) => Global.gameFrame % 700 < 200 && p.chargeY >= 1;
+
+    public static void Step(Player p)
+    {
+        if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();
+        if (p.stateFrame == 1) p.endFrame = Common.Rnd(100, p) < 40 ? Long : Short;
+        FrameData.doAnimLoop(p, "teleport", Blink);
+        p.chargeY = 0;
+        p.invFrame = Global.gameFrame + 10;
+        if (p.stateFrame % Blink == 7) Appear(p);
+        if (p.stateFrame <= p.endFrame) return;
+        Vec3 ground = Common.getGroundPos(p.Place + 0.2f * Vec3.Up, 9);
+        if (ground.y > -1) MoveTo(p, ground);
+        p.setState(p.defaultState);
+    }
+
+    private static void Appear(Player p)
+    {
+        p.playSound("charBisonEvade0");
+        Vec3 place = ItemTV.RndValidPos(5, 6, false);
+        if (Exists(uiEndCoop.instance)) place = ItemTV.RndValidPos(5, 2.5f, true);
+        MoveTo(p, place);
+    }
+
+    /// <summary>At once: the picture doesn't glide after him.</summary>
+    private static void MoveTo(Player p, Vec3 place)
+    {
+        if (Exists(p.objVisual)) p.objVisual.Position = place;
+        p.Place = place;
+    }
+}

@@ -1,0 +1,80 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>Vizarizo as an opponent of the story: he follows his own projectiles, and his pokes reach far.</summary>
+public sealed class VizarizoBrain : Brain
+{
+    protected override float Distance(float gap) =>
+        gap > 1.5f ? 1 + Common.Rnd(4f, me)
+        : gap > 0.5f ? 3 + Common.Rnd(2f, me)
+        : me.prevState == ST_SKILLX ? 1
+        : 2 + Common.Rnd(3f, me);
+
+    protected override bool Decide() =>
+        HurtTargetSetup(40)
+        || RisingCounter(35, far: 2.6f)
+        || HurtFollowUp(far: 4)
+        || CloseWhiffGrab(10, far: 2.4f)
+        || GuardPunish(20, AI_WHIFFPUNISH, far: 3.8f)
+        || WhiffSkill()
+        || WhiffReaction(20, far: 3, phase: AI_WHIFFGRAB)
+        || WhiffPunish(25)
+        || FollowOwnBall()
+        || Duck()
+        || PassUnready()
+        || ForeseenHopLowTarget()
+        || ForeseenHopClose(to: 24, far: 2)
+        || ForeseenHop(to: 29, near: 1)
+        || Slide(far: 3)
+        || JumpShot()
+        || BallWiper(from: 8)
+        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
+        || PasserFarInTime()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter(far: 2.2f)
+        || CounterDash()
+        || Uppercut(40, low: 0, high: 2.4f)
+        || CatchJump()
+        || JumpIn(to: 54, near: 2, far: 4)
+        || HighApproachJump(from: 51, to: 64, near: 3, far: 5)
+        || (IsAtEase && (
+            Poke(to: 24, far: 4.5f)
+            || Footsie(far: 4)
+            || MidMixup(to: 55, near: 2.2f, far: 5)
+            || RangedAttack(to: 29, far: 4.5f)
+            || ApproachJump(to: 65, near: 3, far: 4.5f)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81, far: 2.9f)))
+        || JumpSpecial()
+        || MidDash(far: 4)
+        || FarDash(near: 2.7f, far: 5)
+        || ProjectileHigh()
+        || ProjectileRepeat()
+        || ProjectileOnGuard()
+        || (bpx > 2.2f && Projectile(from: 66, near: 2.3f, far: 4))
+        || ProjectileFromAfar(to: 39, far: 7, clear: 2.2f)
+        || RangedMidDash()
+        || RangedProjectile()
+        || RangedJumpSpecial(to: 55)
+        || RangedMidMixup();
+
+    /// <summary>He passes a projectile even before the meter of that move is full, if he could shoot.</summary>
+    private bool PassUnready() =>
+        ball != null && foe.stateFrame < 40 && Roll(0, 69) && Math.Abs(bpy) < 2 && In(bpx, 1, 4)
+        && me.hasMove(info.aiProjectile) && !me.hasMove(info.aiBallPasserClose) && Start(info.aiBallPasserClose);
+
+    private bool JumpShot()
+    {
+        if (Math.Abs(dy) >= 0.5f || foe.stateFrame > 14 || dx >= 7) return false;
+        if (foe.isShootBall() && Roll(30, 70)) return StartSilently(AI_JUMPFWD);
+        return foe.isRanged() && Roll(30, 40) && foe.state == foe.defaultState && StartSilently(dx > 5.2f ? AI_DOUBLEJUMPFWD : AI_JUMPFWD);
+    }
+
+    private bool CatchJump() =>
+        !threat && Roll(31, 59) && In(py, 0, 2.2f) && In(px, 2, 3.3f) && me.hasMove(info.aiAntiAirMid) && StartSilently(info.aiAntiAirMid);
+}

@@ -1,0 +1,53 @@
+namespace Strovia.Game.ai;
+
+/// <summary>Davoz and Zivid keep to the middle of the arena and shoot from there.</summary>
+public sealed class ZividBrain : Brain
+{
+    private const float MiddleOfArena = 6.5f;
+
+    protected override float Distance(float gap) =>
+        gap <= 0.5f ? 3 + Common.Rnd(3, me) : gap > 1.5f ? base.Distance(gap) : 2.5f + Common.Rnd(3, me);
+
+    protected override bool IsBadPlace(Vec3 place) => Math.Abs(place.x) > MiddleOfArena || base.IsBadPlace(place);
+
+    protected override bool Decide() =>
+        ApproachVulnerable()
+        || Duck(highestStep: AnyHeight)
+        || BallHopLowTarget()
+        || BallHopClose()
+        || BallHop(to: 34)
+        || Slide()
+        || ShotJump()
+        || ShotJumpRangedTarget()
+        || BallWiper()
+        || BallPasserClose()
+        || BallPasserFar()
+        || PlatformChoice()
+        || IsOutOfReach()
+        || Super()
+        || Grab()
+        || CommandGrab()
+        || Counter()
+        || CounterDash(12)
+        || Uppercut(35, high: 3, far: 2.4f)
+        || AntiAir(from: 26, low: 2, far: 4)
+        || JumpIn(near: 0.6f)
+        || (IsAtEase && (
+            Poke(far: 3.2f)
+            || Footsie(to: 30, far: 4.5f)
+            || RangedAttack(to: 14, far: 4.5f)
+            || MidMixup(far: 5)
+            || ApproachJump(to: 50, far: 4)
+            || RangedRetreatJump(to: 50, far: 6)
+            || FarPoke(from: 81)))
+        || JumpSpecial()
+        || MidDash(from: 71, far: 3.5f)
+        || FarDash(from: 71, far: 5)
+        || ProjectileHigh(from: 66)
+        || ProjectileRepeat()
+        || Projectile(from: 61, far: 5.5f)
+        || RangedMidDash()
+        || RangedProjectile(near: 3.5f)
+        || RangedJumpSpecial()
+        || RangedMidMixup();
+}
