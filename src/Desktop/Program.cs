@@ -3,6 +3,7 @@ using Strovia.Desktop.Devices;
 using Strovia.Desktop.Sound;
 using Strovia.Engine;
 using Strovia.Game;
+using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
 
@@ -39,6 +40,7 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
+        Global.Create();
         World.Instantiate("uiTitle");
     }
 }
