@@ -242,7 +242,7 @@ public static partial class World
         Pointer.Reset();
         Deliver = null;
         posted.Clear();
-        unspent = GameSeconds = 0;
+        unspent = GameSeconds = gameClock = realClock = 0;
         TimeScale = 1;
     }
 

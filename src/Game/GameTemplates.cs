@@ -28,6 +28,8 @@ public static class GameTemplates
         Templates.Register("uiArcadeLose", uiArcadeLose.Build);
         Templates.Register("uiPrize", uiPrize.Build);
         Templates.Register("uiTeamStart", uiTeamStart.Build);
+        Templates.Register("uiPopupUpgrade", uiPopupUpgrade.Build);
+        Templates.Register("uiPopupItems", uiPopupItems.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);

@@ -5,7 +5,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Points for the arcade fighter: attack, health, magic and luck, thirty at the most in each.</summary>
 public sealed class uiArcadeUpgrade : Component
 {
-    private const int ResetCost = 250, ResetGap = 25, ItemSlots = 3;
+    private const int ResetCost = 250, ResetGap = 25;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
     private static readonly Rgba[] colours = [Tones.Go, Tones.Green, Tones.Magic, Tones.Yellow];
 
@@ -32,7 +32,7 @@ public sealed class uiArcadeUpgrade : Component
         for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 94);
         left.Button("btnReset", 80, 580, 330, 58, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
         Kit right = popup.Panel("panelRight", 920, 104, 320, 560);
-        for (int i = 0; i < ItemSlots; i++) Slot(right, upgrade, i, 140 + i * 150);
+        for (int i = 0; i < ItemSlots.Count; i++) Slot(right, upgrade, i, 140 + i * 150);
         PopupKinds.Build(screen);
         return screen.Root;
     }
@@ -47,20 +47,8 @@ public sealed class uiArcadeUpgrade : Component
         if (k == 0) more.node.Add<HLSetFocus>();
     }
 
-    private static void Slot(Kit right, uiArcadeUpgrade upgrade, int i, float y)
-    {
-        Button slot = right.PlateButton("itemEquip" + i, 1006, y, 148, 128, upgrade.btnItems);
-        Kit inside = right.In(slot);
-        inside.Icon("empty", "plus", 1080, y + 60, 24, Tones.OffText);
-        inside.Group("itemPic").Image("pic", 1034, y + 12, 92, 92, "uiItems", "itemBat").node.Active = false;
-        Kit rarity = inside.Group("rarity");
-        for (int r = 0; r <= 4; r++)
-        {
-            Kit stars = rarity.Group("r" + r);
-            for (int s = 0; s <= r; s++) stars.Icon("star" + s, "star", 1080 + (s - r / 2f) * 22, y + 112, 11, Tones.Yellow);
-            stars.Node.Active = false;
-        }
-    }
+    private static void Slot(Kit right, uiArcadeUpgrade upgrade, int i, float y) =>
+        ItemSlots.Build(right, "itemEquip" + i, 1014, y, 130, upgrade.btnItems).Icon("empty", "plus", 1079, y + 62, 24, Tones.OffText);
 
     private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
 
@@ -74,18 +62,15 @@ public sealed class uiArcadeUpgrade : Component
 
     public void UpdateDisplay()
     {
-        for (int i = 0; i < ItemSlots; i++)
+        for (int i = 0; i < ItemSlots.Count; i++)
         {
-            Item item = uiArcade.itemList[i];
-            Part($"panelRight/itemEquip{i}/empty").Show(item == null);
-            Part($"panelRight/itemEquip{i}/itemPic/pic").Show(item != null);
-            if (item != null) Part($"panelRight/itemEquip{i}/itemPic/pic").Get<Image>().Sprite = new("uiItems", "item" + item.name);
-            Part($"panelRight/itemEquip{i}/rarity").ShowOnly(item == null ? "" : "r" + item.GetRarity());
+            ItemSlots.Show(Part($"panelRight/itemEquip{i}"), uiArcade.itemList[i]);
+            Part($"panelRight/itemEquip{i}/empty").Show(uiArcade.itemList[i] == null);
         }
         Node left = Part("panelLeft");
         left.Find("btnReset").Show(GetStatUsed() > 0);
         left.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");
-        left.SetText("txtTotalHP", $"(HP {Number(Player.getMaxHP(null, false, 1, ""))})");
+        left.SetText("txtTotalHP", $"(HP {Number(Player.getMaxHP(charInfo, false, 1, ""))})");
         for (int k = 0; k < 4; k++)
         {
             Skin bar = left.Find("statbar" + k).Get<Skin>();

@@ -2,6 +2,11 @@ namespace Strovia.Game.frontend;
 
 public partial class uiTeamSelect : Component
 {
+    public static uiTeamSelect Instance;
+    /// <summary>The player's fighters in the order of the editor.</summary>
+    public static List<string> charList = [];
+    public static void doSort() => charList = Global.charList;
+    public void updateDisplay() { }
     public static int viewCount;
     public static string backTo;
 

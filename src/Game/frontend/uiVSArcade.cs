@@ -37,7 +37,7 @@ public sealed class uiVSArcade : Component
         Show(panel, "txtNameR", "right", "right/picR", opponent);
         panel.Find("txtRivalHeader").Show(rival != "");
         panel.Find("txtRivalHeaderTag").Show(rival != "");
-        panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)).ToUpperInvariant());
+        panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo?.mapID ?? 0)).ToUpperInvariant());
     }
 
     private static void Show(Node panel, string name, string side, string picture, string fighter)

@@ -43,5 +43,6 @@ public partial class HLServer
     public static System.Collections.IEnumerator useTokenContinue(Action ok, Action fail) { ok(); yield break; }
     public static System.Collections.IEnumerator addItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
     public static System.Collections.IEnumerator buySkin(string skinID, string backToOnNetError, Node destroyObj) { yield break; }
+    public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
     public static void SavePendingPrizeClaim() { }
 }

@@ -131,6 +131,9 @@ public sealed partial class Kit
         return node;
     }
 
+    /// <summary>Goes on building in a control that is shown already; the box is the one it was made with.</summary>
+    public static Kit Over(Node node, float x, float y, float width, float height) => new(node, x, y, width, height, new(0, 1), "");
+
     private Kit Inside(Node node, float x, float y, float width, float height) => new(node, x, y, width, height, new(0, 1), terms);
 
     /// <summary>The same place for texts of another part of the language files.</summary>

@@ -1,0 +1,53 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Pictures of items with their rarity, as they stand in the slots of a fighter and in the inventory.</summary>
+public static class ItemSlots
+{
+    public const int Count = 3;
+    private const int Rarities = 5;
+
+    public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
+
+    /// <summary>A frame that can be pressed, with "itemPic/pic" and one row of stars in "rarity" for each rarity.</summary>
+    public static Kit Build(Kit into, string name, float x, float y, float size, Action click)
+    {
+        Button frame = into.PlateButton(name, x, y, size, size, click);
+        (frame.Get<Skin>().Line, frame.Get<Skin>().Drop, frame.Get<Skin>().Radius) = (5, 4, 12);
+        Kit inside = into.In(frame);
+        AddPicture(inside, x, y, size);
+        return inside;
+    }
+
+    /// <summary>The same picture without a frame.</summary>
+    public static void AddPicture(Kit inside, float x, float y, float size)
+    {
+        float middle = x + size / 2;
+        inside.Group("itemPic").Image("pic", x + size * .14f, y + size * .06f, size * .72f, size * .72f, "uiItems", "itemBat").node.Active = false;
+        Kit rarity = inside.Group("rarity");
+        for (int r = 0; r < Rarities; r++)
+        {
+            Kit stars = rarity.Group("r" + r);
+            for (int s = 0; s <= r; s++) stars.Icon("star" + s, "star", middle + (s - r / 2f) * size * .16f, y + size * .88f, size * .085f, Tones.Yellow);
+            stars.Node.Active = false;
+        }
+    }
+
+    public static void Show(Node frame, Item item)
+    {
+        frame.Find("itemPic/pic").Show(item != null);
+        frame.Find("rarity").ShowOnly(item == null ? "" : "r" + item.GetRarity());
+        if (frame.Get<Skin>() is { } skin) skin.Color = RarityTones[item?.GetRarity() ?? 0];
+        if (item != null) frame.Find("itemPic/pic").Get<Image>().Sprite = new("uiItems", "item" + item.name);
+    }
+
+    /// <summary>Slots open to a fighter: one, a second from level 10, all from level 20 or at his last level.</summary>
+    public static int OpenFor(CharInfo info) => info.lv >= 20 || info.lv >= Global.getMaxCharLV(info) ? 3 : info.lv >= 10 ? 2 : 1;
+
+    /// <summary>Puts the sign over a slot that opens with a level.</summary>
+    public static void AddLock(Kit slot, float x, float y, float size, int level)
+    {
+        Kit locked = slot.Group("lock");
+        locked.Lock("veil", x, y, size, size, .05f);
+        locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 17, Align.Center, text: Kit.Say("Lv.") + level);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Three copies become one of the next rarity. The server decides and is paid; what it sends back is the new inventory.</summary>
+public sealed partial class uiPopupItems
+{
+    private const int CopiesNeeded = 3, MergeLimit = 3, PricePerRarity = 1000;
+
+    private static bool CanMerge => selectedItem != null && selectedItem.GetRarity() < MergeLimit && selectedItem.dupeCount >= CopiesNeeded;
+    private static int MergePrice => CanMerge ? (selectedItem.GetRarity() + 1) * PricePerRarity : PricePerRarity;
+
+    private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");
+
+    public void btnMerge()
+    {
+        Common.PlaySound("sfxClick1");
+        Part("merge").Show(true);
+        ItemSlots.Show(Part("merge/itemMerge0"), selectedItem);
+        ItemSlots.Show(Part("merge/itemMerge1"), new Item(NextName()));
+        Part("merge/btnMerge").Show(CanMerge);
+        Selection.Current = Part(CanMerge ? "merge/btnMerge" : "merge/btnCloseMerge");
+    }
+
+    private static string NextName() => $"{selectedItem.name}_{selectedItem.mergeCount + 1}";
+
+    public void btnCloseMerge()
+    {
+        Common.PlaySound("sfxClick1");
+        Part("merge").Show(false);
+    }
+
+    public void btnConfirmMerge()
+    {
+        if (!CanMerge || !MayClick()) return;
+        if (Global.coins < MergePrice)
+        {
+            Common.PlaySound("sfxError1");
+            Part("panelRight").Show(false);
+            void Return() => Part("panelRight").Show(true);
+            uiPopup.ShowPopupCoins(() => { HLGetServerWalletInfo.btnCoins(); Return(); }, Return);
+            return;
+        }
+        Common.PlaySound("sfxClick1");
+        Item merged = selectedItem;
+        string next = NextName();
+        StartRoutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next), static () => uiPopup.ShowPopupMini(Kit.Say("Merge failed"))));
+    }
+
+    private void OnMerged(Item merged, string next)
+    {
+        Item.UpdateEquipCount(merged);
+        Part("merge").Show(false);
+        for (int i = 0; i < MySlots.Length; i++)
+            if (MySlots[i]?.fullName == merged.fullName) MySlots[i] = null;
+        selectedItem = Global.itemList.Find(item => item.fullName == next) ?? selectedItem;
+        Redraw();
+    }
+}

@@ -1,0 +1,265 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// A fighter's three slots beside everything the player owns, 24 items a page. A new item goes into the first free slot, or pushes the
+/// oldest out. In the arcade the slots are those of the run.
+/// </summary>
+public sealed partial class uiPopupItems : Component
+{
+    private const int PageSize = 24, Gap = 25;
+
+    public static uiPopupItems instance;
+    /// <summary>Who opened the screen, and for whom.</summary>
+    public static string backTo = "", skinID = "";
+    public static string charID = "";
+    public static CharInfo myCharInfo;
+    /// <summary>The holder of the chosen item that is being looked at.</summary>
+    public static string cycleCharID = "";
+    public static CharInfo cycleCharInfo;
+    public static int pageNo, maxEquipCount = 1, blockClickFrame;
+    public static Item selectedItem;
+
+    private static Item[] MySlots => Global.isArcade ? uiArcade.itemList : myCharInfo.itemList;
+    private static Item[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
+    private static int LastPage => Math.Max(0, (Global.itemList.Count - 1) / PageSize);
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
+
+    // ---- Life ----
+
+    public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += updateDisplay;
+    public override void OnDisable() => HLGetServerWalletInfo.serverUpdated -= updateDisplay;
+
+    public override void OnStart() => SetUp();
+
+    private void SetUp()
+    {
+        instance = this;
+        selectedItem = Global.itemList.FirstOrDefault();
+        ShowBelow(false);
+        if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
+        if (!skinID.Contains('_')) skinID += "_0";
+        charID = cycleCharID = CharInfo.BaseName(skinID);
+        myCharInfo = cycleCharInfo = Global.getCharInfo(charID);
+        maxEquipCount = Global.isArcade ? ItemSlots.Count : ItemSlots.OpenFor(myCharInfo);
+        for (int i = 1; i < ItemSlots.Count; i++) Part($"panelRight/itemEquip{i}/lock").Show(maxEquipCount <= i);
+        Part("panelRight/char").Get<Figure>().Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : charID;
+        Redraw();
+    }
+
+    /// <summary>The screens that this one covers.</summary>
+    private static void ShowBelow(bool isOn)
+    {
+        foreach (Component screen in (Component[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])
+            if (Exists(screen)) screen.node.Active = isOn;
+        if (Exists(uiPrize.instance)) uiPrize.canvas.Enabled = isOn;
+    }
+
+    public override void OnDestroy()
+    {
+        ShowBelow(true);
+        if (Exists(uiArcadeUpgrade.instance)) uiArcadeUpgrade.instance.UpdateDisplay();
+        if (Exists(uiPopupUpgrade.instance)) uiPopupUpgrade.instance.UpdateDisplay();
+    }
+
+    // ---- Counting ----
+
+    public static Item getItem(string fullName) => Global.itemList.Find(item => item.fullName == fullName) ?? new Item(fullName);
+    public static int getItemCount(string kind) => Global.itemList.Count(item => item.name == kind);
+    public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
+    public static int equipCountMyChar() => CountSelected(MySlots);
+    public static int equipCountCycleChar() => CountSelected(CycleSlots);
+    private static int CountSelected(Item[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);
+
+    // ---- What is shown ----
+
+    public static void updateDisplay()
+    {
+        if (Exists(instance)) instance.Redraw();
+    }
+
+    private void Redraw()
+    {
+        if (Global.itemList.Count == 1) selectedItem = Global.itemList[0];
+        Part("noItems").Show(Global.itemList.Count == 0);
+        ShowSelected();
+        ShowPage();
+        ShowFighter();
+        ShowMergePrice();
+    }
+
+    private void ShowSelected()
+    {
+        Node panel = Part("itemInfo");
+        panel.Show(selectedItem != null);
+        if (selectedItem == null) return;
+        int worn = selectedItem.GetEquipCount();
+        bool isElsewhere = cycleCharID != charID;
+        panel.Find("pic").Get<Image>().Sprite = Global.GetPortrait(cycleCharID);
+        panel.Find("pic").Show(!Global.isArcade && (isElsewhere || worn > 0));
+        panel.Find("btnCycle").Show(!Global.isArcade && (worn > 1 || isElsewhere || (worn >= 1 && equipCountMyChar() == 0)));
+        panel.SetText("txtItemName", selectedItem.displayName);
+        panel.SetText("header/txtEquipCount", "x" + worn);
+        panel.Find("header/txtEquipCount").Show(worn > 0);
+        panel.Find("header/txtUsed").Show(worn > 0);
+        panel.Find("header/btnUnEquip").Show(equipCountCycleChar() > 0);
+        for (int k = 0; k < selectedItem.updatedStats.Length; k++) panel.SetText($"iconStat{k}/txt", $"{selectedItem.updatedStats[k]:+0;-0;0}");
+        panel.Find("elements").ShowOnly("e" + selectedItem.element);
+        ItemSlots.Show(panel.Find("header"), selectedItem);
+        panel.Find("btnEquip").Show(worn < selectedItem.dupeCount);
+        panel.Find("btnMerge").Show(selectedItem.GetRarity() < MergeLimit);
+    }
+
+    private void ShowPage()
+    {
+        Node inventory = Part("itemInventory");
+        inventory.SetText("txtPage", $"{pageNo + 1}/{LastPage + 1}");
+        inventory.Find("txtPage").Show(Global.itemList.Count > PageSize);
+        inventory.Find("btnPrevPage").Show(pageNo > 0);
+        inventory.Find("btnNextPage").Show(pageNo < LastPage);
+        for (int f = 0; f < PageSize; f++)
+        {
+            Node frame = inventory.Find("itemFrame" + f);
+            Item item = Global.itemList.ElementAtOrDefault(pageNo * PageSize + f);
+            frame.Show(item != null);
+            if (item == null) continue;
+            int worn = item.GetEquipCount(), free = item.dupeCount - worn;
+            ItemSlots.Show(frame, item);
+            frame.Get<Skin>().IsChosen = item == selectedItem;
+            frame.Find("used").Show(free < 1);
+            frame.SetText("txtCount", "x" + free);
+            frame.Find("txtCount").Show(free > 0);
+        }
+    }
+
+    private void ShowFighter()
+    {
+        Node right = Part("panelRight");
+        right.Find("btnNext").Show(!Global.isArcade);
+        right.Find("btnPrev").Show(!Global.isArcade);
+        right.SetText("txtName", TextDB.GetDisplayName(charID).ToUpperInvariant());
+        right.SetText("txtNickname", TextDB.GetSubtitle(charID));
+        right.Find("type").ShowOnly(Tones.TypeNames[myCharInfo.type]);
+        for (int k = 0; k < 4; k++) right.SetText("txtStat" + k, Global.isArcade ? $"{uiArcade.GetStat(k)}" : $"{myCharInfo.GetStat(k)}");
+        for (int k = 0; k < ItemSlots.Count; k++) ItemSlots.Show(right.Find("itemEquip" + k), MySlots[k]);
+        int last = Global.getMaxCharLV(myCharInfo);
+        bool isGrown = myCharInfo.lv >= last;
+        right.Find("barXP").Get<Skin>().Value = isGrown ? 1 : myCharInfo.xp / Global.getMaxCharXP(myCharInfo);
+        right.SetText("txtLevel", isGrown ? $"{Kit.Say("Lv.")}{myCharInfo.lv} Max" : $"{Kit.Say("Lv.")}{myCharInfo.lv}/{last}");
+    }
+
+    // ---- Choosing, putting on, taking off ----
+
+    public void btnItem(int frame)
+    {
+        if (Global.itemList.ElementAtOrDefault(pageNo * PageSize + frame) is not { } item) return;
+        selectedItem = item;
+        LookAtMine();
+        if (item.dupeCount > item.GetEquipCount() || equipCountMyChar() != 0) Common.PlaySound("sfxClick1");
+        else btnCycle();
+        Redraw();
+    }
+
+    /// <summary>A slot was pressed.</summary>
+    public void btnEquip(int slot)
+    {
+        if (MySlots[slot] == null) return;
+        Common.PlaySound("sfxClick1");
+        selectedItem = MySlots[slot];
+        Redraw();
+    }
+
+    public void btnEquip()
+    {
+        if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
+        Common.PlaySound("sfxItemEquip");
+        Item[] slots = CycleSlots;
+        int last = maxEquipCount - 1;
+        if (slots[last] != null)
+        {
+            Item oldest = slots[0];
+            for (int i = 0; i < last; i++) slots[i] = slots[i + 1];
+            slots[last] = selectedItem;
+            if (!Global.isArcade) Item.UpdateEquipCount(oldest);
+        }
+        else slots[Array.IndexOf(slots, null)] = selectedItem;
+        if (!Global.isArcade) Item.UpdateEquipCount(selectedItem);
+        Redraw();
+    }
+
+    public void btnUnEquip()
+    {
+        if (equipCountCycleChar() == 0) return;
+        Item[] slots = CycleSlots;
+        int at = Array.FindIndex(slots, item => item?.fullName == selectedItem.fullName);
+        if (at >= 0)
+        {
+            for (int i = at; i < slots.Length - 1; i++) slots[i] = slots[i + 1];
+            slots[^1] = null;
+        }
+        if (!Global.isArcade)
+        {
+            Item.UpdateEquipCount(selectedItem);
+            Common.PlaySound("sfxItemRemove");
+            LookAtMine();
+        }
+        Redraw();
+    }
+
+    private static void LookAtMine() => (cycleCharID, cycleCharInfo) = (charID, myCharInfo);
+
+    /// <summary>Goes on to the next fighter who holds such an item.</summary>
+    public void btnCycle()
+    {
+        Common.PlaySound("sfxClick1");
+        if (selectedItem == null) return;
+        List<string> owned = Global.charList;
+        int k = owned.FindIndex(id => Global.getCharInfo(id).name == cycleCharID);
+        for (int i = 0; i < owned.Count; i++)
+        {
+            k = (k + 1) % owned.Count;
+            CharInfo info = Global.getCharInfo(owned[k]);
+            if (info.name != myCharInfo.name && CountSelected(info.itemList) == 0) continue;
+            (cycleCharID, cycleCharInfo) = (info.name, info);
+            Redraw();
+            return;
+        }
+    }
+
+    public void btnPrev() => Turn(-1);
+    public void btnNext() => Turn(1);
+
+    private void Turn(int by)
+    {
+        Common.PlaySound("sfxClick1");
+        if (by < 0 ? pageNo > 0 : pageNo < LastPage) pageNo += by;
+        Redraw();
+    }
+
+    public void btnPrevChar() => Step(-1);
+    public void btnNextChar() => Step(1);
+
+    private void Step(int by)
+    {
+        if (!MayClick()) return;
+        Common.PlaySound("sfxClick1");
+        List<string> list = uiTeamSelect.charList;
+        if (list is not { Count: > 0 }) return;
+        skinID = list[(Math.Max(0, list.IndexOf(charID)) + list.Count + by) % list.Count];
+        SetUp();
+    }
+
+    private static bool MayClick()
+    {
+        if (Common.frameCount < blockClickFrame) return false;
+        blockClickFrame = Common.frameCount + Gap;
+        return true;
+    }
+
+    public void btnClose()
+    {
+        Common.PlaySound("sfxClick1");
+        Global.saveRecord(true);
+        uiFade.fadeAndLoad(null, node);
+    }
+}

@@ -1,0 +1,100 @@
+namespace Strovia.Game.economy;
+
+public sealed partial class uiPopupUpgrade
+{
+    private const float SlotSize = 80;
+    private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
+    private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
+
+    /// <summary>Moves in the order of the line, by the end of their terms and the label of their keys.</summary>
+    private static readonly (string Move, string Label)[] moves =
+        [("X", "X"), ("Y", "Y"), ("UpA", "UpA"), ("Super", "Super"), ("JumpX", "JumpX"), ("JumpY", "JumpY"), ("JumpSuper", "JumpS")];
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiPopupUpgrade", order: 200);
+        var upgrade = screen.Root.Add<uiPopupUpgrade>();
+        screen.Backdrop(Rgba.Hex("#B8482E"), 985, 330);
+        Kit all = screen.Group("uiPopupUpgrade");
+        all.Panel("panelTop", 24, 88, 1232, 62, slant: .1f, radius: 12, hasDots: false);
+        Left(all.Panel("panelLeft", 24, 184, 668, 506), upgrade);
+        Right(all.Right.Group("panelRight"), upgrade);
+        all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "", upgrade.btnShop);
+        screen.BackButton(upgrade.btnClose, "btnClose");
+        screen.Headline();
+        PopupKinds.Build(screen);
+        return screen.Root;
+    }
+
+    private static void Left(Kit left, uiPopupUpgrade upgrade)
+    {
+        left.Tag("txtStatLabel", 130, 162, 158, 46);
+        left.Tag("txtStat", 235, 158, 58, 50, Tones.Yellow, "");
+        for (int k = 0; k < Stats; k++)
+        {
+            int stat = k;
+            float y = 256 + k * 92;
+            left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
+            left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say($"stat{k}").ToUpperInvariant());
+            left.Text("txt" + statNames[k], 584, y + 20, 260, 22, Align.Right, colour: Tones.Yellow, text: "");
+            left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
+            Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
+            if (k == 0) more.node.Add<HLSetFocus>();
+        }
+        left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
+        Kit cost = left.Group("resetCost");
+        cost.Icon("coin", "coin", 282, 651, 14);
+        cost.Text("txt", 304, 660, 80, 22, text: $"{ResetCost}");
+    }
+
+    private static void Right(Kit right, uiPopupUpgrade upgrade)
+    {
+        right.Image("podium", 835, 466, 300, 60, "screens", "podium");
+        right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f);
+        right.IconButton("btnPrev", 722, 330, 62, 70, "back", upgrade.btnPrevChar);
+        right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar);
+        Kit types = right.Group("type");
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 742, 200, 20);
+        right.Text("txtName", 772, 212, 360, 34, style: TextStyle.Headline, text: "");
+        right.Text("txtNickname", 774, 238, 330, 20, style: TextStyle.Body, text: "");
+        right.Stars("stars", 1204, 232, 12);
+        right.Icon("heart", "heart", 1176, 196, 16, Tones.Red);
+        right.Text("txtTotalHP", 1200, 206, 60, 27, text: "");
+
+        right.Panel("panel", 722, 528, 534, 162, slant: .04f, radius: 16, drop: 8);
+        right.Text("txtLevel", 752, 568, 200, 26, colour: Tones.Yellow, text: "");
+        right.Meter("barXP", 750, 582, 204, 20, 0, Tones.Cyan);
+        Button boost = right.Button("btnBoost", 744, 618, 126, 52, upgrade.btnBoost, Tones.Coin, text: "");
+        right.In(boost).Text("txtBoost", 806, 652, 108, 18, Align.Center, TextStyle.Button, text: "");
+        Kit price = right.Group("boostCost");
+        price.Icon("coin", "coin", 892, 644, 13);
+        price.Text("txtPrice", 911, 653, 62, 22, text: "");
+        for (int i = 0; i < ItemSlots.Count; i++)
+        {
+            float x = 972 + i * 92;
+            Kit slot = ItemSlots.Build(right, "itemEquip" + i, x, 566, SlotSize, upgrade.btnItems);
+            if (i > 0) ItemSlots.AddLock(slot, x, 566, SlotSize, i * 10);
+        }
+    }
+
+    /// <summary>Every move with the keys that start it, one after the other as far as they are wide.</summary>
+    private void ShowMoves()
+    {
+        const float LetterWidth = 9.6f, KeyLetterWidth = 10.5f;
+        Node line = Part("panelTop");
+        if (line.Find("moves") is { } old) World.DestroyNow(old);
+        Kit kit = Kit.Over(line, 24, 88, 1232, 62).Group("moves");
+        float x = 52;
+        foreach ((string move, string label) in moves)
+        {
+            string name = Services.Locale.Text($"char{charID}{move}"), key = Kit.Say("uiPause/label" + label).ToUpperInvariant();
+            bool isMissing = move switch { "JumpX" => !charInfo.hasJumpX, "JumpY" => !charInfo.hasJumpY, "JumpSuper" => !charInfo.hasJumpSuper, _ => false };
+            if (name == "" || isMissing) continue;
+            float keyWidth = key.Length * KeyLetterWidth + 18, width = name.Length * LetterWidth + 8;
+            Kit sign = kit.Panel("key" + label, x, 104, keyWidth, 28, Tones.White, .14f, 7, 3, 0, hasDots: false);
+            sign.Text("txt", x + keyWidth / 2, 124, keyWidth, 15, Align.Center, TextStyle.Plain, Tones.Ink, key);
+            kit.Text("txt" + label, x + keyWidth + 9, 126, Math.Min(width, 1240 - x - keyWidth), 20, style: TextStyle.Body, text: name);
+            x += keyWidth + width + 26;
+        }
+    }
+}

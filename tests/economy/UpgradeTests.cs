@@ -1,0 +1,74 @@
+using Strovia.Game;
+using Strovia.Game.economy;
+
+namespace Strovia.Tests.economy;
+
+public sealed class UpgradeTests : IDisposable
+{
+    private readonly Session session = new();
+
+    public UpgradeTests()
+    {
+        GameTemplates.Register();
+        Global.charList = ["Steve", "Shishima"];
+        Global.itemList = [.. "Bat_0 Soda_1 Ring_2 Hat_0".Split(' ').Select(id => new Item(id) { dupeCount = 1 })];
+    }
+
+    public void Dispose()
+    {
+        Global.itemList = [];
+        session.Dispose();
+    }
+
+    [Theory]
+    [InlineData(1, 1, false, 14, 14, 13, 13)]
+    [InlineData(2, 4, false, 22, 22, 19, 22)]
+    [InlineData(7, 4, false, 22, 22, 22, 22)]
+    [InlineData(1, 1, true, 22, 22, 22, 22)]
+    public void CapsFollowTypeAndStars(int type, int stars, bool isCoop, params int[] caps)
+    {
+        Global.isCoop = isCoop;
+        var info = new CharInfo("Steve", false) { type = type, starCount = stars };
+        Assert.Equal(caps, Enumerable.Range(0, 4).Select(k => uiPopupUpgrade.CapOf(info, k)));
+    }
+
+    [Fact]
+    public void PointsAreSpentAndBoughtBack()
+    {
+        uiPopupUpgrade.charID = "Steve";
+        Global.coinsAdded = 1000;
+        int coins = Global.coins;
+        CharInfo steve = Global.getCharInfo("Steve");
+        steve.lv = 2;
+        var screen = World.Instantiate("uiPopupUpgrade")!.Get<uiPopupUpgrade>()!;
+        World.RunStarts();
+        int points = uiPopupUpgrade.GetStatLeft();
+        for (int i = 0; i <= points; i++) screen.btnUpgrade(1);
+        Assert.Equal((points, 0), (steve.stats[1], uiPopupUpgrade.GetStatLeft()));
+        screen.btnReset();
+        Game.ui.uiPopup.BtnPopupYes();
+        Assert.Equal((0, coins - 250), (steve.stats[1], Global.coins));
+    }
+
+    [Theory]
+    [InlineData(1, "Ring_2")]                           // one slot: the new pushes the old out
+    [InlineData(10, "Soda_1 Ring_2")]
+    [InlineData(20, "Bat_0 Soda_1 Ring_2")]
+    public void SlotsOpenWithTheLevel(int level, string worn)
+    {
+        CharInfo steve = Global.getCharInfo("Steve");
+        steve.lv = level;
+        uiPopupItems.skinID = "Steve";
+        var screen = World.Instantiate("uiPopupItems")!.Get<uiPopupItems>()!;
+        World.RunStarts();
+        foreach (string id in (string[])["Bat_0", "Soda_1", "Ring_2"])
+        {
+            screen.btnItem(Global.itemList.FindIndex(item => item.fullName == id));
+            screen.btnEquip();
+            screen.btnEquip();                          // there is only one of each
+        }
+        Assert.Equal(worn, string.Join(' ', steve.itemList.Where(item => item != null).Select(item => item.fullName)));
+        screen.btnUnEquip();
+        Assert.DoesNotContain(steve.itemList, item => item?.fullName == "Ring_2");
+    }
+}
