@@ -4,6 +4,7 @@ using Strovia.Game;
 using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
+using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
 
@@ -16,6 +17,7 @@ internal sealed class Shot
         shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80" and "timeover+40" count from there;
                                                         --boxes shows hit and hurt boxes, --pause the pause screen,
                                                         --seed, --stage, --arcade, --time and --replay are those of the fight command
+        shot arena:4,1450 FILE.png                      the whole of arena 4 without fighters, at that game frame
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
         --size 1024x768                                 for any of them: another window
         """;
@@ -64,7 +66,8 @@ internal sealed class Shot
             "screen" when !Templates.Has(what) => $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
             "fight" when Words.Length != 4 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) => Usage,
             "fight" when !Templates.Has("stage" + Words[2]) => $"There is no arena {Words[2]}.",
-            "screen" or "fight" or "pose" => fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
+            "arena" when Words.Length != 2 || !int.TryParse(Words[1], out _) || !Templates.Has("stage" + Words[0]) => Usage,
+            "screen" or "fight" or "pose" or "arena" => fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
             _ => Usage,
         };
         return problem == "";
@@ -80,6 +83,7 @@ internal sealed class Shot
                 FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]);
                 if (options.Contains("--pause")) UIGame.instance.node.Find("iPhoneXScaling/uiPause")!.Active = true;
                 break;
+            case "arena": ShowArena(Words[0], int.Parse(Words[1], CultureInfo.InvariantCulture)); break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;
             default:
                 ChooseTeam();
@@ -111,6 +115,19 @@ internal sealed class Shot
         Global.charList = [.. team];
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;
+    }
+
+    private static void ShowArena(string number, int frame)
+    {
+        const float farAway = 24;
+        World.Instantiate("stage" + number);
+        var screen = new Node("screen");
+        GameCamera.Build(screen);
+        World.Add(screen);
+        GameCamera.instance.node.Position = new(0, 3.6f, -farAway);
+        uiFrameManager.state = uiFrameManager.ST_GAME;
+        World.RunStarts();
+        for (Global.gameFrame = Math.Max(0, frame - 100); Global.gameFrame <= frame; Global.gameFrame++) GameObj.doFramesAll();
     }
 
     private static void ShowPoses(string fighter, string[] poses)

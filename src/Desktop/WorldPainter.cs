@@ -26,6 +26,9 @@ internal sealed class WorldPainter : IDisposable
     /// <summary>An arena as it is baked: for the height of the window, with the two fighters whose faces are on its screens.</summary>
     private sealed record Stage(int Arena, int Height, string One, string Other);
 
+    /// <summary>Order of those who wait behind the doors and walls of the plane.</summary>
+    private const int BehindThePlane = -25;
+
     private static readonly int[] heights = [540, 720, 1080, 1440];
 
     private readonly GraphicsDevice device;
@@ -41,6 +44,7 @@ internal sealed class WorldPainter : IDisposable
     private readonly Dictionary<Figure, FigureMotion> motions = [];
     private readonly Dictionary<(string Id, Look Look), string> clones = [];
     private readonly Dictionary<Drawable, Glide> glides = [];
+    private readonly Dictionary<string, Glide> thingGlides = [];
     private readonly Glide cameraGlide = new();
     private readonly Pose actor = new();
     private readonly List<Rectangle> regions = [];
@@ -81,13 +85,16 @@ internal sealed class WorldPainter : IDisposable
             backdropPainter.IsCalm = Services.Device.Quality == 0;
             backdropPainter.Joy = uiFrameManager.state == uiFrameManager.ST_KO ? 2 : 1;
             backdropPainter.Prepare(scenery, view);
-            backdropPainter.DrawBehind(scenery, view, Seconds);
+            backdropPainter.DrawFar(scenery, view, Seconds);
+            foreach (var (order, _, thing) in things)
+                if (order < BehindThePlane && thing is Figure figure) DrawMasked(figure, world);
+            backdropPainter.DrawPlane(scenery, view, Seconds);
         }
         DrawCanvases?.Invoke(CanvasDepth.BehindFigures, world);
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);
-        foreach (var (_, _, thing) in things)
-            if (thing is Figure figure) DrawMasked(figure, world);
+        foreach (var (order, _, thing) in things)
+            if (thing is Figure figure && (order >= BehindThePlane || scenery == null)) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: false);
         spritePainter.DrawTouches(world);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);
@@ -151,12 +158,15 @@ internal sealed class WorldPainter : IDisposable
     private static string Captain(int team, string otherwise) =>
         Global.teamListGame[team] is [var id, ..] && Fighter.All.Exists(f => f.Id == id) ? id : otherwise;
 
-    /// <summary>How far a thing of the arena is from where the scenery shows it.</summary>
-    private Vector2 WayOf(BakedBackdrop scenery, string thing)
+    /// <summary>From where the scenery shows a thing to where it is now, in the units of the scenery, y downward.</summary>
+    private Matrix3x2 WayOf(BakedBackdrop scenery, string thing)
     {
-        if (arena?.Find(thing) is not { } node || !scenery.Backdrop.Homes.TryGetValue(thing, out SKPoint home)) return default;
-        Vec3 now = node.Position;
-        return new(now.x - home.X, now.y - home.Y);
+        if (arena?.Find(thing) is not { } node || !scenery.Backdrop.Homes.TryGetValue(thing, out SKPoint home)) return Matrix3x2.Identity;
+        if (!thingGlides.TryGetValue(thing, out Glide? glide)) thingGlides[thing] = glide = new();
+        Vec3 now = node.Position, size = node.Scale, turn = node.Euler;
+        Vector3 lag = glide.Lag(now);
+        return Matrix3x2.CreateTranslation(-home.X, home.Y) * Matrix3x2.CreateScale(size.x * Forms.Cos(turn.y), size.y)
+            * Matrix3x2.CreateRotation(-turn.z * MathF.PI / 180) * Matrix3x2.CreateTranslation(now.x + lag.X, -now.y - lag.Y);
     }
 
     /// <summary>

@@ -62,6 +62,11 @@ public sealed class FightView : IFightView
 
     public void Shake(int steps) => GameCamera.shakeFrame = steps;
 
+    public void Play(string path)
+    {
+        if (Exists(Global.rootRoom)) Global.rootRoom.Find(path)?.Get<Doors>()?.Open();
+    }
+
     private static Figure FigureOf(GameObj of) => Exists(of.objVisual) ? of.objVisual.Get<Figure>() : null;
 
     /// <summary>The templates of all effects that the look has, by their names.</summary>

@@ -6,6 +6,9 @@ internal static class ArenaThings
     /// <summary>Behind the fighters, one before the other.</summary>
     private const int Far = -20, Near = -15;
 
+    private static readonly (string Name, Vec3 Way)[] ropes =
+        [("leftRopes", new(-0.12f, 0)), ("rightRopes", new(0.12f, 0)), ("backRopes", new(0, -0.12f)), ("floorRing", new(0, -0.04f))];
+
     /// <param name="values">What the kind needs to know besides its place.</param>
     public static void Build(string kind, Node thing, float[] values)
     {
@@ -13,12 +16,22 @@ internal static class ArenaThings
         {
             case "platform": BuildPlatform(thing, values); break;
             case "portal": BuildPortal(thing, values[0]); break;
-            case "belt": thing.Add<Stage18Belt>(); break;
+            case "belt":
+                new Node("links", thing);
+                thing.Add<Stage18Belt>();
+                break;
             case "cannon": BuildCannon(thing); break;
             case "train": BuildTrain(thing); break;
             case "ship": BuildShip(thing); break;
             case "carlift": BuildCarLift(thing); break;
             case "kaiju": BuildKaiju(thing); break;
+            case "ring": BuildRing(thing); break;
+            case "roof": BuildRoof(thing, values); break;
+            case "doors": thing.Add<Doors>(); break;
+            case "cook":
+                thing.Add(new AreaSpecial { Size = new(values[0], values[1]) });
+                thing.Add<Cook>();
+                break;
             default: throw new InvalidDataException($"there is no thing \"{kind}\"");
         }
     }
@@ -47,7 +60,12 @@ internal static class ArenaThings
 
     private static void BuildTrain(Node thing)
     {
-        foreach (string side in Stage4Train.Sides) AddPicture(new Node(side, thing) { Active = false }, "trainfront", Far);
+        foreach (string side in Stage4Train.Sides)
+        {
+            var track = new Node(side, thing);
+            AddPicture(new Node("light", track) { Active = false }, "trainlight", Far);
+            AddPicture(new Node("front", track) { Active = false }, "trainfront", Far);
+        }
         thing.Add<Stage4Train>();
     }
 
@@ -70,9 +88,23 @@ internal static class ArenaThings
     private static void BuildKaiju(Node thing)
     {
         new Node("hitBox", thing).Add<HitBox>();
-        new Node("head", thing);
         thing.Add<stage14Kaiju>();
         thing.Add<CameraTarget>();
+    }
+
+    private static void BuildRing(Node thing)
+    {
+        foreach ((string name, Vec3 way) in ropes) new Node(name, thing).Add(new Wobble { Way = way });
+        thing.Add<Stage1Ring>();
+        thing.Add<StageManager>();
+    }
+
+    /// <summary>Somebody who stands on it is in a thin zone above it.</summary>
+    private static void BuildRoof(Node thing, float[] values)
+    {
+        const float zone = 0.3f;
+        thing.Add(new Wobble { Way = new(0, -values[1]) });
+        thing.Add(new Stage9Car { Size = new(values[0], zone) });
     }
 
     private static void AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });

@@ -6,10 +6,22 @@ public sealed class Stage18Belt : Hazard
     private const float LeftEnd = -8.8f, RightEnd = 8.2f, Start = -3.8f, Height = 1.5f;
     private const int Rest = 20, Invincible = 50;
 
+    /// <summary>After this way the links look as they did before.</summary>
+    private const float LinkLength = 1.5f;
+
     private static readonly Vec3 push = new(-0.02f, 0);
+
+    private Node links;
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        links = node.Find("links");
+    }
 
     public override void doFrame()
     {
+        links.LocalPosition = push * (Global.gameFrame % (int)(LinkLength / -push.x));
         if (uiFrameManager.isGameOver() || uiFrameManager.state == uiFrameManager.ST_READY) return;
         for (int i = 0; i < fighterList.Count; i++)
         {

@@ -7,6 +7,8 @@ public sealed class Stage4Train : Hazard
     private const float Track = 5, HalfWidth = 1.2f;
     /// <summary>Frames for which a train is seen to come and to go.</summary>
     private const int Coming = 25, Going = 12;
+    /// <summary>Frames before it comes in which its light grows on the rails.</summary>
+    private const int Warns = 100;
     private const float PictureBeyond = 2.9f, FarAway = 0.3f;
 
     internal static readonly string[] Sides = ["left", "right"];
@@ -43,14 +45,22 @@ public sealed class Stage4Train : Hazard
         Show(node.Find(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
     }
 
-    /// <summary>It grows out of the tunnel, stands there rattling, and is gone.</summary>
-    private static void Show(Node front, int since, int left, float x)
+    /// <summary>First its light grows, then it comes out of the tunnel, stands there rattling, and is gone.</summary>
+    private static void Show(Node track, int since, int left, float x)
     {
         float near = Math.Min((since + Coming) / (float)Coming, left / (float)Going);
+        Node light = track.Find("light"), front = track.Find("front");
+        light.Active = since is > -Warns and < 0;
         front.Active = near > 0;
-        if (near <= 0) return;
-        float size = FarAway + (1 - FarAway) * Math.Min(near, 1);
-        front.LocalScale = new(size, size, 1);
-        front.Position = new(x, near >= 1 && since % 4 < 2 ? 0.02f : 0);
+        track.Position = new(x, 0);
+        light.LocalScale = Size((since + Warns) / (float)Warns);
+        front.LocalScale = Size(near);
+        front.LocalPosition = new(0, near >= 1 && since % 4 < 2 ? 0.02f : 0);
+    }
+
+    private static Vec3 Size(float near)
+    {
+        float size = FarAway + (1 - FarAway) * Math.Clamp(near, 0, 1);
+        return new(size, size, 1);
     }
 }

@@ -8,7 +8,8 @@ public sealed class stage14Kaiju : Hazard
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
     private CameraTarget cameraTarget;
-    private Node head;
+    private Node head, eyes, mouth;
+    private Vec3 neck, gaze;
 
     public override void OnStart()
     {
@@ -20,6 +21,9 @@ public sealed class stage14Kaiju : Hazard
         cameraTarget = node.Get<CameraTarget>();
         cameraTarget.Enabled = false;
         head = node.Find("head");
+        eyes = head.Find("eyes");
+        mouth = head.Find("mouth");
+        (neck, gaze) = (head.LocalPosition, eyes.LocalPosition);
         state = Global.isPVP ? Idle : Rest;
     }
 
@@ -31,6 +35,7 @@ public sealed class stage14Kaiju : Hazard
         stateFrame++;
         if (state == Rest) LookAround();
         else BreatheFire();
+        Show();
     }
 
     private void LookAround()
@@ -72,5 +77,16 @@ public sealed class stage14Kaiju : Hazard
         }
         FrameData.setHitBoxNew(this, 1.2f, 1, 5, 2, HitFrame, HitFrames);
         if (stateFrame >= AttackFrames) Enter(Rest);
+    }
+
+    /// <summary>The head breathes, leans back to take a breath, and comes down with the fire.</summary>
+    private void Show()
+    {
+        const float breath = 0.05f, back = 0.3f, down = -0.3f, looksAside = 0.14f, speed = 0.15f;
+        float lean = state == Rest ? breath * FixedMath.Sin(0.0628f * stateFrame) : stateFrame < FireFrame ? back : stateFrame < HitFrame + HitFrames ? down : 0;
+        float aside = Exists(targetObj) ? Math.Clamp((targetObj.Place.x - Place.x) / 6, -1, 1) * looksAside : 0;
+        head.LocalPosition += (neck + new Vec3(0, lean) - head.LocalPosition) * speed;
+        eyes.LocalPosition += (gaze + new Vec3(aside, 0) - eyes.LocalPosition) * speed;
+        mouth.LocalScale = new(1, 1 + Math.Max(0, neck.y - head.LocalPosition.y), 1);
     }
 }

@@ -1,0 +1,15 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Knows whether a fighter is near.</summary>
+public sealed class AreaSpecial : TriggerZone
+{
+    public int hitFrame;
+
+    public bool isHit() => hitFrame >= Common.frameCount;
+
+    public override void OnStep()
+    {
+        foreach (GameObj f in GameObj.fighterList)
+            if (Holds(f)) hitFrame = Common.frameCount + 1;
+    }
+}

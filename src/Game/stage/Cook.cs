@@ -1,0 +1,17 @@
+namespace Strovia.Game.stage;
+
+/// <summary>He ducks behind his counter while somebody flies past.</summary>
+public sealed class Cook : Component
+{
+    private const float Depth = 0.9f, Speed = 0.15f;
+
+    private Vec3 home;
+
+    public override void OnCreate() => home = node.LocalPosition;
+
+    public override void OnStep()
+    {
+        Vec3 goal = Get<AreaSpecial>().isHit() ? home - new Vec3(0, Depth) : home;
+        node.LocalPosition += (goal - node.LocalPosition) * Speed;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The ring feels it when somebody comes down hard.</summary>
+public sealed class Stage1Ring : Component
+{
+    private const float NearRopes = 3;
+
+    private Wobble left, right, back, floor;
+
+    public override void OnStart()
+    {
+        left = Part("leftRopes");
+        right = Part("rightRopes");
+        back = Part("backRopes");
+        floor = Part("floorRing");
+    }
+
+    private Wobble Part(string name) => node.Find(name).Get<Wobble>();
+
+    public override void OnStep()
+    {
+        if (Global.gameFrame != GameObj.slamFrame || Global.gameFrame == 0) return;
+        if (GameObj.slamPos.x < -NearRopes) left.Play();
+        if (GameObj.slamPos.x > NearRopes) right.Play();
+        back.Play();
+        floor.Play();
+    }
+}

@@ -1,0 +1,25 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A thing of the arena that gives way when something hits it, and swings until it rests again.</summary>
+public sealed class Wobble : Component
+{
+    private const int Steps = 20;
+    private const float TurnEachStep = 1.1f;
+
+    private Vec3 home;
+    private int left;
+
+    /// <summary>The first and widest swing.</summary>
+    public Vec3 Way;
+
+    public override void OnCreate() => home = node.LocalPosition;
+
+    public void Play() => left = Steps;
+
+    public override void OnStep()
+    {
+        if (left == 0) return;
+        left--;
+        node.LocalPosition = home + Way * (FixedMath.Cos(TurnEachStep * (Steps - 1 - left)) * left / Steps);
+    }
+}
