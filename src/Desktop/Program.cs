@@ -41,6 +41,6 @@ internal static class Program
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
         Global.Create();
-        World.Instantiate("uiTitle");
+        World.Instantiate("uiStartup");
     }
 }

@@ -27,6 +27,18 @@ public interface IReminders
     void CancelAll();
 }
 
+/// <summary>The shop that the game came from asks the player for stars.</summary>
+public interface IReview
+{
+    /// <summary>Answers false when it can't ask.</summary>
+    void Ask(Action<bool> answer);
+}
+
+public sealed class NoReview : IReview
+{
+    public void Ask(Action<bool> answer) => answer(false);
+}
+
 public sealed class NoAnalytics : IAnalytics
 {
     public void SetUser(string id) { }

@@ -16,6 +16,7 @@ public static class Services
     public static IAnalytics MobileAnalytics { get; set; } = new NoAnalytics();
     public static ICrashReports Crashes { get; set; } = new LoggedCrashes();
     public static IReminders Reminders { get; set; } = new NoReminders();
+    public static IReview Review { get; set; } = new NoReview();
 }
 
 /// <summary>Texts of the player's language by their term. Upper and lower case count, and so do blanks at either end.</summary>

@@ -18,6 +18,8 @@ public static class GameTemplates
         BannerTemplates.Register();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
+        Templates.Register("uiStartup", uiStartup.Build);
+        Templates.Register("uiTitle", uiTitle.Build);
         Templates.Register("uiTypes", uiTypes.Build);
         Templates.Register("uiArcadeLanding", uiArcadeLanding.Build);
         Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);

@@ -10,6 +10,9 @@ public partial class ScreenTests
 {
     private static readonly Vec2[] windows = [new(1280, 720), new(960, 540), new(1024, 768), new(1920, 1080), new(2560, 1080)];
 
+    /// <summary>Some screens tell of the match that they lead to.</summary>
+    public ScreenTests() => Global.currentStageInfo = new(1);
+
     public static TheoryData<string> Screens()
     {
         GameTemplates.Register();

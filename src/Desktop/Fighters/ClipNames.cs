@@ -13,6 +13,10 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
         ["turn"] = "float", ["hurtDragon"] = "float", ["combine"] = "super",
     };
 
+    /// <summary>Before the name of a pose and of a face: somebody who stays like that, breathing.</summary>
+    private const string Held = "pose:";
+    private static readonly string[] breath = ["sq=*.98", "ss=*.992", "head=+2", "nE=+4", "fE=-4"];
+
     private readonly Dictionary<string, Clip?> clips = [];
     private readonly MoveClips made = new(fighter, bones);
 
@@ -25,10 +29,22 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
 
     private Clip? Make(string name)
     {
+        if (name.StartsWith(Held, StringComparison.Ordinal)) return Hold(name[Held.Length..].Split(':'));
         if (moves.FirstOrDefault(move => move.Clip == name) is { } chart && made.Of(chart) is { } own) return own;
         if (name == "win" && fighter.Win > 1) name += fighter.Win;
         if (Clip.Named(name, fighter.Stance) is { } usual) return usual;
         if (name.StartsWith("special", StringComparison.Ordinal)) return Clip.Named("float", fighter.Stance);
         return others.TryGetValue(name, out string? other) ? Clip.Named(other, fighter.Stance) : null;
+    }
+
+    private Clip? Hold(string[] words)
+    {
+        string name = words[0] == "stance" ? fighter.Stance : words[0];
+        if (!Pose.Exists(name)) return null;
+        Pose pose = Pose.Named(name).Clone();
+        if (words.Length > 1) pose.Face = words[1];
+        Pose breathing = pose.Clone();
+        foreach (string change in breath) breathing.Change(change[..change.IndexOf('=')], change[(change.IndexOf('=') + 1)..]);
+        return new([new(0, pose, "io"), new(.5f, breathing, "io"), new(1, pose, "io")]);
     }
 }

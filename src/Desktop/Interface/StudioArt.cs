@@ -19,7 +19,7 @@ internal static class StudioArt
 
     private static readonly Dictionary<string, Action<Pen, Window>> sets = new()
     {
-        ["hallWon"] = HallWon, ["hallLost"] = HallLost, ["stage"] = Stage,
+        ["hallWon"] = HallWon, ["hallLost"] = HallLost, ["stage"] = Stage, ["ring"] = Ring,
         ["doorLeft"] = (pen, window) => Door(pen, window, isRight: false), ["doorRight"] = (pen, window) => Door(pen, window, isRight: true),
     };
 
@@ -60,6 +60,30 @@ internal static class StudioArt
         StageEdge(pen, window, 462);
         pen.Inside(Forms.Box(window.Left, window.Top, window.Width, 462 - window.Top),
             () => pen.Glow(640, 250, 300, Colours.Of("#FFF3C0").Opacity(.7f)));
+    }
+
+    /// <summary>The ring before the show: lamps on a bar, spectators, canvas and rope of light.</summary>
+    private static void Ring(Pen pen, Window window)
+    {
+        pen.Fade(new SKRect(window.Left, window.Top, window.Right, 600), (0, Colours.Of("#2A1470")), (.6f, Colours.Of("#7A2FC0")), (1, Colours.Of("#FF5A7A")));
+        pen.Rays(860, 400, 950 + window.Width / 4, 16, Colours.Of("#FFD36A").Opacity(.55f), turn: 7);
+        float end = window.Width / 200 + .5f, top = (520 - window.Top) / 100;
+        Lines(pen, 640, 520, FormattableString.Invariant($"truss x1={-end - 1} x2={end + 1} y={top} h=0.3 c=a-1"),
+            FormattableString.Invariant($"beam x=-1.2 y={top - .1f} ang=-30 l=7 w=2.6 c=#7FE0FF@6"),
+            FormattableString.Invariant($"beam x=5.6 y={top - .1f} ang=-24 l=7 w=2.6 c=#FF8AC0@6"),
+            FormattableString.Invariant($"beam x=-5.9 y={top - .1f} ang=18 l=7 w=2.4 c=#FF8AC0@5"),
+            FormattableString.Invariant($"spot x=-5.9 y={top - .05f} ang=18 c=#FF8AC0 s=0.4"),
+            FormattableString.Invariant($"spot x=5.6 y={top - .05f} ang=-24 c=#FF8AC0 s=0.4"),
+            FormattableString.Invariant(
+                $"crowd y=0.1 rows=4 st=0.5 r=0.17 up=0.27 c=c,d,e,f,b dark=0.62 dc=#2A1060 arms=0.45 flash=0.04 sign=0.07 x1={-end} x2={end}"));
+        pen.Glow(870, 430, 420, Colours.Of("#FFE08A").Opacity(.55f));
+        pen.Box(window.Left, 574, window.Width, 60, Colours.Ink);
+        pen.Box(window.Left, 580, window.Width, 50, Colours.Of("#F6EFE2"));
+        pen.Box(window.Left, 580, window.Width, 14, Colours.Ink.Opacity(.2f));
+        pen.Box(window.Left, 630, window.Width, 9, Colours.Red);
+        pen.Box(window.Left, 639, window.Width, window.Bottom - 639, Colours.Of("#2A1A66"));
+        SKColor[] bulbs = [Colours.Yellow, Colours.Red, Colours.Cyan];
+        for (int i = (int)MathF.Floor(window.Left / 50) - 1; i * 50 < window.Right; i++) pen.Disc(14 + i * 50, 657, 7, bulbs[(i % 3 + 3) % 3]);
     }
 
     private static void HallLost(Pen pen, Window window)

@@ -3,6 +3,8 @@ namespace Strovia.Game.frontend;
 /// <summary>The main menu: from here every mode begins, and every way back ends here.</summary>
 public sealed partial class uiTitle : Component
 {
+    private const int MatchMakingStage = 401;
+
     /// <summary>The open title screen.</summary>
     public static uiTitle instance;
     /// <summary>Difficulty chosen here, 0 to 2; kept on this device.</summary>
@@ -15,5 +17,204 @@ public sealed partial class uiTitle : Component
     /// <summary>The player is on his way to another screen.</summary>
     public bool isNavigatingAway { get; private set; }
 
-    public static void UpdateDisplay() { }
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        instance = this;
+        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
+        ClearModes();
+        Global.playCount++;
+        Global.currentStageInfo = null;
+        Global.diffID = selectedDiffID;
+        HLServer.HLStartCoroutine(GetDaily());
+        Part("btnDaily").Show(false);
+        HLServer.HLStartCoroutine(GetDateTime());
+        TimeScale = 1;
+        Common.rndID = Common.RndReal(1000);
+        Common.StopAllSounds();
+        Common.PlayMusic("bgmtitle");
+        ShowHeroes();
+        UpdateDisplay();
+        bool isChinese = Services.Locale.Language is "zh-CN" or "zh-TW";
+        Part("title/titleCN").Show(isChinese);
+        Part("title/titleEN").Show(!isChinese);
+        ShowWaitingEvent();
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+    }
+
+    public override void OnFrame()
+    {
+        ShowNews();
+        UpdateDisplay();
+    }
+
+    private static void ClearModes() => Global.isPVPMatchMaking = Global.isStandalone = Global.isPVP = Global.isMulti = Global.isArcade =
+        Global.isStory = Global.isCoop = Global.isAsync = false;
+
+    // ---- The ways out ----
+
+    private bool MayLeave => !isNavigatingAway && node.ActiveInTree;
+    private bool MayPlay => MayLeave && HLAuth.uid() != "";
+
+    /// <summary>When there is no way there, the title goes on as if nothing had been pressed.</summary>
+    private void Leave(string screen)
+    {
+        isNavigatingAway = uiFade.fadeAndLoad(screen, node);
+        if (!isNavigatingAway) ClearModes();
+    }
+
+    public void btnStory()
+    {
+        if (!MayPlay) return;
+        Global.LogAnalytics("story_start");
+        Common.PlaySound("sfxClick1");
+        Common.PlaySound("announcerModeStory");
+        Global.isStory = true;
+        Leave(Global.hasFirstDraft ? "uiWorldMap" : "uiCharPick");
+    }
+
+    public void btnArcade()
+    {
+        if (!MayLeave) return;
+        Global.isArcade = true;
+        Common.StopMusic();
+        Common.PlaySound("sfxClick1");
+        Common.PlaySound("announcerModeArcade");
+        Leave(ArcadeScreen());
+        if (!isNavigatingAway) Common.ResumeMusic();
+    }
+
+    /// <summary>Where a run begins or goes on. A fight that was left without an end has ended its run.</summary>
+    private static string ArcadeScreen()
+    {
+        if (!Global.hasFirstDraft) return "uiCharPick";
+        if (uiArcade.isLocked)
+        {
+            uiArcade.resetGame();
+            Global.saveRecord(true);
+        }
+        bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);
+        if (hasFighter)
+        {
+            Services.Log.Line("uiTitle resume game");
+            Global.diffID = uiArcade.diffID;
+            return "uiArcade";
+        }
+        uiTeamSelectPVP.backTo = "uiTitle";
+        if (Global.arcadeStageID > 0)
+        {
+            Services.Log.Line("uiTitle resume select");
+            return "uiTeamSelectPVP";
+        }
+        Services.Log.Line("uiTitle no game");
+        uiArcade.diffID = Global.diffID;
+        return "uiArcadeIntro";
+    }
+
+    public void btnCoopFusion(bool isHostClientMode)
+    {
+        if (!MayLeave) return;
+        Global.isHostClientMode = isHostClientMode;
+        if (!MayPlay) return;
+        Global.isCoop = true;
+        uiTeamSelectPVP.backTo = "uiTitle";
+        GoOnline("btnCoopFusion", "announcerModeCoop", "uiTeamSelectPVP");
+    }
+
+    public void btnPVPFusion(bool isHostClientMode)
+    {
+        if (!MayLeave) return;
+        Global.isHostClientMode = isHostClientMode;
+        if (!MayPlay) return;
+        Global.isPVP = true;
+        GoOnline("btnPVFusion", "announcerModePVP", "uiLobbyPVPFusion");
+    }
+
+    public void btnPVPMatchMaking()
+    {
+        if (!MayPlay) return;
+        Global.isPVP = Global.isPVPMatchMaking = true;
+        Global.stageID = MatchMakingStage;
+        uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
+        GoOnline("btnPVPMatchMaking", "announcerModePVP", "uiTeamSelectPVP");
+    }
+
+    private void GoOnline(string name, string announcer, string screen)
+    {
+        Global.LogAnalytics(name);
+        Global.isMulti = Global.isAsync = isFusion = true;
+        Common.PlaySound("sfxClick1");
+        Common.PlaySound(announcer);
+        Leave(screen);
+    }
+
+    public void btnSettings()
+    {
+        if (!MayPlay) return;
+        Global.LogAnalytics("btnSettings");
+        Common.PlaySound("sfxClick1");
+        Leave("uiSettings");
+    }
+
+    /// <param name="mute">The screen opens by itself: without a sound and without the curtain.</param>
+    public void btnDaily(bool mute)
+    {
+        if (!MayLeave || !Global.hasFirstDraft) return;
+        if (!mute)
+        {
+            Common.PlaySound("sfxClick1");
+            Leave("uiDaily");
+        }
+        else if (Instantiate("uiDaily") != null)
+        {
+            isNavigatingAway = true;
+            Destroy(node);
+        }
+    }
+
+    public void btnSkin()
+    {
+        Common.PlaySound("sfxClick1");
+        uiShopSkins.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiShopSkins", node);
+    }
+
+    public void btnAlbum()
+    {
+        Common.PlaySound("sfxClick1");
+        uiAlbum.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiAlbum", node);
+    }
+
+    public void btnAchievements()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiAchievements", node);
+    }
+
+    // ---- What stays ----
+
+    public void btnDiff(int val)
+    {
+        Common.PlaySound("sfxClick1");
+        Common.PlaySound("sfxDiff" + val);
+        Global.LogAnalytics("btnDiff " + val);
+        Global.diffID = selectedDiffID = val;
+        uiWorldMap.selectedStageID = 1;
+        Services.Log.Line("btnDiff " + val);
+        UpdateDisplay();
+    }
+
+    public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>
+    {
+        Services.Log.Line("Quit App");
+        Services.Device.Quit();
+    }, () => Selection.Current = Part("btnStory"));
 }

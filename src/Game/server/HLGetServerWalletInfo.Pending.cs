@@ -13,6 +13,6 @@ public partial class HLGetServerWalletInfo : Component
     private static void OpenShop()
     {
         Common.PlaySound("sfxClick1");
-        Instantiate("uiPopupShop");
+        if (Instantiate("uiPopupShop") == null) uiPopup.ShowPopupMini(Kit.Say("notYet"));
     }
 }

@@ -7,6 +7,10 @@ public partial class HLServer
 {
     public static HLServer instance;
     public static bool gotServerWallet, isDebug;
+    /// <summary>Where the server is. Without a host every request fails at once.</summary>
+    public static string protocol = "https", host = "";
+
+    public static string getRemoteSetting(string key, string otherwise) => otherwise;
 
     public void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars) { }
 
@@ -45,4 +49,6 @@ public partial class HLServer
     public static System.Collections.IEnumerator buySkin(string skinID, string backToOnNetError, Node destroyObj) { yield break; }
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
     public static void SavePendingPrizeClaim() { }
+    public static bool TryGetPendingPrizeClaim() => false;
+    public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail) { fail(); yield break; }
 }

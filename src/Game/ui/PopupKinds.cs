@@ -44,7 +44,7 @@ public static class PopupKinds
     }
 
     /// <summary>Lies over everything, darkens it and keeps all keys and presses to itself.</summary>
-    private static (Kit Whole, Kit Panel) Frame(Kit layer, string kind, float x = X, float y = Y, float width = Width, float height = Height)
+    internal static (Kit Whole, Kit Panel) Frame(Kit layer, string kind, float x = X, float y = Y, float width = Width, float height = Height)
     {
         Kit whole = layer.Group(kind).Says(kind);
         whole.Node.Add<Modal>();
@@ -156,9 +156,9 @@ public static class PopupKinds
         }
     }
 
-    private static void Focus(Button button) => button.node.Add<HLSetFocus>();
+    internal static void Focus(Button button) => button.node.Add<HLSetFocus>();
 
-    private static Button Closes(Button button)
+    internal static Button Closes(Button button)
     {
         button.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
         return button;

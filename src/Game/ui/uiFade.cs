@@ -18,6 +18,9 @@ public sealed class uiFade : Component
     public int stateFrame;
     public float animRatio;
 
+    /// <summary>Nothing of what lies behind can be seen, or the new screen is there already.</summary>
+    public bool IsClosed => stateFrame >= SwapStep;
+
     /// <summary>
     /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
     /// happens.
@@ -91,6 +94,7 @@ public sealed class uiFade : Component
     {
         if (string.IsNullOrEmpty(template) || Templates.Has(template)) return false;
         Services.Log.Error($"uiFade: there is no template {template}");
+        uiPopup.ShowPopupMini(Kit.Say("notYet"));
         return true;
     }
 }

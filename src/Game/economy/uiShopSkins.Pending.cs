@@ -1,0 +1,6 @@
+namespace Strovia.Game.economy;
+
+public partial class uiShopSkins : Component
+{
+    public static string backTo = "";
+}

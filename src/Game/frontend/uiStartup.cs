@@ -1,0 +1,183 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// What is shown while the game gets going: it asks the server for news, waits for an account and makes way for the show. Whoever has no
+/// server plays on his own.
+/// </summary>
+public sealed class uiStartup : Component
+{
+    private const string FirstScene = "uiBison";
+    private const int Order = 400, AnswerSeconds = 60, LoginSeconds = 60;
+    private const double WelcomeSeconds = 2.1, WarmUpSeconds = 3, PopupSeconds = 1;
+
+    public Text text;
+    public Node btnUpdateObj;
+    public string googlePlayLink = WebPages.Store;
+    /// <summary>The game may go on: it is new enough, or the player doesn't mind.</summary>
+    public bool updateCheckSuccessful;
+    private bool hasServer;
+
+    public static string HEALTH_CHECK_URL => $"https://{HLServer.host}/health";
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiStartup", order: Order);
+        var startup = screen.Root.Add<uiStartup>();
+        screen.Backdrop(Tones.Magic, 640, 300);
+        screen.Image("logo", 290, 90, 700, 300, "icons", "logo");
+        screen.Fighter("runner", "Shishima", "dash", 640, 540, 190, speed: 1.6f);
+        screen.TextBox("LoadingStatus", 240, 566, 800, 56, 26, style: TextStyle.Label, text: "");
+        Kit update = screen.Group("update");
+        startup.btnUpdateObj = update.Node;
+        update.Button("btnSkip", 396, 634, 236, 66, startup.btnSkip, size: 27, icon: "next");
+        update.Button("btnUpdate", 648, 634, 236, 66, startup.btnUpdate, Tones.Go, size: 27, icon: "up").node.Add<HLSetFocus>();
+        update.Node.Active = false;
+        return screen.Root;
+    }
+
+    public override void OnStart()
+    {
+        text = node.Find("Canvas/iPhoneXScaling/LoadingStatus").Get<Text>();
+        StartRoutine(LoadYourAsyncScene());
+    }
+
+    private void Say(int step, string term, string more = "")
+    {
+        text.Value = Kit.Say(term) + more;
+        Services.Log.Line(step + text.Value);
+    }
+
+    public IEnumerator LoadYourAsyncScene()
+    {
+        yield return null;
+        Say(1, "Welcome to Strovia");
+        yield return Wait.RealSeconds(WelcomeSeconds);
+        Global.LogAnalytics("uiStartup_init");
+        Say(2, "Checking for updates");
+        yield return CheckForUpdate();
+        yield return Wait.For(() => updateCheckSuccessful);
+        Services.Log.Line("3Update check passed, proceeding...");
+        Say(4, "Checking for updates");
+        var scene = new SceneLoad(FirstScene, this);
+        Say(5, "Connecting to server");
+        yield return WaitForAccount();
+        Say(7, "Initializing");
+        yield return Wait.RealSeconds(WarmUpSeconds);
+        while (uiPopup.isShowing())
+        {
+            Services.Log.Line("waiting for uiPopup to close");
+            yield return Wait.RealSeconds(PopupSeconds);
+        }
+        scene.MayEnter = true;
+        while (!scene.Done)
+        {
+            Say(8, "LOADING...", $" {scene.Progress * 100:F0}%");
+            yield return null;
+        }
+        Say(9, "Ready");
+        Global.LogAnalytics("uiStartup_end");
+        yield return MakeWay();
+    }
+
+    /// <summary>Nobody is kept out: when the server can't be reached, or says nothing for long, the player begins as a guest of this device.</summary>
+    private IEnumerator WaitForAccount()
+    {
+        double end = RealSeconds + LoginSeconds;
+        while (HLAuth.uid() == "" && hasServer && RealSeconds < end) yield return null;
+        if (HLAuth.uid() != "") yield break;
+        if (hasServer)
+        {
+            Say(6, "Server connection timeout");
+            Global.LogException("Non-fatal error: uiStartup Server connection timeout");
+        }
+        HLAuth.PlayAsGuest();
+    }
+
+    /// <summary>The first scene may have called the curtain already: then this screen goes behind it.</summary>
+    private IEnumerator MakeWay()
+    {
+        if (!Exists(uiFade.instance)) uiFade.fadeIn();
+        yield return Wait.For(static () => !Exists(uiFade.instance) || uiFade.instance.IsClosed);
+        Destroy(node);
+    }
+
+    // ---- Is this version new enough? ----
+
+    public IEnumerator CheckForUpdate()
+    {
+        updateCheckSuccessful = false;
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(HEALTH_CHECK_URL).Seconds(AnswerSeconds, AnswerSeconds));
+        yield return answer;
+        hasServer = answer.IsSuccess;
+        if (answer.IsSuccess) updateCheckSuccessful = Read(answer.Text);
+        else
+        {
+            Services.Log.Error("Error while checking for update: " + (answer.Error != "" ? answer.Error : answer.Status));
+            updateCheckSuccessful = true;
+        }
+    }
+
+    /// <summary>False only when the server wants a newer version.</summary>
+    private bool Read(string document)
+    {
+        if (Parse(document) is not { } health) return Passes("Error parsing JSON.", "Error parsing uiStartup JSON.");
+        (Global.hasCOOP, Global.hasPVP) = (health.hasCOOP == true, health.hasPVP2 == true);
+        if (!TryNumber(health.STV_ANDROID.ToString(), out int wanted) || !TryNumber(Services.Device.AppVersion, out int own))
+            return Passes("Failed to parse version number to int.", "Failed to parse version number to int.");
+        string versions = $"Current STV version is {wanted} while local version is {own}";
+        if (own >= wanted)
+        {
+            Services.Log.Line(versions + " - up to date");
+            return true;
+        }
+        text.Value = Kit.Say("Please update1") + wanted + Kit.Say("Please update2") + own;
+        Services.Log.Line("Please update: " + versions);
+        btnUpdateObj.Active = true;
+        return false;
+    }
+
+    private static bool Passes(string error, string report)
+    {
+        Services.Log.Error(error);
+        Global.LogException("Non-fatal error: " + report);
+        return true;
+    }
+
+    /// <summary>What the server says of itself. The version may come as a text or as a number.</summary>
+    private sealed record Health(string State, bool? hasCOOP, bool? hasPVP2, object STV_ANDROID);
+
+    /// <summary>Null unless everything is there.</summary>
+    private static Health Parse(string document)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<Health>(document) is { State: "ok", hasCOOP: not null, hasPVP2: not null, STV_ANDROID: not null } health
+                ? health : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>2.3.1 counts as 231.</summary>
+    private static bool TryNumber(string version, out int number) =>
+        int.TryParse(version.Replace(".", ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
+
+    public void btnUpdate()
+    {
+        Services.Log.Line("btnUpdate");
+        Common.PlaySound("sfxClick1");
+        Services.Device.OpenUrl(googlePlayLink);
+    }
+
+    public void btnSkip()
+    {
+        btnUpdateObj.Active = false;
+        updateCheckSuccessful = true;
+    }
+}

@@ -1,0 +1,150 @@
+using System.Collections;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>Adverts of fighters, a prize that waits, the question whether the player likes the game, and pages in the web.</summary>
+public sealed partial class uiTitle
+{
+    /// <summary>Whom each advert is about, and the star tier that the purchase shows.</summary>
+    private static readonly (string Fighter, int Stars)[] events = [("Prawn", 2), ("Hammer", 3), ("Vovad", 3), ("Zivid", 4)];
+
+    private void ShowWaitingEvent()
+    {
+        if (Take(ref showEvent1)) btnEvent1();
+        else if (Take(ref showEvent2)) btnEvent2();
+        else if (Take(ref showEvent3)) btnEvent3();
+    }
+
+    private static bool Take(ref bool flag)
+    {
+        bool was = flag;
+        flag = false;
+        return was;
+    }
+
+    // ---- Adverts ----
+
+    public void btnEvent1() => OpenEvent(1);
+    public void btnEvent2() => OpenEvent(2);
+    public void btnEvent3() => OpenEvent(3);
+    public void btnEvent4() => OpenEvent(4);
+    public void btnEvent1Close() => CloseEvent(1, " close", "sfxClick2");
+    public void btnEvent2Close() => CloseEvent(2, " close", "sfxClick2");
+    public void btnEvent3Close() => CloseEvent(3, " close", "sfxClick2");
+    public void btnEvent4Close() => CloseEvent(4, " close", "sfxClick2");
+    public void btnEvent1Draft() => Draft(1);
+    public void btnEvent2Draft() => Draft(2);
+    public void btnEvent3Draft() => Draft(3);
+    public void btnEvent4Draft() => Draft(4);
+    public void btnEvent1Buy() => Buy(1);
+    public void btnEvent2Buy() => Buy(2);
+    public void btnEvent3Buy() => Buy(3);
+    public void btnEvent4Buy() => Buy(4);
+
+    private void OpenEvent(int n)
+    {
+        Global.LogAnalytics("btnEvent" + n);
+        Common.PlaySound("sfxClick1");
+        Part("uiPopup/uiPopupEvent" + n).Show(true);
+    }
+
+    private void CloseEvent(int n, string how, string sound)
+    {
+        Global.LogAnalytics("btnEvent" + n + how);
+        Common.PlaySound(sound);
+        Part("uiPopup/uiPopupEvent" + n).Show(false);
+    }
+
+    private void Draft(int n)
+    {
+        CloseEvent(n, " Draft", "sfxClick1");
+        uiTeamPreDraft.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+    }
+
+    private void Buy(int n)
+    {
+        CloseEvent(n, " Buy", "sfxClick1");
+        (uiDirect.selectedCharID, uiDirect.starCount) = events[n - 1];
+        uiDirect.backTo = "uiTitle";
+        uiFade.fadeAndLoad("uiDirect", node);
+    }
+
+    // ---- Prize ----
+
+    public void btnPrizeClaim()
+    {
+        Global.LogAnalytics("btnPrizeClaim");
+        Common.PlaySound("sfxClick1");
+        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(() =>
+        {
+            uiPrize.itemPrize = null;
+            uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null);
+        }, static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
+    }
+
+    // ---- Rating ----
+
+    /// <summary>Asks once on a device, whoever plays there.</summary>
+    public void btnRate()
+    {
+        const string Count = "rateCount";
+        if (Services.Prefs.Int(Count) > 0) return;
+        Services.Prefs.Set(Count, 1);
+        Global.SavePlayerPrefs();
+        Services.Log.Line("btnRate");
+        Global.LogAnalytics("btnRate");
+        uiPopup.ShowPopupRate(Kit.Say("Rate the game"), Kit.Say("Are you enjoying Strovia?"), () =>
+        {
+            HideRate();
+            btnRateYes();
+        }, () =>
+        {
+            Global.LogAnalytics("btnRateNo");
+            HideRate();
+        });
+    }
+
+    private void HideRate() => Part("uiPopup/uiPopupRate").Show(false);
+
+    public static void btnRateYes()
+    {
+        Global.LogAnalytics("btnRateYes");
+        Services.Log.Line("btnRateYes");
+        if (!Global.hasRated)
+        {
+            Global.hasRated = true;
+            Global.saveRecord(true);
+        }
+        Common.PlaySound("sfxClick1");
+        HLServer.HLStartCoroutine(RateAndroid());
+    }
+
+    /// <summary>The store's own question, or its page where the store has none.</summary>
+    public static IEnumerator RateAndroid()
+    {
+        Global.LogAnalytics("RateAndroid");
+        bool? isAsked = null;
+        Services.Review.Ask(answer => isAsked = answer);
+        yield return Wait.For(() => isAsked != null);
+        if (isAsked == false) Services.Device.OpenUrl(HLServer.getRemoteSetting("ANDROID_URL", WebPages.Store));
+    }
+
+    // ---- Pages in the web ----
+
+    public void btnFB() => OpenPage("btnFB", WebPages.Of("friends"));
+    public void btnTwitter() => OpenPage("btnTwitter", WebPages.Of("news"));
+    public void btnYT() => OpenPage("btnYT", WebPages.Of("videos"));
+    public void btnDiscord() => OpenPage("btnDiscord", ChatPage);
+
+    private static string ChatPage => HLServer.getRemoteSetting("DISCORD_URL", WebPages.Of("chat"));
+
+    private void OpenPage(string button, string address)
+    {
+        Common.PlaySound("sfxClick1");
+        Global.LogAnalytics(button);
+        btnOpenURL(address);
+    }
+
+    public void btnOpenURL(string url) => Services.Device.OpenUrl(url);
+}

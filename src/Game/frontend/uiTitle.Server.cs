@@ -1,0 +1,63 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>What the title asks the server. Both questions go on when the player has left already.</summary>
+public sealed partial class uiTitle
+{
+    /// <summary>Opens the daily prize by itself for those in this variant.</summary>
+    private const string AutoOpenTest = "title_auto_open_daily";
+
+    private static string Address(string call) => $"{HLServer.protocol}://{HLServer.host}/api/{call}";
+
+    /// <summary>A title that was left before there was a session leaves the question to the next one.</summary>
+    public IEnumerator GetDaily()
+    {
+        yield return Wait.For(() => HLAuth.token() != "" || !Exists(this));
+        if (!Exists(this)) yield break;
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
+        yield return answer;
+        Read(answer, reply =>
+        {
+            uiDaily.Read(reply);
+            if (Exists(this)) OfferDaily();
+        });
+    }
+
+    private void OfferDaily()
+    {
+        Part("btnDaily").Show(Global.hasFirstDraft);
+        Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
+        bool isWaiting = MayLeave && !uiDaily.hasClaimed && !uiDaily.hasShown;
+        bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
+        if (isWaiting && isOwnStart && ExperimentManager.GetVariant(AutoOpenTest, "control") == "b") btnDaily(mute: true);
+    }
+
+    public IEnumerator GetDateTime()
+    {
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(Address("datetime")));
+        yield return answer;
+        if (HLServer.isDebug && answer.IsSuccess) Services.Log.Line(answer.Text);
+        Read(answer, static reply =>
+        {
+            long now = (long)reply["datetime"], unix = (long)reply["unixtime"];
+            (Global.svrDate, Global.svrTime, Global.svrUnixTime) = (now / 1_000_000, now / 10_000, unix);
+        });
+    }
+
+    /// <summary>Takes over a good answer. A bad one changes nothing and is only logged.</summary>
+    private static void Read(HttpAnswer answer, Action<JsonNode> take)
+    {
+        if (answer.Status == 0) return;
+        try
+        {
+            if (!answer.IsSuccess) Services.Log.Error($"Error: {answer.Status}");
+            else if (JsonNode.Parse(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
+        }
+        catch (Exception e)
+        {
+            Services.Log.Error("An answer of the server can't be read: " + e.Message);
+        }
+    }
+}
