@@ -91,7 +91,7 @@ internal static class Phases
         Footwork.Walk(p, 1.1f * p.info.walkSpeed);
         Footwork.PoseWalk(p);
         if (p.ownerIDSelf() && MeetRising(p, foe, dx)) return;
-        if (foe.isNeutral() || p.stateFrame >= 301) p.setState(p.defaultState);
+        if ((foe.isNeutral() && foe.state != ST_LAND) || p.stateFrame >= 301) p.setState(p.defaultState);
     }
 
     /// <summary>Times a move so that it meets the one who gets up.</summary>

@@ -14,6 +14,7 @@ public sealed class QueenBrain : Brain
     protected override bool Open()
     {
         (me.hurtState, me.fallState) = (ST_HURT, ST_FALL);
+        QueenDragon.BecomeHuman(me);
         if (Global.gameFrame > LatestTakeOff || me.teamID != 2 || Global.stageID != HomeStage || !Global.isStoryOrCoop()) return false;
         me.chargeS = 0.3f;
         if (me.cameraTarget != null) me.cameraTarget.Enabled = true;

@@ -8,10 +8,12 @@ namespace Strovia.Game.ai;
 /// </summary>
 internal static class QueenDragon
 {
-    private const float DragonSize = 0.9f, HumanSize = 0.7f, TopSpeed = 0.2f, Edge = 5, Wall = 12, LowestFlame = 2;
+    private const float DragonSize = 0.9f, TopSpeed = 0.2f, Edge = 5, Wall = 12, LowestFlame = 2;
 
     /// <summary>Nobody can hold a dragon.</summary>
     private static void StayFree(Player p) => p.blockGrabFrame = Global.gameFrame + 20;
+
+    public static void TakeShape(Player p) => Resize(p, DragonSize);
 
     // ---- In flight ----
 
@@ -23,7 +25,7 @@ internal static class QueenDragon
         p.node.Euler = default;
         FrameData.doAnimLoop(p, "float", 40);
         if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();
-        if (p.stateFrame == 1) TakeShape(p);
+        if (p.stateFrame == 1) Begin(p);
         if (uiFrameManager.isGameOver())
         {
             p.setState(AI_QUEENTOHUMAN);
@@ -44,10 +46,9 @@ internal static class QueenDragon
         if (p.stateFrame == 30 && p.prevState == AI_QUEENHURT && Common.Rnd(100, p) < 50) p.setState(AI_QUEENFLAME2);
     }
 
-    private static void TakeShape(Player p)
+    private static void Begin(Player p)
     {
-        p.scale = DragonSize;
-        p.Face(p.Facing > 0);
+        TakeShape(p);
         FrameData.setHurtBox(p, -0.2f, 1.7f, 1, 1);
         if (p.prevState == AI_QUEENHURT) p.invFrame = Global.gameFrame + 80;
         if (p.chargeS >= 1) p.Commit(AI_QUEENTOHUMAN);
@@ -190,6 +191,21 @@ internal static class QueenDragon
 
     // ---- Human again ----
 
+    /// <summary>At once: lightning and ice throw her out of the sky, and she comes to herself on the ground.</summary>
+    public static void BecomeHuman(Player p)
+    {
+        if (p.scale > p.startScale) Resize(p, p.startScale);
+    }
+
+    /// <summary>Her size is her shape.</summary>
+    private static void Resize(Player p, float scale)
+    {
+        if (scale == p.scale) return;
+        p.scale = scale;
+        p.Face(p.Facing > 0);
+        Outside.View.Form(p, scale > p.startScale ? "QueenDragon" : null);
+    }
+
     public static void Land(Player p)
     {
         const int duration = 100;
@@ -203,8 +219,7 @@ internal static class QueenDragon
             p.vel = (p.tempVec - p.Place) / duration;
         }
         p.Place += p.vel;
-        if (p.scale > HumanSize) p.scale = Math.Max(HumanSize, p.scale - 0.01f);
-        p.Face(p.Facing > 0);
+        Resize(p, Math.Max(p.startScale, p.scale - 0.01f));
         if (p.stateFrame < duration) return;
         p.Place = p.tempVec;
         p.setState(p.defaultState);

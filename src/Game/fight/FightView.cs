@@ -67,6 +67,11 @@ public sealed class FightView : IFightView
         if (Exists(Global.rootRoom)) Global.rootRoom.Find(path)?.Get<Doors>()?.Open();
     }
 
+    public void Form(GameObj of, string id)
+    {
+        if (FigureOf(of) is { } figure) figure.Id = id ?? of.objVisual.Name["char".Length..];
+    }
+
     private static Figure FigureOf(GameObj of) => Exists(of.objVisual) ? of.objVisual.Get<Figure>() : null;
 
     /// <summary>The templates of all effects that the look has, by their names.</summary>

@@ -332,7 +332,7 @@ public partial class GameObj
         }
         if (hurtState < 1) return 0;
         bool fromJump = by.isJump() || by.state is ST_JUMPATK or ST_ATTACK or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER;
-        if (!isGrounded() && defaultState != AI_QUEENFLOAT && fromJump) return ST_HURTAIR;
+        if (!isGrounded() && hurtState != AI_QUEENHURT && fromJump) return ST_HURTAIR;
         if (hurtState != ST_HURT) return hurtState;
         if (!blow.FullReaction) return ST_HURTBALL;
         if (!by.isNormalAtk() && !blow.ByShot) return ST_HURT;

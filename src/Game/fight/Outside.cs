@@ -21,6 +21,9 @@ public interface IFightView
     /// <summary>A fighter called by a shadow looks like one, and rises out of the floor.</summary>
     void ShadowClone(GameObj clone, GameObj of) { }
 
+    /// <summary>Shows a fighter as another figure; null as himself again.</summary>
+    void Form(GameObj of, string figure) { }
+
     /// <summary>A fighter's pet stays at his side for a moment instead of floating after him.</summary>
     void HoldPet(GameObj of) { }
 

@@ -42,6 +42,9 @@ public sealed class FightImage
         Static(typeof(uiFrameManager), nameof(uiFrameManager.tvCount)),
     ];
 
+    /// <summary>The one value of a fighter's record that changes during a fight.</summary>
+    private static readonly FieldInfo evadePercent = typeof(CharInfo).GetField(nameof(CharInfo.evadePercent));
+
     private static readonly Dictionary<Type, FieldInfo[]> fieldsOf = [];
 
     private readonly record struct Entry(object Owner, FieldInfo Field, object Value, ulong Bits, string Path);
@@ -98,6 +101,7 @@ public sealed class FightImage
         string path = obj.objectID + " " + obj.node.Name;
         AddFields(obj, path);
         AddFields(obj.node, path);
+        if (obj.info != null) Add(obj.info, evadePercent, path);
         foreach (Box box in obj.hitBox.Concat<Box>(obj.hurtBox))
         {
             if (!Exists(box)) continue;

@@ -27,7 +27,7 @@ internal sealed class Queen : MoveScript
 
     private void BossIntro()
     {
-        if (f == 1) { p.scale = 0.9f; EnterAtBossPlace(above: 2); Order(-1); }
+        if (f == 1) { QueenDragon.TakeShape(p); EnterAtBossPlace(above: 2); Order(-1); }
         p.invFrame = Global.gameFrame + 10; PoseLoop("float", 40);
         if (Live) p.doMove();
         if (Global.gameFrame > 1000) { p.chargeS = 0.3f; Framed(true); Order(0); p.setState(AI_QUEENFLOAT); }
