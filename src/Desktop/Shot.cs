@@ -15,7 +15,7 @@ internal sealed class Shot
         shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
                                                         say what the player has chosen
         shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80" and "timeover+40" count from there;
-                                                        --boxes shows hit and hurt boxes, --pause the pause screen,
+                                                        --boxes shows hit and hurt boxes, --panel uiPause the pause screen,
                                                         --seed, --stage, --arcade, --time and --replay are those of the fight command
         shot arena:4,1450 FILE.png                      the whole of arena 4 without fighters, at that game frame
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
@@ -81,7 +81,7 @@ internal sealed class Shot
                 Outside.View = new FightView();
                 Outside.Hud = new FightHud();
                 FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]);
-                if (options.Contains("--pause")) UIGame.instance.node.Find("iPhoneXScaling/uiPause")!.Active = true;
+                if (Option("--panel", "") is { Length: > 0 } panel) UIGame.instance.node.Find("iPhoneXScaling/" + panel)!.Active = true;
                 break;
             case "arena": ShowArena(Words[0], int.Parse(Words[1], CultureInfo.InvariantCulture)); break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;

@@ -66,9 +66,13 @@ internal sealed class ControlPictures : IDisposable
     private Picture Bake(SpriteKey key)
     {
         (Sprite sprite, float width, float height, Rgba colour) = key;
-        float beyond = StudioArt.IsSet(sprite) ? 0 : width * .25f;   // outlines of icons reach over their box
-        return sprites[key] = atlas.Bake(new(-beyond, -beyond, width + beyond, height + beyond), scale,
-            pen => SpriteArt.Draw(pen, sprite, width, height, new((byte)(colour.r * 255), (byte)(colour.g * 255), (byte)(colour.b * 255))));
+        float beyond = StudioArt.IsSet(sprite) ? StudioArt.Beyond : width * .25f;   // outlines of icons reach over their box
+        SKRect area = new(-beyond, -beyond, width + beyond, height + beyond);
+        return sprites[key] = atlas.Bake(area, scale, pen =>
+        {
+            pen.Canvas.ClipRect(area);                           // the margin keeps neighbours apart
+            SpriteArt.Draw(pen, sprite, width, height, new((byte)(colour.r * 255), (byte)(colour.g * 255), (byte)(colour.b * 255)));
+        });
     }
 
     /// <summary>Forgets the pictures of earlier screens when there are too many. Best done while nobody looks.</summary>

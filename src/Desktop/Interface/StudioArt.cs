@@ -11,6 +11,9 @@ namespace Strovia.Desktop.Interface;
 /// </summary>
 internal static class StudioArt
 {
+    /// <summary>A set is painted a little larger than the window.</summary>
+    public const float Beyond = 2;
+
     /// <summary>The part of the set that a window shows.</summary>
     private readonly record struct Window(float Left, float Top, float Right, float Bottom)
     {
@@ -46,8 +49,8 @@ internal static class StudioArt
         Vec2 reference = Layout.Reference;
         float scale = MathF.Min(1, MathF.Min(width / reference.x, height / reference.y));
         float beyondX = (width / scale - reference.x) / 2, beyondY = (height / scale - reference.y) / 2;
-        pen.At(beyondX * scale, beyondY * scale,
-            () => drawSet(pen, new(-beyondX, -beyondY, reference.x + beyondX, reference.y + beyondY)), scale);
+        float edge = Beyond / scale, left = -beyondX - edge, top = -beyondY - edge;
+        pen.At(beyondX * scale, beyondY * scale, () => drawSet(pen, new(left, top, reference.x - left, reference.y - top)), scale);
         return true;
     }
 
