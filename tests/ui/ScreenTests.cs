@@ -27,7 +27,7 @@ public partial class ScreenTests
         _ = new FakeInput();
         Node root = World.Instantiate(screen)!;
         FakeInput.Frames(3);
-        string[] paths = [.. root.InChildren<Rect>().Select(r => r.node.Path)];
+        string[] paths = [.. AllBelow(root).Select(n => n.Path)];
         IEnumerable<string> types = root.InChildren<Component>().Select(c => c.GetType().Name).Distinct();
         foreach (string type in types.Where(n => n.StartsWith("ui", StringComparison.OrdinalIgnoreCase)))
             foreach (string path in PathsInCode(type))
@@ -36,6 +36,8 @@ public partial class ScreenTests
                 Assert.True(paths.Any(p => Regex.IsMatch(p, pattern)), $"{type} looks for {path}, which {screen} doesn't have");
             }
     }
+
+    private static IEnumerable<Node> AllBelow(Node node) => node.Children.SelectMany(AllBelow).Prepend(node);
 
     private static IEnumerable<string> PathsInCode(string type, [CallerFilePath] string here = "")
     {
