@@ -1,0 +1,231 @@
+using Strovia.Game;
+using Strovia.Game.economy;
+using Strovia.Game.frontend;
+using Strovia.Game.match;
+using Strovia.Game.server;
+using Strovia.Game.stage;
+using Strovia.Game.ui;
+using Strovia.Tests.core;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.frontend;
+
+/// <summary>The road through a story fight: team, doors, fight, result.</summary>
+public sealed class StoryFightTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly IMatchServices match = Outside.Match;
+
+    public StoryFightTests()
+    {
+        _ = new FakeInput();
+        World.Add(new Node("Common")).Add<Common>();
+        Global.resetRecord(true);
+        Global.acctLv = 1;
+        Global.acctXP = 0;
+        Array.Fill(Global.unlockedStageID, 1);
+        uiLose.loseCountLocal = 0;
+        uiBoost.lastPickedBoost = false;
+        Outside.Match = new LiveMatch();
+    }
+
+    public void Dispose()
+    {
+        FightSetup.End();
+        Outside.Match = match;
+        session.Dispose();
+    }
+
+    private static void Choose(int stage, params string[] team)
+    {
+        new FightSetup(FightForm.Story, stage, team) { Difficulty = 0 }.Prepare();
+        Global.charList = [.. team];
+    }
+
+    private static T Open<T>(string screen) where T : Component
+    {
+        T opened = World.Instantiate(screen)!.Get<T>()!;
+        FakeInput.Frames(60);
+        return opened;
+    }
+
+    private static bool IsOpen(string screen) => World.FindRoot(screen) != null;
+
+    private static void WaitFor(string screen, int frames)
+    {
+        for (int i = 0; i < frames && !IsOpen(screen); i++) FakeInput.Frames();
+        Assert.True(IsOpen(screen), screen + " didn't come");
+    }
+
+    [Theory]
+    [InlineData(2, "uiWin")]
+    [InlineData(1, "uiLose")]
+    public void AFightLeadsFromTheTeamThroughTheDoorsToItsResult(int loser, string result)
+    {
+        Choose(2, "Steve", "Shishima");
+        Open<uiTeamStart>("uiTeamStart").btnStart();
+        FakeInput.Frames(2);
+        Assert.False(IsOpen("uiTeamStart"));
+        WaitFor("uiGame", 310);
+        Assert.True(IsOpen("uiVS"), "the doors open onto a fight that has begun");
+        FakeInput.Frames(160);
+        Assert.False(IsOpen("uiVS"));
+
+        int coins = Global.coins;
+        for (int i = 0; i < 4000 && !IsOpen(result); i++)
+        {
+            if (uiFrameManager.state == uiFrameManager.ST_GAME)
+                foreach (GameObj f in GameObj.fighterList.Where(f => f.teamID == loser && f.hp > 0 && !f.isDieState()).ToArray())
+                {
+                    f.hp = 0;
+                    f.setState(f.dieState);
+                }
+            FakeInput.Frames();
+        }
+        Assert.True(IsOpen(result));
+        FakeInput.Frames(60);
+        Assert.False(IsOpen("uiGame"));
+        Assert.False(World.Exists(Global.rootRoom));
+        Assert.Equal(result == "uiWin" ? (3, 3, 0) : (2, 1, 1), (Global.stageID, Global.unlockedStageID[0], uiLose.loseCountLocal));
+        Assert.True(Global.coins >= coins);
+        if (result == "uiWin") uiWin.Instance.btnStart(); else uiLose.Instance.btnStart();
+        Assert.Equal(result == "uiWin" ? "uiWorldMap" : "uiTeamStart", uiFade.sPrefab);
+    }
+
+    /// <summary>The first 50 coins count in full, the next 30 four fifths, the rest three fifths; a loser's share of the experience comes on top.</summary>
+    [Theory]
+    [InlineData("uiWin", 1000, 100, false, 1000, 176)]
+    [InlineData("uiLose", 1000, 100, false, 1000, 236)]
+    [InlineData("uiWin", 30000, 0, false, 20000, 1826)]
+    [InlineData("uiWin", 1000, 0, true, 2000, 206)]
+    public void TheTeamIsPaidOnce(string screen, int earned, int coinsEarned, bool isDouble, int gained, int paid)
+    {
+        Choose(2, "Steve", "Shishima");
+        int coins = Global.coins;
+        uiWin.hasDoubleXP = isDouble;
+        Global.coinsEarn = coinsEarned;
+        Global.getCharInfo("Steve").xpEarn = earned;
+        FightResult result = Open<FightResult>(screen);
+        Assert.Equal((gained, paid), ((int)result.xpGain, Global.coins - coins));
+        (int, float) shares = (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp);
+        Assert.Equal(shares, (Global.getCharInfo("Steve").lv, Global.getCharInfo("Steve").xp));
+        result.UpdateDisplay();
+        Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
+    }
+
+    [Fact]
+    public void TheFirstVictoryOverABossBringsAGemAndAFighterEvenOffline()
+    {
+        Choose(5, "Steve");
+        int gems = Global.gems_fake;
+        uiWin win = Open<uiWin>("uiWin");
+        Assert.Equal((gems + 1, 6), (Global.gems_fake, Global.unlockedStageID[0]));
+        Assert.True(win.node.Find("Canvas/iPhoneXScaling/btnDraft")!.Active);
+        win.btnStart();
+        FakeInput.Frames(40);
+        string drawn = FileBasedPrefs.GetString(HLAuth.uid(), "winDraft1", "");
+        Assert.Contains(drawn, uiCharDraft.list);
+        Assert.Contains(drawn, Global.charList);
+
+        World.DestroyNow(World.FindRoot("uiCharDraft"));
+        Choose(5, "Steve");
+        win = Open<uiWin>("uiWin");
+        Assert.Equal(gems + 1, Global.gems_fake);
+        Assert.False(win.node.Find("Canvas/iPhoneXScaling/btnDraft")!.Active);
+    }
+
+    [Fact]
+    public void ATeamThatBreaksTheRuleStaysWhereItIs()
+    {
+        Choose(32, "Steve", "Joe");                                     // the captain has to be undead
+        Global.charList = ["Steve", "Joe", "Zambar"];
+        uiTeamStart screen = Open<uiTeamStart>("uiTeamStart");
+        screen.btnStart();
+        FakeInput.Frames(60);
+        Assert.True(IsOpen("uiTeamStart"));
+        Global.teamListStory = ["Zambar", "Steve"];
+        screen.btnStart();
+        FakeInput.Frames(2);
+        Assert.True(IsOpen("uiVS"));
+    }
+
+    [Theory]
+    [InlineData(3, 1, "Steve", "Rizadizuz")]                            // 3 and 2 aren't there, 1 is
+    [InlineData(1, 2, "Pauline")]
+    [InlineData(2, 2, "Steve", "Pauline")]
+    public void ARuleNeverDemandsWhatNobodyHas(int rule, int demanded, params string[] owned)
+    {
+        Global.charList = [.. owned];
+        Assert.Equal(demanded, uiTeamStart.GetNextStar(rule));
+    }
+
+    [Theory]
+    [InlineData(-9, "Joe,Steve,Paul")]
+    [InlineData(9, "Steve,Paul,Joe")]
+    [InlineData(0, "Steve,Joe,Paul")]
+    public void AFighterIsDraggedToAnotherPlace(int meters, string order)
+    {
+        Choose(2, "Steve", "Joe", "Paul");
+        uiTeamStart screen = Open<uiTeamStart>("uiTeamStart");
+        Node joe = screen.node.Find("Canvas/iPhoneXScaling/world/chars/Joe")!;
+        Vec3 place = joe.Position;
+        float unit = joe.Parent!.Scale.x;
+        screen.btnBGDn(new(place.x, place.y + unit));
+        Assert.Equal(["Steve", "Paul"], Global.teamListStory);
+        screen.btnBGDrag(new(meters * unit, 0));
+        screen.btnBGUp();
+        Assert.Equal(order, string.Join(',', Global.teamListStory));
+    }
+
+    [Fact]
+    public void HelpIsPaidOnLeavingAndEndsWithTheFight()
+    {
+        Choose(5, "Steve");
+        Global.coinsAdded = Global.coinsUsed + 450;
+        uiBoost.showCount = 0;
+        uiBoost boost = Open<uiBoost>("uiBoost");
+        boost.btnBomb();
+        boost.btnDoubleXP();
+        boost.btnFriend();                                              // 600 coins in all: too much
+        Assert.Equal((300, 450), (uiBoost.calculateCost(), Global.coins));
+        boost.btnBomb();
+        boost.btnDoubleXP();
+        boost.btnFriend();
+        boost.btnOK();
+        Assert.Equal((150, true), (Global.coins, uiBoost.lastPickedBoost));
+        Assert.Equal(["Steve", uiBoost.friendCharID], Global.teamListGame[1]);
+        uiBoost.clearBoosts();
+        Assert.Equal(["Steve"], Global.teamListGame[1]);
+    }
+
+    [Fact]
+    public void SomebodyJumpsInWhenAFightIsNearlyWon()
+    {
+        new FightSetup(FightForm.Story, 2, "Steve").Start();
+        for (int i = 0; i < 400 && uiFrameManager.state != uiFrameManager.ST_GAME; i++) World.Step();
+        uiFrameManager.setState(uiFrameManager.ST_TIMEOVER);
+        uiContinue.doContinue();
+        Player helper = Player.plrList[0];
+        Assert.Equal(("char" + uiContinue.continueCharID, GameObj.ST_INTRO), (helper.node.Name, helper.state));
+        Assert.Equal(GameObj.fighterList.Count, GameObj.fighterList.Select(f => f.objectID).Distinct().Count());
+        Assert.All(GameObj.fighterList.Where(f => f.teamID > 1), f => Assert.Equal(GameObj.ST_DIZZY, f.autoState));
+        for (int i = 0; i < 500; i++) World.Step();
+        Assert.Equal(uiFrameManager.ST_GAME, uiFrameManager.state);
+        Assert.True(helper.hp > 0);
+    }
+
+    [Fact]
+    public void TheChancesFollowTheTeam()
+    {
+        Choose(2, "Steve");
+        Global.currentStageInfo = new StageInfo(2) { enemyList = ["Joe"], hpRatio = [1], dmgRatio = 1, fighterCount = 1 };
+        EvalBar.UpdateDisplay();
+        float weak = EvalBar.targetFill;
+        Assert.Equal(21 * 3 / 450f, EvalBar.GetPower(Global.getCharInfo("Steve")), 4);
+        Assert.Equal(85 / 500f, EvalBar.GetPowerEnemy(0), 4);
+        Global.getCharInfo("Steve").lv = 16;
+        EvalBar.UpdateDisplay();
+        Assert.True(EvalBar.targetFill > weak);
+        Assert.Null(EvalBar.charList[1]);
+    }
+}
