@@ -10,7 +10,7 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
         ["attack"] = "punch", ["lowAttack"] = "lowKick", ["upper"] = "uppercut", ["skillX"] = "punch", ["skillY"] = "throwBall",
         ["jumpX"] = "jumpAttack", ["jumpY"] = "throwBall", ["jumpSuper"] = "super", ["suck"] = "throwBall", ["swipe"] = "punch",
         ["grab2"] = "grab", ["grab3"] = "grab", ["grabS"] = "grab", ["bossIntro"] = "intro", ["bossIntro2"] = "intro", ["sidekickIntro"] = "intro",
-        ["turn"] = "float", ["hurtDragon"] = "float", ["combine"] = "super",
+        ["combine"] = "super",
     };
 
     /// <summary>Before the name of a pose and of a face: somebody who stays like that, breathing.</summary>
@@ -31,6 +31,7 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
     {
         if (name.StartsWith(Held, StringComparison.Ordinal)) return Hold(name[Held.Length..].Split(':'));
         if (moves.FirstOrDefault(move => move.Clip == name) is { } chart && made.Of(chart) is { } own) return own;
+        if (Clip.Named($"{fighter.Id}.{name}", fighter.Stance) is { } theirs) return theirs;
         if (name == "win" && fighter.Win > 1) name += fighter.Win;
         if (Clip.Named(name, fighter.Stance) is { } usual) return usual;
         if (name.StartsWith("special", StringComparison.Ordinal)) return Clip.Named("float", fighter.Stance);
