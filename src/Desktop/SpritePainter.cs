@@ -103,7 +103,7 @@ internal sealed class SpritePainter : IDisposable
         if (sprite.Sprite is not { } picture || !sprite.Enabled || sprite.Color.a <= 0) return;
         if (picture.Name == "shadow")
         {
-            if (isBehind) DrawShadow(sprite.node, place);
+            if (isBehind) DrawShadow(sprite.node, place, sprite.Color.a);
             return;
         }
         Animator? animator = sprite.node.Get<Animator>();
@@ -157,7 +157,7 @@ internal sealed class SpritePainter : IDisposable
     }
 
     /// <summary>The shadow stays on the floor and shrinks to half its size while its fighter rises.</summary>
-    private void DrawShadow(Node shadow, in Matrix3x2 place)
+    private void DrawShadow(Node shadow, in Matrix3x2 place, float opacity)
     {
         const float halfWidth = .45f, halfHeight = .055f, highest = 2;
         float above = 0, build = 1;
@@ -168,7 +168,7 @@ internal sealed class SpritePainter : IDisposable
                 build = Math.Abs(fighter.objVisual.LocalScale.x) / .65f;
             }
         float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
-        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * place, Tint.Of(Colours.Ink.Opacity(.3f)));
+        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
     }
 
     public void Dispose()

@@ -42,7 +42,7 @@ internal sealed class WorldPainter : IDisposable
     private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
     private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 5);
     private readonly Dictionary<Figure, FigureMotion> motions = [];
-    private readonly Dictionary<(string Id, Look Look), string> clones = [];
+    private readonly Dictionary<(string Id, string Form), string> forms = [];
     private readonly Dictionary<Drawable, Glide> glides = [];
     private readonly Dictionary<string, Glide> thingGlides = [];
     private readonly Glide cameraGlide = new();
@@ -241,7 +241,7 @@ internal sealed class WorldPainter : IDisposable
     {
         Matrix3x2 place = Matrix3x2.Identity;
         for (Node? n = node; n != null; n = n.Parent)
-            place *= Matrix3x2.CreateScale(n.LocalScale.x, n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
+            place *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Forms.Cos(n.LocalEuler.y)), n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(n.LocalPosition.x, n.LocalPosition.y);
         return place;
     }
@@ -251,7 +251,7 @@ internal sealed class WorldPainter : IDisposable
     {
         if (place.M11 == 0 && place.M12 == 0 || figures.Get(figure.Id) is not { } baked) return;
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);
-        if (figure.Look?.Name is "shadowClone1" or "shadowClone2") baked = Clone(figure) ?? baked;
+        if (FormOf(figure) is { Length: > 0 } form) baked = InForm(figure, form) ?? baked;
         if (figure.node.Get<Animator>() is { } animator && baked.Clip(animator.Clip) is { } clip)
         {
             clip.At(animator.Time, baked.Bones, motion.Pose);
@@ -268,13 +268,16 @@ internal sealed class WorldPainter : IDisposable
         if (look == null) figurePainter.Draw(baked, pose, place, tint);
         else if (look.Flash > 0) figurePainter.Draw(baked, pose, place, tint, Tint.Of(look.Tint with { a = look.Flash * opacity }));
         else figurePainter.Draw(baked, pose, place, tint * Tint.Of(look.Tint));
+        if (figure.Failure >= 0 && InForm(figure, "failing") is { } failing) figurePainter.DrawFailure(failing, pose, place, figure.Failure);
     }
 
-    /// <summary>The fighter in the two tones of a shadow's team.</summary>
-    private BakedFigure? Clone(Figure figure)
+    /// <summary>A shadow has the two tones of its team and no other form.</summary>
+    private static string FormOf(Figure figure) => figure.Look?.Name switch { "shadowClone1" => "shadow1", "shadowClone2" => "shadow2", _ => figure.Form };
+
+    /// <summary>Null while that form is still being baked.</summary>
+    private BakedFigure? InForm(Figure figure, string form)
     {
-        if (!clones.TryGetValue((figure.Id, figure.Look!), out string? id))
-            clones[(figure.Id, figure.Look!)] = id = $"{figure.Id}:{figure.Look!.Name.Replace("Clone", "")}";
+        if (!forms.TryGetValue((figure.Id, form), out string? id)) forms[(figure.Id, form)] = id = $"{figure.Id}:{form}";
         return figures.Get(id);
     }
 

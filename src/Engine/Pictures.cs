@@ -107,6 +107,10 @@ public sealed class Figure : Drawable
     public string Id = "";
     public Look? Look;
     public MaskRule Mask;
+    /// <summary>Another form of the same fighter, such as "grown"; empty as a rule.</summary>
+    public string Form = "";
+    /// <summary>How far a failure of his picture is, 0 to 1; below 0 there is none.</summary>
+    public float Failure = -1;
 }
 
 /// <summary>The painted layers of an arena, by its number.</summary>

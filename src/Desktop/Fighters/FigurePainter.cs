@@ -32,6 +32,21 @@ internal sealed class FigurePainter(QuadBatch batch)
         }
     }
 
+    /// <summary>One part after the other jumps aside and back.</summary>
+    /// <param name="figure">The same fighter in false colours.</param>
+    /// <param name="share">How far the failure is, 0 to 1.</param>
+    public void DrawFailure(BakedFigure figure, Pose pose, in Matrix3x2 place, float share)
+    {
+        const float way = .06f;
+        figure.Bones.Take(pose);
+        Matrix3x2 rig = Matrix3x2.CreateTranslation(way, 0) * Matrix3x2.CreateScale(figure.Fighter.Scale) * place;
+        When now = Now(pose) | (place.M11 < 0 ? When.FacesLeft : When.FacesRight);
+        Limb limb = figure.Limbs[(int)(share * figure.Limbs.Length)];
+        if (limb.Silhouette == null || (limb.When & now) != limb.When) return;
+        Draw(limb, limb.Silhouette, figure.Bones, rig, ink);
+        Draw(limb, limb.Picture, figure.Bones, rig, Tint.None);
+    }
+
     public static When Now(Pose pose) =>
         (pose.Face switch
         {

@@ -9,7 +9,7 @@ public sealed class FightView : IFightView
 
     public void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift)
     {
-        if (Spawn(name, place, turn, scale)?.Get<Passing>() is { } puff) puff.Drift = drift;
+        if (Spawn(name, place, turn, scale)?.Get<FX>() is { } puff) puff.vel = drift;
     }
 
     /// <summary>Frames that are played again have shown their effects already.</summary>
@@ -60,6 +60,32 @@ public sealed class FightView : IFightView
         if (Exists(clone.objVisual) && clone.objVisual.Find("mask") == null) new Node("mask", clone.objVisual).Add(new MaskArea { Size = new(6, 5) });
     }
 
+    /// <summary>A giant's clothes burst whatever his health.</summary>
+    public void Damage(GameObj of)
+    {
+        if (!Exists(of.objVisual) || of is not Player p) return;
+        foreach (SpriteSwap part in of.objVisual.InChildren<SpriteSwap>())
+            if (part.hpRatio > 0) part.OnHurt(p);
+            else if (of.scale > of.startScale) part.Show();
+    }
+
+    public void Mend(GameObj of)
+    {
+        if (!Exists(of.objVisual)) return;
+        foreach (SpriteSwap part in of.objVisual.InChildren<SpriteSwap>()) part.reset();
+    }
+
+    public void Dizzy(GameObj who)
+    {
+        if (Spawn("fxDizzy", FX.PlaceOver(who), 0, 1)?.Get<FX>() is { } mark) mark.targetObj = who;
+    }
+
+    public void HoldPet(GameObj of)
+    {
+        if (!Exists(of.objVisual)) return;
+        foreach (ScarlettPet pet in of.objVisual.InChildren<ScarlettPet>()) pet.Hold();
+    }
+
     public void Shake(int steps) => GameCamera.shakeFrame = steps;
 
     public void Play(string path)
@@ -92,8 +118,23 @@ public sealed class FightView : IFightView
     {
         var effect = new Node(name);
         effect.Add(new SpriteRenderer { Sprite = new("effects", name), Order = EffectOrder });
-        effect.Add(new Animator { Clip = name, Speed = 1 / (steps * StepSeconds), Loop = isLoop, PerStep = true });
-        effect.Add(new Passing { Steps = isLoop ? 0 : steps });
+        Component life = LifeOf(name);
+        bool plays = life is not (fxDebris or FX { IsSmoke: true });
+        effect.Add(new Animator { Clip = name, Speed = plays ? 1 / (steps * StepSeconds) : 0, Loop = isLoop, PerStep = true });
+        effect.Add(life ?? new Passing { Steps = isLoop ? 0 : steps });
+        if (life is absorb) effect.Add<keepRot>();
+        if (life is fxDebris) effect.Add(new SpriteRandom { list = debris });
         return effect;
     }
+
+    private static readonly Sprite[] debris = [new("effects", "fxDebris"), new("effects", "fxDebris.bolt"), new("effects", "fxDebris.spring")];
+
+    /// <summary>Effects that do more than play and go.</summary>
+    private static Component LifeOf(string name) => name switch
+    {
+        "absorb" => new absorb(),
+        "fxDebris" => new fxDebris(),
+        "playerArrow" => new PlayerArrow(),
+        _ => FX.KindOf(name) is var kind and not 0 ? new FX(kind) : null,
+    };
 }

@@ -18,6 +18,9 @@ public interface IFightView
     /// <summary>A fighter may look battered now: dents of a machine, clothes too small for a giant. His health and scale tell which.</summary>
     void Damage(GameObj of) { }
 
+    /// <summary>He looks as good as new.</summary>
+    void Mend(GameObj of) { }
+
     /// <summary>A fighter called by a shadow looks like one, and rises out of the floor.</summary>
     void ShadowClone(GameObj clone, GameObj of) { }
 

@@ -189,7 +189,7 @@ public partial class Player
         chargeX = chargeY = chargeS = 0;
         aSyncDied = false;
         damage = baseDamage;
-        Outside.View.Damage(this);
+        Outside.View.Mend(this);
         if (Global.hasTypeAbility() && info.type == 3 && !Global.isArcade && !isSpawn() && teamID != 2) chargeS = 1;
         FaceMiddle(spawnPos.x);
         rndID = Global.isPVP ? 10 * (int)spawnPos.x + 100 : Common.RndReal(100);

@@ -9,7 +9,9 @@ public partial class Player
         Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 8);
         if (ground.y > BottomOfArena) Place = ground;
         if (stateFrame == 1) autoState = 0;
-        if (stateFrame > 750) setState(defaultState);
+        // Whoever can't be hit is awake: he has been revived, shielded or carried off.
+        bool isSafe = Global.gameFrame + 1 < invFrame || (stateFrame > 1 && hurtBox[0] is { IsActive: false });
+        if (stateFrame > 750 || isSafe) setState(defaultState);
     }
 
     /// <summary>Steps back and watches the opponent until he has put himself together.</summary>

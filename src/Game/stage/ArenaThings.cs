@@ -5,6 +5,7 @@ internal static class ArenaThings
 {
     /// <summary>Behind the fighters, one before the other.</summary>
     private const int Far = -20, Near = -15;
+    private const float ShadowShare = 1.3f;
 
     private static readonly (string Name, Vec3 Way)[] ropes =
         [("leftRopes", new(-0.12f, 0)), ("rightRopes", new(0.12f, 0)), ("backRopes", new(0, -0.12f)), ("floorRing", new(0, -0.04f))];
@@ -40,6 +41,11 @@ internal static class ArenaThings
     {
         thing.LocalPosition.y -= MovingPlatform.Thickness;
         new Node("wall", thing).LocalScale = new(values[0], 1, 1);
+        // The shadow is as wide as the platform, and what holds it gives it that size.
+        var floor = new Node("shadow", thing.Parent) { LocalScale = new(values[0] * ShadowShare, 1, 1) };
+        var shadow = new Node("picture", floor);
+        shadow.Add(new SpriteRenderer { Sprite = new("fight", "shadow"), Order = Far });
+        shadow.Add(new ShadowFollow { platform = thing });
         thing.Add(values is [_, var x, var y] ? new MovingPlatform { distX = x, distY = y } : new MovingPlatform());
     }
 
@@ -71,10 +77,13 @@ internal static class ArenaThings
 
     private static void BuildShip(Node thing)
     {
-        const float middle = 1.2f;
+        const float middle = 1.2f, bladeHeight = 2.74f;
         new Node("hitBox", thing).Add<HitBox>();
         var toon = new Node("toon", new Node("charToon", thing) { Active = false }) { LocalPosition = new(0, -middle) };
         foreach (string crew in Stage5Toon.Crews) AddPicture(new Node(crew, toon) { Active = false }, "toonship" + crew, Near);
+        var blade = new Node("blade", toon.Parent) { LocalPosition = new(0, bladeHeight - middle) };
+        AddPicture(blade, "toonblade", Near);
+        blade.Add<Rotate>();
         thing.Add<Stage5Toon>();
     }
 

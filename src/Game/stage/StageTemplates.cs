@@ -22,6 +22,7 @@ public static class StageTemplates
         Node pieces = Thing("itemTV.objDie");
         (pieces.Name, pieces.Active) = ("objDie", false);
         pieces.SetParent(tv, false);
+        AddShadow(tv);
         tv.Add<ItemTV>();
         return tv;
     }
@@ -29,6 +30,7 @@ public static class StageTemplates
     private static Node BuildPickup(string name)
     {
         Node pickup = Thing(name);
+        AddShadow(pickup);
         pickup.Add<Pickup>();
         return pickup;
     }
@@ -38,5 +40,12 @@ public static class StageTemplates
         var thing = new Node(name);
         thing.Add(new SpriteRenderer { Sprite = new("items", name), Order = Order });
         return thing;
+    }
+
+    private static void AddShadow(Node thing)
+    {
+        var shadow = new Node("shadow", thing);
+        shadow.Add(new SpriteRenderer { Sprite = new("fight", "shadow"), Order = Order });
+        shadow.Add<HolShadow>();
     }
 }

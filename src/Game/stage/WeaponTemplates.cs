@@ -63,7 +63,7 @@ public static class WeaponTemplates
     {
         Node flame = Sized("charQueenBallHit");
         AddPicture(flame, flame.Name, Order);
-        flame.Add(new Passing { Steps = FlameSteps });
+        flame.Add(new SelfDestructor { sec = FlameSteps * StepSeconds });
         return flame;
     }
 }

@@ -1,0 +1,13 @@
+namespace Strovia.Game.stage;
+
+/// <summary>The size of a fighter on the doors before a fight, where those who are very large or small would look out of place.</summary>
+public sealed class CharScaler : Component
+{
+    public float vsScale;
+
+    public override void OnStart()
+    {
+        if (!Exists(uiVS.instance) || vsScale <= 0) return;
+        node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
+    }
+}

@@ -1,0 +1,64 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Effects that move by themselves: a puff of smoke, the mark over a dizzy fighter, the spark of a critical hit.</summary>
+public sealed class FX(int state) : Component
+{
+    public const int FX_SMOKE = 3001, FX_DIZZY = 3002, FX_CRIT = 3003;
+    private const int SparkSteps = 100;
+
+    /// <summary>World units a step.</summary>
+    public Vec3 vel;
+    /// <summary>Who is dizzy.</summary>
+    public GameObj targetObj;
+
+    private SpriteRenderer sprite;
+    private float alpha = 1;
+    private int stateFrame;
+
+    public bool IsSmoke => state == FX_SMOKE;
+
+    /// <summary>The kind of an effect by its name; 0 for those that only play.</summary>
+    public static int KindOf(string name) =>
+        name.StartsWith("fxDaisySm", StringComparison.Ordinal) ? FX_SMOKE
+        : name.StartsWith("fxDizzy", StringComparison.Ordinal) ? FX_DIZZY
+        : name.StartsWith("fxCrit", StringComparison.Ordinal) ? FX_CRIT : 0;
+
+    public override void OnCreate() => sprite = Get<SpriteRenderer>();
+
+    public override void OnStep()
+    {
+        stateFrame++;
+        switch (state)
+        {
+            case FX_SMOKE: Drift(); break;
+            case FX_DIZZY: Follow(); break;
+            case FX_CRIT when stateFrame > SparkSteps: Destroy(node); break;
+        }
+    }
+
+    private void Drift()
+    {
+        const float turn = 4, growth = 1.019f, fading = 0.024f, slowing = 0.996f, gone = 0.01f;
+        node.LocalEuler.z += turn;
+        node.LocalScale *= growth;
+        if (alpha <= gone)
+        {
+            Destroy(node);
+            return;
+        }
+        alpha -= fading;
+        vel *= slowing;
+        node.LocalPosition += vel;
+        sprite.Color = Rgba.White.WithAlpha(Math.Max(alpha, gone));
+    }
+
+    private void Follow()
+    {
+        bool isDizzy = Exists(targetObj) && targetObj.hp > 0 && (targetObj.state == GameObj.ST_DIZZY || targetObj.autoState == GameObj.ST_DIZZY);
+        if (isDizzy) node.Position = PlaceOver(targetObj);
+        else Destroy(node);
+    }
+
+    /// <summary>Over his health bar, or over his head while he has none.</summary>
+    public static Vec3 PlaceOver(GameObj who) => Exists(who.hpBar) ? who.hpBar.node.Position : who.Place + new Vec3(0, 2.5f);
+}

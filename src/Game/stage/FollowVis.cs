@@ -1,0 +1,25 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A picture that is seen and mirrored together with another one.</summary>
+public sealed class FollowVis : Component
+{
+    public SpriteRenderer spriteTarget;
+
+    private SpriteRenderer spriteSelf;
+    private Vec3 posLocal, posLocalFlip;
+
+    public override void OnStart()
+    {
+        spriteSelf = Get<SpriteRenderer>();
+        posLocal = node.LocalPosition;
+        posLocalFlip = new(-posLocal.x, posLocal.y, posLocal.z);
+    }
+
+    public override void OnLate()
+    {
+        if (!Exists(spriteTarget)) return;
+        spriteSelf.Enabled = spriteTarget.Enabled;
+        spriteSelf.Mirrored = spriteTarget.Mirrored;
+        node.LocalPosition = spriteTarget.Mirrored ? posLocalFlip : posLocal;
+    }
+}

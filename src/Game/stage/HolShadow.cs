@@ -1,0 +1,17 @@
+namespace Strovia.Game.stage;
+
+/// <summary>A shadow on the ground below its parent.</summary>
+public sealed class HolShadow : Component
+{
+    private const float Depth = 5;
+
+    private Vec3 euler;
+
+    public override void OnStart() => euler = node.Euler;
+
+    public override void OnLate()
+    {
+        node.Position = Common.getGroundPos(node.Parent.Position, Depth);
+        node.Euler = new(euler.x, euler.y, 0);
+    }
+}

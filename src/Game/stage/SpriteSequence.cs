@@ -1,0 +1,29 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Shows pictures in turn. All sequences of one speed keep step.</summary>
+public sealed class SpriteSequence : Component
+{
+    private const int UsualInterval = 7;
+
+    public Sprite[] sprites = [];
+    /// <summary>Steps for each picture.</summary>
+    public int interval;
+    /// <summary>The first half of the round is mirrored.</summary>
+    public bool isFlip;
+
+    private SpriteRenderer render;
+
+    public override void OnStart()
+    {
+        if (interval <= 0) interval = UsualInterval;
+        render = Get<SpriteRenderer>();
+    }
+
+    public override void OnStep()
+    {
+        if (sprites.Length < 2) return;
+        int index = Common.frameCount / interval % sprites.Length;
+        render.Sprite = sprites[index];
+        if (isFlip) render.Mirrored = index < sprites.Length / 2;
+    }
+}

@@ -1,0 +1,28 @@
+namespace Strovia.Game.stage;
+
+/// <summary>Now and then the picture of a fighter fails: for a moment one part of him after the other jumps aside in false colours.</summary>
+public sealed class ZarurarPart : Component
+{
+    private const int Period = 240, Failure = 40;
+
+    private int frameCount = Failure, endFrame;
+
+    public override void OnStart() => endFrame = Base + Dice.Pictures.Next(100) + 100;
+
+    /// <summary>Start of the running period, in game frames.</summary>
+    private static int Base => Math.Abs(Global.gameFrame / Period) * Period;
+
+    public override void OnStep()
+    {
+        frameCount++;
+        if (Global.gameFrame + 2 * Period < endFrame) endFrame = NextFailure();      // a new match
+        if (endFrame < Global.gameFrame)
+        {
+            frameCount = 0;
+            endFrame = NextFailure();
+        }
+        Get<Figure>().Failure = frameCount < Failure ? frameCount / (float)Failure : -1;
+    }
+
+    private static int NextFailure() => Base + Dice.Pictures.Next(4) * 40 + 40;
+}

@@ -1,0 +1,47 @@
+#pragma warning disable CS8981 // the template is called "absorb", and so is what drives it
+namespace Strovia.Game.stage;
+
+/// <summary>A fighter whom a hit couldn't harm flashes for a while. The hit itself has made him safe for that time.</summary>
+public sealed class absorb : Component
+{
+    private const int Round = 60, LastStep = 80, Height = 1;
+
+    /// <summary>From light to deep.</summary>
+    private static readonly Look[] mat =
+        [new("absorb0", Rgba.White, 0.6f), new("absorb1", Rgba.Hex("#BFF3FF"), 0.6f), new("absorb2", Rgba.Hex("#5FD0FF"), 0.6f), new("absorb3", Rgba.Hex("#2E8BFF"), 0.6f)];
+
+    private GameObj objParent;
+    private int flashFrame;
+
+    public override void OnStart()
+    {
+        foreach (Look look in mat)
+            if (!Global.matList.Contains(look)) Global.matList.Add(look);
+        objParent = node.InParents<GameObj>();
+        node.Position = objParent.Place + new Vec3(0, Height);
+        Common.PlaySound("pickupShield");
+        flashFrame = 1;
+        Wear(mat[0]);
+    }
+
+    public override void OnStep()
+    {
+        flashFrame++;
+        switch (flashFrame % Round)
+        {
+            case 9: Wear(mat[0]); break;
+            case 19 or 59: Wear(mat[1]); break;
+            case 29 or 49: Wear(mat[2]); break;
+            case 39: Wear(mat[3]); break;
+        }
+        if (flashFrame <= LastStep) return;
+        Outside.View.Look(objParent, objParent.getMatDefault());
+        Destroy(node);
+    }
+
+    /// <summary>Who has a look of his own, such as a shadow, keeps it.</summary>
+    private void Wear(Look look)
+    {
+        if (Global.matList.Contains(objParent.getMatDefault())) Outside.View.Look(objParent, look);
+    }
+}
