@@ -90,9 +90,9 @@ internal sealed class WorldPainter : IDisposable
                 if (order < BehindThePlane && thing is Figure figure) DrawMasked(figure, world);
             backdropPainter.DrawPlane(scenery, view, Seconds);
         }
-        DrawCanvases?.Invoke(CanvasDepth.BehindFigures, world);
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);
+        DrawCanvases?.Invoke(CanvasDepth.BehindFigures, world);
         foreach (var (order, _, thing) in things)
             if (thing is Figure figure && (order >= BehindThePlane || scenery == null)) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: false);

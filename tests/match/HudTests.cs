@@ -132,6 +132,50 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(1.1f, World.TimeScale);
     }
 
+    [Fact]
+    public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
+    {
+        Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_GAME, 2);
+        Player first = Player.plrList[0];
+        first.state = GameObj.ST_GRABBED;
+        UIGame.instance.btnSwap();
+        Assert.Same(first, Player.plrList[0]);
+
+        first.state = GameObj.ST_STAND;
+        UIGame.instance.btnSwap();
+        Player second = Player.plrList[0];
+        Assert.Equal((true, 0, false, HolCtrl.CTRL_CKEYS1), (first.isAI, first.ctrl.ctrlType, second.isAI, second.ctrl.ctrlType));
+        Assert.NotNull(second.hpBar.node.Find("playerArrow"));
+        UIGame.instance.btnSwap();
+        Assert.Same(first, Player.plrList[0]);
+    }
+
+    [Fact]
+    public void LateAndMissingSignsOfLifeAreSeen()
+    {
+        Global.isMulti = true;
+        new FakeInput();
+        World.Add(new Node("Common")).Add<Common>();
+        Node strip = World.Add(new Node("strip"));
+        var own = new Node("pulse", strip);
+        own.Add<Rect>();
+        own.Add<Text>();
+        own.Add<netplayPulse>();
+        FakeInput.Frames(5);
+        Global.gameFrame = 100;
+        foreach (var (player, lag) in new[] { (7, 11), (8, 12), (9, 0) }) netplayPulse.receivePulse(player, 100 - lag);
+        FakeInput.Frames(25);
+        Assert.Equal(["pulse7_", "pulse8n", "pulse9_"], strip.Children.Skip(1).Select(n => n.Get<Text>().Value));
+        netplayPulse.OnPlrLeft(8);
+        Assert.Equal(-80, strip.Find("pulse9").Get<Rect>().Position.y);
+
+        FakeInput.Frames(25 * 193);
+        Assert.Equal(200, strip.Find("pulse7").Get<Text>().Value.Length);
+        FakeInput.Frames(25);
+        Assert.Equal("pulse7" + new string('n', 101), strip.Find("pulse7").Get<Text>().Value);
+    }
+
     public static TheoryData<int, int, bool> Moments => new()
     {
         { ST_READY, 1, false }, { ST_READY, 60, false }, { ST_GAME, 40, false }, { ST_GAME, 40, true }, { ST_KO, 70, false }, { ST_KO, 310, false },

@@ -4,6 +4,8 @@ namespace Strovia.Game.match;
 public sealed class ComboCount : Component
 {
     private const int PopSteps = 5, LeaveSteps = 10;
+    /// <summary>Frame of a knock-out or time-over from which its huge words need the place.</summary>
+    private const int MakesRoom = 45;
     private const float PopSize = 1.5f, Way = 400;
 
     /// <summary>-1 leaves to the left, 1 to the right.</summary>
@@ -26,6 +28,7 @@ public sealed class ComboCount : Component
     public override void OnStep()
     {
         sinceHit++;
+        if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame >= MakesRoom) ends = Math.Min(ends, sinceHit + LeaveSteps);
         float pop = 1 + (PopSize - 1) * Math.Max(0, 1 - sinceHit / (float)PopSteps);
         number.LocalScale = new(pop, pop, 1);
         float gone = Math.Clamp((sinceHit - ends + LeaveSteps) / (float)LeaveSteps, 0, 1);

@@ -15,6 +15,8 @@ public sealed class HPBar : Component
     private float standHeight;
     private int updateFrame;
     private Vec3 pos;
+    /// <summary>Places of the fighter's picture in the last two steps; what is seen lies between them.</summary>
+    private Vec3 before, now;
 
     public override void OnCreate()
     {
@@ -27,6 +29,7 @@ public sealed class HPBar : Component
         StayBeside(objParent.node);
         standHeight = objParent.getCharHeight() - AboveHead;
         pos = node.Position;
+        before = now = PicturePlace;
         string typeName = TextDB.GetTypeName(objParent.info?.type ?? 0).ToLowerInvariant();
         foreach (Node icon in type.Children) icon.Active = icon.Name == typeName;
     }
@@ -38,6 +41,13 @@ public sealed class HPBar : Component
         if (fighter.Parent == null) Add(node);
         float size = Math.Abs(node.LocalScale.x);
         node.LocalScale = new(size, size, size);
+    }
+
+    private Vec3 PicturePlace => Exists(objParent.objVisual) ? objParent.objVisual.Position : objParent.Place;
+
+    public override void OnStep()
+    {
+        if (Exists(objParent)) (before, now) = (now, PicturePlace);
     }
 
     public override void OnLate()
@@ -63,10 +73,10 @@ public sealed class HPBar : Component
     /// <summary>Where the bar belongs now. It closes in on that place with every picture, so only the bar itself asks.</summary>
     public Vec3 GetBarPos()
     {
-        Vec3 fighter = Exists(objParent.objVisual) ? objParent.objVisual.Position : objParent.Place;
+        Vec3 fighter = before + (now - before) * StepShare;
         if (Exists(barPos)) return new(fighter.x, Math.Max(barPos.Position.y, objParent.Place.y + 1), barPos.Position.z);
-        Vec3 target = fighter + new Vec3(0, BoxHeight() + AboveHead, 0), now = node.Position;
-        pos = new(pos.x + (target.x - now.x) * Easing, target.y, pos.z + (target.z - now.z) * Easing);
+        Vec3 target = fighter + new Vec3(0, BoxHeight() + AboveHead, 0), own = node.Position;
+        pos = new(pos.x + (target.x - own.x) * Easing, target.y, pos.z + (target.z - own.z) * Easing);
         return pos;
     }
 
