@@ -33,6 +33,7 @@ public static class GameTemplates
         Templates.Register("uiPopupUpgrade", uiPopupUpgrade.Build);
         Templates.Register("uiPopupItems", uiPopupItems.Build);
         Templates.Register("uiBoost", uiBoost.Build);
+        Templates.Register("uiCharDraft", uiCharDraft.Build);
         Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);

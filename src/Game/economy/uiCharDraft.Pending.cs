@@ -2,20 +2,19 @@ namespace Strovia.Game.economy;
 
 public partial class uiCharDraft : Component
 {
-    public static string poolID = "", draftCharID = "", backTo;
-    public static readonly List<string> list = [];
+    public static string draftCharID = "", backTo;
     public static bool drafted;
 
-    public static void SetDraftList(string pool)
+    public static Node Build()
     {
-        poolID = pool;
-        list.Clear();
-        Global.GetStarList(2, list);
+        Kit kit = Kit.Screen("uiCharDraft");
+        kit.Root.Add<uiCharDraft>();
+        kit.Backdrop(Tones.Magic, 640, 300);
+        kit.Giant("txtName", 640, 120, 1000, 92, TextDB.GetDisplayName(draftCharID));
+        kit.Fighter("fighter", draftCharID, "win", 640, 560, 400, speed: .33f);
+        kit.Button("btnBack", 490, 600, 300, 84, () => uiFade.fadeAndLoad(backTo, kit.Root), Tones.Yes, "Next", 40).node.Add<HLSetFocus>();
+        return kit.Root;
     }
 
-    public static string GetLocalDraft(string pool)
-    {
-        SetDraftList(pool);
-        return list[Common.RndReal(list.Count)];
-    }
+    public override void OnStart() => drafted = false;
 }
