@@ -13,7 +13,8 @@ internal sealed class Shot
 {
     private const string Usage = """
         shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
-                                                        say what the player has chosen
+                                                        say what the player has chosen, --after 7.5 how many seconds it has
+                                                        been open
         shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80" and "timeover+40" count from there;
                                                         --boxes shows hit and hurt boxes, --panel uiPause the pause screen,
                                                         --seed, --stage, --arcade, --time and --replay are those of the fight command
@@ -21,7 +22,8 @@ internal sealed class Shot
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
         --size 1024x768                                 for any of them: another window
         """;
-    private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
+    private const double Picture = 1 / 60.0;
+    private const string SecondsUntilScreensRest = "2";
 
     private readonly string what, file;
     private readonly string[] options;
@@ -88,7 +90,8 @@ internal sealed class Shot
             default:
                 ChooseTeam();
                 World.Instantiate(what);
-                for (double t = 0; t < SecondsUntilScreensRest; t += Picture) World.Frame(Picture);
+                double seconds = double.Parse(Option("--after", SecondsUntilScreensRest), CultureInfo.InvariantCulture);
+                for (double t = 0; t < seconds; t += Picture) World.Frame(Picture);
                 break;
         }
     }

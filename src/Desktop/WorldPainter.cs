@@ -246,6 +246,13 @@ internal sealed class WorldPainter : IDisposable
         return place;
     }
 
+    /// <summary>A thing that stands on a screen, with what shines behind it.</summary>
+    public void Draw(SpriteRenderer sprite, in Matrix3x2 place)
+    {
+        spritePainter.Draw(sprite, place, place, isBehind: true);
+        spritePainter.Draw(sprite, place, place, isBehind: false);
+    }
+
     /// <summary>A fighter; the matrix turns its local units, y upward from the floor point, into window pixels.</summary>
     public void Draw(Figure figure, in Matrix3x2 place, float opacity = 1)
     {

@@ -20,6 +20,8 @@ public static class GameTemplates
         ScreenTemplates.Register();
         Templates.Register("uiStartup", uiStartup.Build);
         Templates.Register("uiTitle", uiTitle.Build);
+        uiCutscene.RegisterTemplates();
+        uiPVPEnding.RegisterTemplates();
         Templates.Register("uiTypes", uiTypes.Build);
         Templates.Register("uiArcadeLanding", uiArcadeLanding.Build);
         Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);

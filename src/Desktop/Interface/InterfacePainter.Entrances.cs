@@ -14,7 +14,7 @@ internal sealed partial class InterfacePainter
     private const float Way = 420, Overshoot = .8f;
     private const double JustShown = .7;
 
-    private static bool IsEntering(Canvas canvas) =>
+    private static bool IsEntering(Canvas canvas) => !canvas.IsPartOfScene &&
         World.Exists(uiFade.instance) && uiFade.instance.stateFrame >= SwapStep && World.RealSeconds - canvas.ShownAt < JustShown;
 
     private static Matrix3x2 Entrance(Node control, int place)

@@ -11,6 +11,9 @@ public sealed class Canvas : Component
     /// <summary>Its node is a place in the scene. Whatever lies on it keeps its size on the screen and never leaves the window.</summary>
     public bool IsInScene;
 
+    /// <summary>What lies on it belongs to a scene behind it: it is there at once and doesn't slide in.</summary>
+    public bool IsPartOfScene;
+
     /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
     public bool TakesAllInput;
 

@@ -3,11 +3,51 @@ namespace Strovia.Game.frontend;
 /// <summary>What the running pictures of a show can ask for at a moment of their clip.</summary>
 public sealed class TimelineEvents : Component
 {
+    public const string Next = "nextScene";
+
     /// <summary>Where in its clip it starts at most, as a share; 0 always starts at the beginning.</summary>
     public float animationRndRatio;
 
-    public void nextScene() => throw new NotImplementedException();
-    public void swapToon(string path) => throw new NotImplementedException();
+    public override void OnStart()
+    {
+        if (Get<Animator>() is not { } animator) return;
+        animator.OnEvent = Receive;
+        if (animationRndRatio > 0 && animator.Clip != "") animator.Time = Dice.Pictures.Next(1000) / 1000f * animationRndRatio;
+    }
+
+    /// <summary>An operation and what it needs, as in "playSound showClap".</summary>
+    private void Receive(string text)
+    {
+        string[] words = text.Split(' ', 2);
+        switch (words[0])
+        {
+            case Next: nextScene(); break;
+            case "swapToon": swapToon(words[1]); break;
+            case "Disable": Disable(); break;
+            case "remove": remove(); break;
+            case "sound": playSound(words[1]); break;
+            case "music": playMusic(words[1]); break;
+        }
+    }
+
+    public void nextScene()
+    {
+        if (Exists(uiPVPEnding.instance)) uiPVPEnding.showScene(uiPVPEnding.sceneID + 1);
+        else if (Exists(uiEndCoop.instance)) uiEndCoop.instance.doFinish();
+        else uiCutscene.showScene(uiCutscene.sceneID + 1);
+    }
+
+    /// <summary>Shows the next of several variants of a thing, after the last the first again.</summary>
+    public void swapToon(string path)
+    {
+        if (node.Find(path) is not { Children.Count: > 0 } toon) return;
+        int shown = 0;
+        for (int i = toon.Children.Count - 1; i >= 0; i--)
+            if (toon.Children[i].Active) shown = i;
+        toon.Children[shown].Active = false;
+        toon.Children[(shown + 1) % toon.Children.Count].Active = true;
+    }
+
     public void Disable() => node.Active = false;
     public void remove() => Destroy(node);
     public void playSound(string s) => Common.PlaySound(s);

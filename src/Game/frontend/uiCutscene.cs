@@ -1,8 +1,11 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Shows the panels of a cutscene one after the other, and knows by its name where the player goes then.</summary>
-public sealed partial class uiCutscene : Component
+public sealed class uiCutscene : Component
 {
+    private const int LaunchesBetween = 4;
+    private const string Opening = "uiBison", ArcadeIntro = "uiArcade", StoryIntro = "uiStoryIntro1", Ending = "uiEnd", FirstEnding = "uiEnd0";
+
     /// <summary>The cutscene that started last.</summary>
     public static uiCutscene instance;
     /// <summary>Number of the panel that is shown.</summary>
@@ -10,8 +13,114 @@ public sealed partial class uiCutscene : Component
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>
     public static int prevStageID;
 
+    public static void RegisterTemplates()
+    {
+        foreach (string show in ShowPanel.Shows)
+            if (!show.StartsWith("uiPVPEnding", StringComparison.Ordinal) && show != "uiEndCoop") Templates.Register(show, () => Build(show));
+    }
+
+    private static Node Build(string show)
+    {
+        Kit screen = ShowScreen.Build(show);
+        var cutscene = screen.Root.Add<uiCutscene>();
+        bool isSkipped = IsOne(show, Opening) || IsOne(show, ArcadeIntro), isOfStory = !isSkipped && !IsOne(show, Ending);
+        ShowScreen.AddNext(screen, cutscene.btnNext, isSkipped ? "btnSkip" : "btnNext");
+        if (isOfStory) screen.BackButton(cutscene.btnBack);
+        if (IsOne(show, FirstEnding)) StoryWinners.KeepPlaces(WorldOf(screen.Root));
+        return screen.Root;
+    }
+
+    private static bool IsOne(string name, string kind) => name.StartsWith(kind, StringComparison.Ordinal);
+    private bool Is(string kind) => IsOne(node.Name, kind);
+
+    private Node Panel(int s) => node.Find($"Canvas/iPhoneXScaling/scene{s}");
+
+    // ---- Life ----
+
+    public override void OnCreate()
+    {
+        if (Is(Opening) && !IsOpeningDue())
+        {
+            Destroy(node);
+            uiFade.fadeAndLoad("uiTitle", null);
+            return;
+        }
+        prevStageID = Global.stageID;
+        instance = this;
+        showScene(1);
+        if (Is(Ending)) Common.StopMusic();
+        if (Is(FirstEnding)) loadWinners();
+    }
+
+    private static bool IsOpeningDue()
+    {
+        Global.playCount = Services.Prefs.Int("playCount");
+        Services.Log.Line("uiBisonIntro playcount=" + Global.playCount);
+        return Global.playCount % LaunchesBetween == 0;
+    }
+
+    // ---- Panels ----
+
     /// <summary>Shows a panel; without one of that number the show is over.</summary>
-    public static void showScene(int s) => throw new NotImplementedException();
-    public void btnNext() => throw new NotImplementedException();
-    public void btnBack() => throw new NotImplementedException();
+    public static void showScene(int s)
+    {
+        if (!Exists(instance)) return;
+        sceneID = s;
+        if (!ShowScreen.ShowOnly(instance.node, s)) instance.Leave(instance.ScreenAfter());
+    }
+
+    private string ScreenAfter()
+    {
+        if (Is(ArcadeIntro)) return "uiArcadeLanding";
+        if (Is("uiPVPEnd"))
+        {
+            Global.saveRecord(true);
+            return "uiArcadeLanding";
+        }
+        return Is(Opening) ? "uiTitle" : ScreenAfterStory();
+    }
+
+    /// <summary>The first fight of all comes at once, except for those who want it hard.</summary>
+    private string ScreenAfterStory()
+    {
+        if (Is(Ending)) return "uiTitle";
+        if (!Is(StoryIntro) || Global.diffID >= 2) return "uiTeamStart";
+        Global.UpdateTeamListGame();
+        return "uiVS";
+    }
+
+    private void Leave(string screen)
+    {
+        if (uiFade.fadeAndLoad(screen, node)) return;
+        sceneID--;                                          // the last picture stays, so that the player can try again
+        Panel(sceneID)?.Show(true);
+    }
+
+    // ---- Buttons ----
+
+    public void btnNext()
+    {
+        Common.StopAllSounds();
+        Common.PlaySound("sfxClick1");
+        if (Is(Opening)) uiFade.fadeAndLoad("uiTitle", node);
+        else if (Is(ArcadeIntro)) uiFade.fadeAndLoad("uiArcadeLanding", node);
+        else if (Panel(sceneID + 1) != null) showScene(sceneID + 1);
+        else uiFade.fadeAndLoad(ScreenAfterStory(), node);
+    }
+
+    public void btnBack()
+    {
+        Common.StopAllSounds();
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiWorldMap", node);
+    }
+
+    /// <summary>The story team has won, and whoever else the player has may stand beside it.</summary>
+    public void loadWinners()
+    {
+        Services.Log.Line("loadWinners");
+        StoryWinners.Fill(WorldOf(node));
+    }
+
+    private static Node WorldOf(Node screen) => screen.Find("Canvas/iPhoneXScaling/scene1/world");
 }

@@ -10,7 +10,7 @@ namespace Strovia.Game.frontend;
 /// </summary>
 public sealed class uiStartup : Component
 {
-    private static string FirstScene => Templates.Has("uiBison") ? "uiBison" : "uiTitle";
+    private const string FirstScene = "uiBison";
     private const int Order = 400, AnswerSeconds = 60, LoginSeconds = 60;
     private const double WelcomeSeconds = 2.1, WarmUpSeconds = 3, PopupSeconds = 1;
 

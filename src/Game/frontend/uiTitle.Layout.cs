@@ -32,6 +32,7 @@ public sealed partial class uiTitle
         var title = screen.Root.Add<uiTitle>();
         screen.Set("ring");
         Kit heroes = screen.Group("heroes");
+        for (int i = 0; i < places.Length; i++) heroes.Shadow("shadow" + i, places[i].X, places[i].Y, places[i].Size);
         for (int i = 0; i < places.Length; i++)
         {
             Place p = places[i];

@@ -95,6 +95,15 @@ public sealed partial class Kit
         return node.Add(new Animator { Clip = clip, Time = time, Speed = speed, Loop = speed > 0 });
     }
 
+    /// <summary>The shadow of a fighter of that size.</summary>
+    public SpriteRenderer Shadow(string name, float x, float y, float size)
+    {
+        const float StandardHeight = 1.95f;                     // in the units of the world
+        Node node = Place(name, x, y, 0, 0);
+        node.LocalScale = new(size / StandardHeight, size / StandardHeight, 1);
+        return node.Add(new SpriteRenderer { Sprite = new("fight", "shadow") });
+    }
+
     public Skin TypeBadge(string name, int type, float middleX, float middleY, float radius) =>
         Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.TypeBadge, Color = Tones.OfType(type), Name = Tones.TypeNames[type] });

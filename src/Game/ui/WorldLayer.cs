@@ -9,16 +9,26 @@ public sealed class WorldLayer : Component
     /// <summary>Where the world's origin is, in pixels of a 1280 x 720 picture from the upper left.</summary>
     public float X = 640, Y = 360;
 
+    /// <summary>Canvas units for one of this layer, where it shows the world larger or smaller.</summary>
+    public float Units = UnitsPerMeter;
+
     public override void OnEnable() => Fit();
     public override void OnFrame() => Fit();
 
     private void Fit()
     {
         Vec2 reference = Layout.Reference, canvas = Services.Device.Screen * (1 / Layout.Scale);
-        bool isOnScreen = node.Parent?.Get<Rect>() is { Room.x: > 0 };      // the safe area has shrunk already
+        bool isOnScreen = IsInSafeArea();                  // which has shrunk already
         float fit = isOnScreen ? 1 : Math.Min(1, Math.Min(canvas.x / reference.x, canvas.y / reference.y));
         Vec2 middle = isOnScreen ? default : canvas * .5f;
-        node.LocalScale = new(UnitsPerMeter * fit, UnitsPerMeter * fit, 1);
+        node.LocalScale = new(Units * fit, Units * fit, 1);
         node.LocalPosition = new(middle.x + (X - reference.x / 2) * fit, middle.y + (reference.y / 2 - Y) * fit);
+    }
+
+    private bool IsInSafeArea()
+    {
+        for (Node n = node.Parent; n != null; n = n.Parent)
+            if (n.Get<Rect>() is { Room.x: > 0 }) return true;
+        return false;
     }
 }

@@ -1,0 +1,59 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// Puts an arena behind the fighters of a screen, as a camera would see both: it aims the scene's camera at the world layer of its node.
+/// </summary>
+public sealed class Backlot : Component
+{
+    /// <summary>How much nearer the camera has come at the end of a picture.</summary>
+    private const float Push = .04f, PushSeconds = 7;
+
+    public int Arena;
+
+    private static Node arena, owner;
+    private static Camera camera;
+    private float units, x, y, age;
+
+    public override void OnCreate()
+    {
+        WorldLayer layer = Get<WorldLayer>();
+        (units, x, y) = (layer.Units, layer.X, layer.Y);
+    }
+
+    public override void OnEnable()
+    {
+        age = 0;
+        if (Exists(arena) && owner == node.Root && arena.Get<Scenery>().Arena == Arena) return;
+        DestroyNow(arena);
+        owner = node.Root;
+        arena = new Node("backlot");
+        arena.Add(new Scenery { Arena = Arena });
+        camera = new Node("camera", arena).Add<Camera>();
+        Add(arena);
+    }
+
+    public override void OnDestroy()
+    {
+        if (owner == node.Root) DestroyNow(arena);
+    }
+
+    public override void OnFrame()
+    {
+        age += FrameSeconds;
+        float nearer = 1 + Push * Math.Min(1, age / PushSeconds);
+        WorldLayer layer = Get<WorldLayer>();
+        Vec2 middle = Layout.Reference * .5f;
+        (layer.Units, layer.X, layer.Y) = (units * nearer, middle.x + (x - middle.x) * nearer, middle.y + (y - middle.y) * nearer);
+    }
+
+    public override void OnLate() => Aim();
+
+    private void Aim()
+    {
+        GameCamera.cam = camera;
+        float unit = node.Scale.y;
+        Vec2 canvas = Services.Device.Screen * (1 / Layout.Scale);
+        Vec3 origin = node.Position;
+        camera.node.Position = new((canvas.x / 2 - origin.x) / unit, (canvas.y / 2 - origin.y) / unit, -canvas.y / unit / camera.Spread);
+    }
+}

@@ -1,0 +1,40 @@
+using System.Globalization;
+
+namespace Strovia.Game.frontend;
+
+/// <summary>Somebody in a picture of a show: who, in which pose, with which face, where, and how tall.</summary>
+public sealed record ShowActor(string Who, string Pose, string Face, float X, bool FacesLeft, float Size);
+
+/// <summary>A thing in a picture; the name is that of its picture, the height is above the floor.</summary>
+public sealed record ShowThing(string Name, float X, float Size, float Height);
+
+/// <summary>One picture of a show, as shows.tsv has it.</summary>
+/// <param name="Near">Where the camera looks from near; null when it shows everything.</param>
+/// <param name="Speaker">Who says the line; empty for a caption.</param>
+/// <param name="Cues">What is heard as it begins: "sound" or "music" and a name.</param>
+public sealed record ShowPanel(
+    float Seconds, int Arena, ShowActor[] Cast, ShowThing[] Things, float? Near, string Speaker, string Line, string[] Cues)
+{
+    private static readonly ILookup<string, ShowPanel> shows = ContentFiles.Lines("texts/shows.tsv").Skip(1).Where(line => line != "")
+        .Select(line => line.Split('\t')).ToLookup(cells => cells[0], Read, StringComparer.Ordinal);
+
+    /// <summary>Names of all shows.</summary>
+    public static IEnumerable<string> Shows => shows.Select(show => show.Key);
+
+    public static ShowPanel[] Of(string show) => [.. shows[show]];
+
+    private static ShowPanel Read(string[] cells) => new(
+        Number(cells[2]), int.Parse(cells[3], CultureInfo.InvariantCulture),
+        [.. List(cells[4]).Select(ReadActor)], [.. List(cells[5]).Select(ReadThing)],
+        cells[6] == "far" ? null : Number(cells[6][5..]), cells[7] == "-" ? "" : cells[7], cells[8], List(cells[9]));
+
+    private static ShowActor ReadActor(string text) =>
+        text.Split(':') is var c ? new(c[0], c[1], c[2], Number(c[3]), c[4] == "L", c.Length > 5 ? Number(c[5]) : 1) : null;
+
+    private static ShowThing ReadThing(string text) =>
+        text.Split(':') is var c ? new(c[0], Number(c[1]), c.Length > 2 ? Number(c[2]) : 1, c.Length > 3 ? Number(c[3]) : 0) : null;
+
+    private static string[] List(string cell) => cell == "-" ? [] : cell.Split(';', StringSplitOptions.TrimEntries);
+
+    private static float Number(string text) => float.Parse(text, CultureInfo.InvariantCulture);
+}

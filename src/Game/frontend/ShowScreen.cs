@@ -1,0 +1,119 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// Builds the screen of a show: a child "scene1", "scene2" and so on for each picture, with its fighters in "world", what is said, and a
+/// clock that asks for the next one. The component of the screen shows one of them at a time.
+/// </summary>
+public static class ShowScreen
+{
+    private const float FarUnits = 100, NearUnits = 720 / 5.25f, FarLooksAt = 2.6f, NearLooksAt = 2;
+    private const float TalkSeconds = .9f, ListenSeconds = 2.4f, AlmostOver = .999f;
+
+    public static Kit Build(string show)
+    {
+        Kit screen = Kit.Screen(show);
+        screen.Node.Parent.Get<Canvas>().IsPartOfScene = true;
+        ShowPanel[] panels = ShowPanel.Of(show);
+        for (int i = 0; i < panels.Length; i++) AddPanel(screen, panels[i], i + 1);
+        return screen;
+    }
+
+    /// <summary>Goes on by a press; a show that is skipped says so.</summary>
+    public static void AddNext(Kit screen, Action press, string label = "btnNext") =>
+        screen.Right.Bottom.Button("btnNext", 1096, 648, 164, 52, press, size: 23, icon: "next", text: Kit.Say(label)).node.Add<HLSetFocus>();
+
+    /// <summary>Shows the panel of a number and hides the others; false when there is none.</summary>
+    public static bool ShowOnly(Node screen, int number)
+    {
+        Node panels = screen.Find("Canvas/iPhoneXScaling");
+        string name = "scene" + number;
+        foreach (Node child in panels.Children)
+            if (child.Name.StartsWith("scene", StringComparison.Ordinal)) child.Active = child.Name == name;
+        return panels.Find(name) != null;
+    }
+
+    private static void AddPanel(Kit screen, ShowPanel panel, int number)
+    {
+        Kit scene = screen.Group("scene" + number);
+        scene.Node.Active = number == 1;
+        scene.Node.Add(new Animator
+        {
+            Clip = "panel", Speed = 1 / panel.Seconds,
+            Events = [.. panel.Cues.Select(cue => (0f, cue)), (AlmostOver, TimelineEvents.Next)],
+        });
+        scene.Node.Add<TimelineEvents>();
+
+        float units = panel.Near == null ? FarUnits : NearUnits, middle = panel.Near ?? 0;
+        float x = 640 - middle * units, y = 360 + (panel.Near == null ? FarLooksAt : NearLooksAt) * units;
+        Node world = scene.World(x, y);
+        world.Get<WorldLayer>().Units = units;
+        world.Add(new Backlot { Arena = panel.Arena });
+        foreach (ShowThing thing in panel.Things) AddThing(world, thing);
+        foreach (ShowActor actor in panel.Cast) AddActor(world, actor, actor.Who == panel.Speaker);
+        if (panel.Line == "...") return;
+        ShowActor speaker = panel.Cast.FirstOrDefault(a => a.Who == panel.Speaker);
+        if (speaker == null) Caption(scene, panel.Line);
+        else Speech(scene, panel.Line, x + speaker.X * units, y - RigData.BarY(IdOf(speaker.Who)) * speaker.Size * units);
+    }
+
+    // ---- Who and what ----
+
+    private static void AddThing(Node world, ShowThing thing)
+    {
+        var node = new Node(thing.Name, world)
+        {
+            LocalPosition = new(thing.X, thing.Height), LocalScale = new(thing.Size, Math.Abs(thing.Size), 1),
+        };
+        node.Add(new SpriteRenderer { Sprite = new("props", thing.Name) });
+    }
+
+    /// <summary>A part that nobody has is left out.</summary>
+    private static void AddActor(Node world, ShowActor actor, bool isTalking)
+    {
+        string id = IdOf(actor.Who);
+        if (Templates.Load("char" + id) is not { } template) return;
+        new Node("shadow", world) { LocalPosition = new(actor.X, 0) }.Add(new SpriteRenderer { Sprite = new("fight", "shadow") });
+        Node node = template.Build();
+        node.Name = actor.Who;
+        node.LocalPosition = new(actor.X, 0);
+        node.LocalScale = new(node.LocalScale.x * actor.Size * (actor.FacesLeft ? -1 : 1), node.LocalScale.y * actor.Size, 1);
+        if (actor.Who[0] == '~') node.Get<Figure>().Look = Global.materialShadowClone[2];
+        node.Get<Animator>().Play($"pose:{actor.Pose}:{actor.Face}", 1 / (isTalking ? TalkSeconds : ListenSeconds), Math.Abs(actor.X) % 1, loop: true);
+        node.SetParent(world, false);
+    }
+
+    /// <summary>"team0" is the captain of the story team, "run" the fighter of the arcade run; empty when there is none.</summary>
+    private static string IdOf(string who)
+    {
+        who = who.TrimStart('~');
+        if (who == "run") return string.IsNullOrEmpty(uiArcade.mySkinID) ? "Shishima" : uiArcade.mySkinID;
+        if (!who.StartsWith("team", StringComparison.Ordinal)) return who;
+        int place = who[^1] - '0';
+        return place < Global.teamListStory.Count ? Global.teamListStory[place] ?? "" : "";
+    }
+
+    // ---- What is said ----
+
+    private static void Caption(Kit scene, string line)
+    {
+        (float width, float height) = SizeOf(line, 760);
+        Kit panel = scene.Top.Panel("caption", 640 - width / 2, 24, width, height, slant: .06f, radius: 16, drop: 8, hasDots: false);
+        panel.TextBox("txt", 640 - width / 2 + 16, 24, width - 32, height, 24, text: line);
+    }
+
+    private static void Speech(Kit scene, string line, float headX, float headY)
+    {
+        const float Above = 20, Top = 84;
+        (float width, float height) = SizeOf(line, 420);
+        float left = Math.Clamp(headX - width * .4f, 24, 1256 - width), top = Math.Max(Top, headY - Above - height);
+        scene.Speech("speech", left, top, width, height, Math.Clamp(headX, left + 40, left + width - 40), top + height + Above, line);
+    }
+
+    private static (float Width, float Height) SizeOf(string line, float widest)
+    {
+        const float LetterWidth = 11.6f, LineHeight = 30, Edge = 56;
+        float length = line.Length * LetterWidth, room = widest - Edge;
+        int lines = (int)MathF.Ceiling(length / room * (length > room ? 1.1f : 1));
+        return (Math.Max(120, Math.Min(length, room) + Edge), lines * LineHeight + 26);
+    }
+}

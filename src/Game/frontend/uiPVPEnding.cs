@@ -1,0 +1,46 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>Five minutes of airtime: what the winner of an arcade run makes of them. Behind it waits the prize.</summary>
+public sealed class uiPVPEnding : Component
+{
+    /// <summary>The open ending.</summary>
+    public static uiPVPEnding instance;
+    /// <summary>Number of the panel that is shown.</summary>
+    public static int sceneID;
+
+    public static void RegisterTemplates()
+    {
+        foreach (string show in ShowPanel.Shows.Where(name => name.StartsWith("uiPVPEnding", StringComparison.Ordinal)))
+            Templates.Register(show, () => Build(show));
+    }
+
+    private static Node Build(string show)
+    {
+        Kit screen = ShowScreen.Build(show);
+        ShowScreen.AddNext(screen, screen.Root.Add<uiPVPEnding>().btnNext);
+        return screen.Root;
+    }
+
+    public override void OnCreate()
+    {
+        instance = this;
+        showScene(1);
+        Common.StopMusic();
+    }
+
+    public static void showScene(int s)
+    {
+        sceneID = s;
+        if (ShowScreen.ShowOnly(instance.node, s)) return;
+        Common.PlaySound("sfxClick1");
+        HLServer.SavePendingPrizeClaim();
+        uiFade.fadeAndLoad("uiPrize", instance.node);
+    }
+
+    public void btnNext()
+    {
+        Common.StopAllSounds();
+        Common.PlaySound("sfxClick1");
+        showScene(sceneID + 1);
+    }
+}
