@@ -128,17 +128,109 @@ public class ComputerFightTests
         Until(() => boss.state == AI_NAMELESSFLOAT, Heal, 2400);
         Assert.InRange(Global.gameFrame, 1501, 2300);
         int balls = 0, frames = 0;
-        for (; boss.state == AI_NAMELESSFLOAT; frames++)
+        while (boss.state == AI_NAMELESSFLOAT)
         {
+            frames = boss.stateFrame;
             int before = Weapon.list.Count(w => w.state == Weapon.namelessBall);
             World.Step();
             Heal();
             balls += Math.Max(0, Weapon.list.Count(w => w.state == Weapon.namelessBall) - before);
         }
-        Assert.Equal((900, 6), (frames, balls));
+        Assert.Equal((899, 6), (frames, balls));
         GameObj shadow = Assert.Single(fighterList, f => f.isSpawn() && f.teamID == boss.teamID);
         Assert.Equal(boss.maxHP * 0.2f, shadow.maxHP, 3);
         FightSetup.End();
+    }
+
+    [Fact]
+    public void TheEmperorComesLastFliesWhenWoundedAndCanBeBeaten()
+    {
+        Begin(55, "Shishima");
+        GameObj boss = fighterList.First(f => f.charNo == CH_EMPEROR);
+        Until(() => boss.state != ST_BOSSINTRO, Strengthen, 6000);
+        Assert.Equal(3, uiFrameManager.pvpSpawnNo[2] - 1);
+        boss.hp = 0.7f * boss.maxHP;
+        int seeds = 0;
+        Until(() => boss.state == AI_EMPERORFLOAT, () => Heal(boss), 3000);
+        Assert.InRange(Global.gameFrame % 1500, 1101, 1499);
+        while (boss.state == AI_EMPERORFLOAT)
+        {
+            int before = Weapon.list.Count(w => w.state == Weapon.emperorBall);
+            World.Step();
+            Heal(boss);
+            seeds += Math.Max(0, Weapon.list.Count(w => w.state == Weapon.emperorBall) - before);
+            if (boss.stateFrame is > 1 and < 350) Assert.True(boss.isInv());
+        }
+        Assert.InRange(seeds, 4, 6);                         // a hit may end his flight
+        Until(uiFrameManager.isGameOver, Strengthen, 6000);
+        Assert.Equal(1, uiFrameManager.getWinTeamID());
+        FightSetup.End();
+    }
+
+    [Fact]
+    public void TheQueenIsADragonUntilHerSuperIsReady()
+    {
+        Begin(60, "Shishima");
+        GameObj boss = fighterList.First(f => f.charNo == CH_QUEEN);
+        HashSet<int> flight = [AI_QUEENFLOAT, AI_QUEENFLAME1, AI_QUEENFLAME2, AI_QUEENTURN, AI_QUEENSWIPE, AI_QUEENHURT], seen = [];
+        int before = 0;
+        void Watch()
+        {
+            Heal(null);
+            seen.Add(boss.state);
+            Assert.True(boss.Place.y > -1 && Math.Abs(boss.Place.x) < 13, $"She is at {boss.Place}.");
+            if (seen.Contains(AI_QUEENFLOAT) && boss.state != AI_QUEENTURN) Assert.False(fighterList[0].canGrab(boss));
+            if (before == AI_QUEENHURT && boss.state == AI_QUEENFLOAT && boss.stateFrame == 1) Assert.InRange(boss.invFrame - Global.gameFrame, 79, 80);
+            if (boss.stateFrame > 0) before = boss.state;
+        }
+        Until(() => seen.IsSupersetOf(flight), () => { Watch(); boss.chargeS = 0; }, 9000);
+        Assert.Equal(0.9f, boss.scale);
+        boss.chargeS = 1;
+        Until(() => boss.state == AI_QUEEN && boss.stateFrame > 0, Watch);
+        Assert.Equal((boss.startScale, ST_HURT), (boss.scale, boss.hurtState));
+        FightSetup.End();
+    }
+
+    [Fact]
+    public void AutumnHealsHerSideAndBisonIsNowhereToBeHit()
+    {
+        Begin(65, "Shishima");
+        GameObj bison = fighterList.First(f => f.charNo == CH_BISON), autumn = fighterList.First(f => f.charNo == CH_AUTUMN);
+        void Wound()
+        {
+            Heal(null);
+            (bison.hp, autumn.hp) = (0.4f * bison.maxHP, 0.4f * autumn.maxHP);
+        }
+        Until(() => autumn.state == AI_AUTUMNFLOAT && autumn.stateFrame == 49, Wound, 3000);
+        bison.Place = autumn.Place;
+        World.Step();
+        Assert.Equal((0.4f * bison.maxHP + 0.15f * autumn.maxHP, 0.4f * autumn.maxHP), (bison.hp, autumn.hp));
+        Until(() => bison.state == AI_BISONTELEPORT, Wound, 3000);
+        Assert.Equal(40, bison.info.evadePercent);
+        int blinks = 0, frames = 0;
+        while (bison.state == AI_BISONTELEPORT)
+        {
+            Vec3 before = bison.Place;
+            frames = bison.stateFrame;
+            World.Step();
+            Wound();
+            if (bison.state == AI_BISONTELEPORT && bison.Place != before) blinks++;
+            Assert.True(bison.isInv());
+        }
+        Assert.Contains((frames, blinks), new[] { (60, 3), (100, 5) });
+        FightSetup.End();
+    }
+
+    private static void Heal(GameObj? but)
+    {
+        foreach (GameObj f in fighterList)
+            if (f != but) f.hp = f.maxHP;
+    }
+
+    /// <summary>The first team hits hard and can't lose.</summary>
+    private static void Strengthen()
+    {
+        foreach (GameObj f in fighterList.Where(f => f.teamID == 1)) (f.hp, f.baseDamage, f.magicDamage) = (f.maxHP, 60, 60);
     }
 
     private static void Until(Func<bool> isSo, Action? each = null, int limit = 1000)

@@ -50,6 +50,20 @@ public class DecisionTests
     [InlineData("Balor", 3, ST_STAND, 10, ST_SKILLY)]                // quick counter
     [InlineData("Clementine", 5, ST_STAND, 45, AI_JUMPNEUTRAL)]      // those who fight from afar keep away
     [InlineData("Clementine", 3, ST_STAND, 50, AI_JUMPBACK)]
+    [InlineData("Royal", 1, ST_STAND, 5, ST_SKILLY)]                 // sweeps away whom others would grab
+    [InlineData("Vedari", 4, ST_BLOCK, 10, AI_WHIFFGRAB)]
+    [InlineData("Redoz", 4, ST_BLOCK, 35, AI_WHIFFPUNISH)]
+    [InlineData("Raven", 4, ST_LOWATTACK, 30, ST_SKILLY)]            // dashes into a miss
+    [InlineData("A5", 4, ST_STAND, 55, 50)]
+    [InlineData("A5", 5, ST_STAND, 75, 51)]
+    [InlineData("Autumn", 5.5f, ST_STAND, 75, 50)]
+    [InlineData("Bison", 4, ST_STAND, 20, AI_JUMPY)]
+    [InlineData("Obsidion", 4, ST_STAND, 35, ST_LOWATTACK)]
+    [InlineData("Messenger", 4.5f, ST_STAND, 15, AI_MESSENGERRAPIDS)]
+    [InlineData("Messenger", 4.5f, ST_STAND, 25, ST_SKILLX)]
+    [InlineData("Vudad", 3, ST_STAND, 15, ST_LOWATTACK)]
+    [InlineData("Duduzo", 5, ST_STAND, 30, ST_ATTACK)]
+    [InlineData("Zivid", 5, ST_STAND, 70, ST_SKILLX)]
     public void TheFirstRungThatFitsDecides(string id, float distance, int foeState, int roll, int expected)
     {
         Player foe = pit.Add("Steve", 1, distance - 8);
