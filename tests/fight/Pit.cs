@@ -6,11 +6,12 @@ using Strovia.Game.stage;
 namespace Strovia.Tests.fight;
 
 /// <summary>
-/// Flat ground with one thin platform (x -2 to 2, 2 high) for fighters who do what their buttons say. Its frames are those of a match.
+/// Flat ground with one thin platform (x -2 to 2, 2 high), or an arena of the game, for fighters who do what their buttons say. Its
+/// frames are those of a match.
 /// </summary>
 internal sealed class Pit
 {
-    public Pit(IInput? input = null)
+    public Pit(IInput? input = null, int? arena = null)
     {
         World.Reset();
         GameTemplates.Register();
@@ -18,19 +19,29 @@ internal sealed class Pit
         Services.Prefs = new MemoryPrefs();
         Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
         Global.currentStageInfo = new StageInfo(1);
-        Global.rootRoom = World.Add(new Node("pit"));
+        Clear();
+        if (arena is { } number)
+        {
+            Global.currentStageInfo.mapID = number;
+            Global.rootRoom = World.Instantiate("stage" + number);
+        }
+        else MakeGround();
         Common.rndID = 0;
         Common.dice = new Dice(7);
-        StageGeometry.Current = new();
-        StageGeometry.Current.AddSolid("floor", -12, -2, 12, 0);
-        StageGeometry.Current.AddThin("platform", -2, 2, 2);
-        Clear();
         World.Add(new Node("Multi")).Add<Multi>();
         World.RunStarts();
         uiFrameManager.state = uiFrameManager.ST_GAME;
         uiFrameManager.interuptMatch = uiFrameManager.isRollback = false;
         FrameData.updateOnly = false;
         Global.gameFrame = 200;
+    }
+
+    private static void MakeGround()
+    {
+        Global.rootRoom = World.Add(new Node("pit"));
+        StageGeometry.Current = new();
+        StageGeometry.Current.AddSolid("floor", -12, -2, 12, 0);
+        StageGeometry.Current.AddThin("platform", -2, 2, 2);
     }
 
     private static void Clear()

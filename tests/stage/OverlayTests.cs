@@ -2,7 +2,7 @@ using Strovia.Game.match;
 using Strovia.Game.stage;
 using Strovia.Tests.fight;
 
-namespace Strovia.Tests.Stage;
+namespace Strovia.Tests.stage;
 
 /// <summary>What is seen on fighters besides their figure, with the view that shows it.</summary>
 public class OverlayTests : IDisposable
@@ -35,5 +35,69 @@ public class OverlayTests : IDisposable
             rusty.setState(GameObj.ST_FALL);
             pit.Until(rusty, rusty.defaultState);
         }
+    }
+
+    private static int StepsUntilGone(Node node)
+    {
+        int steps = 0;
+        for (; World.Exists(node); steps++)
+        {
+            Assert.True(steps < 1000, $"{node.Name} stays for ever.");
+            World.Step();
+        }
+        return steps;
+    }
+
+    [Theory]
+    [InlineData("fxDaisySmoke", 42, 44)]
+    [InlineData("fxCrit1", 101, 101)]
+    [InlineData("fxDizzy", 1, 1)]               // nobody is dizzy
+    [InlineData("fxDebris", 101, 101)]
+    public void EffectsEndByThemselves(string name, int least, int most) =>
+        Assert.InRange(StepsUntilGone(World.Instantiate(name, Global.rootRoom)), least, most);
+
+    [Fact]
+    public void AnAbsorbedHitFlashesAndTheFighterLooksLikeHimselfAgain()
+    {
+        Player p = pit.Add("Joe", 1, 0);
+        Figure figure = p.objVisual.Get<Figure>();
+        Node flash = World.Instantiate("absorb", p.node, p.Place);
+        World.Step();
+        Assert.Equal("absorb0", figure.Look?.Name);
+        Assert.Equal(79, StepsUntilGone(flash));
+        Assert.Null(figure.Look);
+    }
+
+    [Fact]
+    public void TheGoldfishFollowsScarlettAndGoesWithHer()
+    {
+        Player scarlett = pit.Add("Scarlett", 1, 0);
+        World.Step();
+        Node fish = Global.rootRoom.Find("pet");
+        scarlett.Place = new(5, 0);
+        float start = fish.Position.x;
+        for (int i = 0; i < 100; i++)
+        {
+            pit.Run();
+            World.Step();
+        }
+        Assert.True(start < 2 && Math.Abs(fish.Position.x - 5) < 1.5f, $"It went from {start} to {fish.Position.x}.");
+        scarlett.DestroyNow();
+        World.Step();
+        Assert.False(World.Exists(fish));
+    }
+
+    [Theory]
+    [InlineData(4, 0.6f, 0.8f)]
+    [InlineData(20, 0.4f, 0.3f)]
+    public void TheShadowOfAPlatformShrinksWithItsHeight(float height, float width, float opacity)
+    {
+        var platform = World.Add(new Node("platform") { LocalPosition = new(3, height) });
+        var shadow = new Node("shadow");
+        SpriteRenderer picture = shadow.Add(new SpriteRenderer());
+        shadow.Add(new ShadowFollow { platform = platform });
+        World.Add(shadow);
+        World.Frame(0.02);
+        Assert.Equal((3f, width, 2 * width, opacity), (shadow.Position.x, shadow.LocalScale.x, shadow.LocalScale.y, picture.Color.a));
     }
 }

@@ -134,7 +134,6 @@ public sealed class FightView : IFightView
     {
         "absorb" => new absorb(),
         "fxDebris" => new fxDebris(),
-        "playerArrow" => new PlayerArrow(),
         _ => FX.KindOf(name) is var kind and not 0 ? new FX(kind) : null,
     };
 }

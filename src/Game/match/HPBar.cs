@@ -139,7 +139,7 @@ public sealed class HPBar : Component
     {
         Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
         arrow.Arrow("arrow", -15, -62, 30, 24, Tones.Green);
-        arrow.Text("txtYou", 0, -68, 80, 19, Align.Center).node.Add(new Passing { Steps = 100 });
+        arrow.Text("txtYou", 0, -68, 80, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }
 }

@@ -1,0 +1,33 @@
+using Strovia.Game.match;
+using Strovia.Tests.match;
+
+namespace Strovia.Tests.stage;
+
+public class EveryArenaTests
+{
+    /// <summary>Both are healed all the time, so that every danger of the arena comes round.</summary>
+    [Theory, MemberData(nameof(ArenaGroundTests.Arenas), MemberType = typeof(ArenaGroundTests))]
+    public void CarriesAMinuteOfFighting(int arena)
+    {
+        const int frames = 3000;
+        World.Reset();
+        Outside.Match = new RecordedOutside();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = arena, Seed = arena }.Start();
+        float least = 0, most = 0;
+        while (Global.gameFrame < frames)
+        {
+            World.Step();
+            foreach (GameObj f in GameObj.fighterList)
+            {
+                f.isAI = true;
+                f.defaultState = f.info.aiStates[0];
+                f.hp = f.maxHP;
+                Assert.True(Math.Abs(f.Place.x) < 15 && f.Place.y is > -3 and < 20, $"frame {Global.gameFrame}: {f.node.Name} is at {f.Place}");
+                (least, most) = (Math.Min(least, f.Place.x), Math.Max(most, f.Place.x));
+            }
+        }
+        Assert.Equal(2, GameObj.fighterList.Count(f => !f.isSpawn()));
+        Assert.True(most - least > 4, "They hardly moved.");
+        FightSetup.End();
+    }
+}

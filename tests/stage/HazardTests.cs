@@ -1,0 +1,178 @@
+using Strovia.Game.match;
+using Strovia.Game.stage;
+using Strovia.Tests.fight;
+
+namespace Strovia.Tests.stage;
+
+public class HazardTests
+{
+    private Pit pit = null!;
+
+    private Player Load(int arena, float x, float y = 0, int team = 1)
+    {
+        pit = new Pit(arena: arena);
+        Global.isStory = true;
+        return pit.Add("Joe", team, x, y);
+    }
+
+    private static void PlayFrame(int frame, Player p, float x, float y = 0)
+    {
+        Global.gameFrame = frame;
+        p.Place = new(x, y);
+        GameObj.doFramesAll();
+    }
+
+    [Theory]
+    [InlineData(4, 1500, -7, -6.2f)]            // the train in the left tunnel
+    [InlineData(4, 1500, -6, -6)]
+    [InlineData(4, 1400, -7, -7)]
+    [InlineData(4, 1650, 7, 6.2f)]              // and in the right one
+    [InlineData(4, 1700, 7, 7)]
+    [InlineData(9, 450, 1.8f, 2)]               // the cars throw aside more than they cover
+    [InlineData(9, 449, 1.8f, 1.8f)]
+    [InlineData(9, 451, 1.8f, 1.8f)]
+    [InlineData(9, 450, -0.5f, -2)]
+    [InlineData(18, 300, -9, -8.7f)]            // both ends of the belt
+    [InlineData(18, 300, 8.5f, 8)]
+    public void WhoeverIsInTheWayIsThrownOut(int arena, int frame, float x, float thrownTo)
+    {
+        Player p = Load(arena, 3);
+        float health = p.hp;
+        PlayFrame(frame, p, x);
+        bool isStruck = x != thrownTo;
+        Assert.Equal(thrownTo, p.Place.x, 0.001f);
+        Assert.Equal(isStruck ? 20 : 0, health - p.hp);
+        Assert.Equal(isStruck, p.state == GameObj.ST_FALL);
+        if (!isStruck) return;
+        pit.Run(10);
+        Assert.Equal(20, health - p.hp);        // once is enough
+        Assert.True(Math.Abs(p.Place.x) < Math.Abs(thrownTo) == arena is not 9, "He flies to the safe side.");
+    }
+
+    [Fact]
+    public void AStackOfCarsPartsTheArenaEvenInFramesThatArePlayedAgain()
+    {
+        Load(9, 5);
+        World.RunStarts();
+        int[] frames = [500, 400, 1039, 1041, 1500 + 700];
+        bool[] solid = [.. frames.Select(f => { Global.gameFrame = f; return StageGeometry.Current.Inside(0, 1); })];
+        Assert.Equal([true, false, true, false, true], solid);
+    }
+
+    [Fact]
+    public void TheBeltCarriesFightersToItsEnd()
+    {
+        Player p = Load(18, 3);
+        PlayFrame(300, p, -5);
+        Assert.Equal(-5.02f, p.Place.x, 0.001f);
+        for (int i = 0; i < 250 && p.state != GameObj.ST_FALL; i++) pit.Run();
+        Assert.Equal(GameObj.ST_FALL, p.state);
+    }
+
+    [Fact]
+    public void TheCannonShootsEverybodyWhoIsInIt()
+    {
+        Player a = Load(17, 3), b = pit.Add("Steve", 2, 4);
+        a.Place = new(-7.2f, 0);
+        b.Place = new(-6.8f, 0);
+        pit.Run();
+        Assert.Equal((GameObj.ST_CANNONBALLFLY, GameObj.ST_CANNONBALLFLY), (a.state, b.state));
+        pit.Run(45);
+        Assert.True(a.Place.x > -4 && a.Place.y > 1, $"He only came to {a.Place}.");
+    }
+
+    [Fact]
+    public void PortalsLeadToEachOther()
+    {
+        Player p = Load(13, 3);
+        p.Place = new(0, 0.5f);
+        for (int i = 0; i < 60 && p.Place.x < 3; i++) pit.Run();
+        Assert.True(p.Place.x > 6 && p.Place.y > 3, $"Fallen into the pit he came to {p.Place}.");
+        p.vel = default;
+        p.Face(right: false);
+        PlayFrame(Global.gameFrame, p, 7.9f, 3.6f);
+        Assert.Equal((0f, 1f), (p.Place.x, p.Place.y));
+        Assert.Equal((-0.13f, 0.15f), (p.vel.x, p.vel.y));
+    }
+
+    [Theory]
+    [InlineData(false, 1, true)]
+    [InlineData(false, 15, false)]              // there it belongs to the audience
+    [InlineData(true, 1, false)]
+    public void TheGiantBreathesFireOnWhoeverIsNear(bool isVersus, int stage, bool burns)
+    {
+        pit = new Pit(arena: 14);
+        (Global.isStory, Global.isPVP, Global.stageID) = (!isVersus, isVersus, stage);
+        Player p = pit.Add("Joe", 1, 2);
+        float health = p.hp;
+        pit.Run(160);
+        Assert.Equal(burns, p.hp < health);
+    }
+
+    [Fact]
+    public void TheShipSweepsTheHighestPlatformOnly()
+    {
+        Player above = Load(5, 0, 3.4f), below = pit.Add("Steve", 1, 3);
+        Global.gameFrame = 1150;
+        (float a, float b) = (above.hp, below.hp);
+        pit.Run(160);
+        Assert.True(above.hp < a, "It missed him.");
+        Assert.Equal(b, below.hp);
+    }
+
+    // ---- Moving platforms ----
+
+    [Theory]
+    [InlineData(199, 3.98f)]
+    [InlineData(499, 4)]
+    [InlineData(600, 2)]
+    [InlineData(999, 0)]
+    [InlineData(1000, 0)]
+    public void APlatformIsWhereTheGameFrameSays(int frame, float way)
+    {
+        pit = new Pit(arena: 0);
+        MovingPlatform platform = AddPlatform();
+        Global.gameFrame = frame;
+        platform.doFrame();
+        Assert.Equal(way, platform.Place.x, 0.002f);
+    }
+
+    [Fact]
+    public void APlatformTakesAlongWhoStandsOnIt()
+    {
+        Player p = Load(0, 5);
+        MovingPlatform platform = AddPlatform();
+        Global.gameFrame = 1000;
+        p.Place = new(0.5f, 2 + MovingPlatform.Thickness);
+        pit.Run(150);
+        Assert.Equal(3 + 0.5f, p.Place.x, 0.05f);
+        Assert.True(p.isGrounded(), "He floats.");
+        p.Place = new(platform.Place.x, platform.Place.y + 1.5f);
+        float x = p.Place.x;
+        platform.doFrame();
+        Assert.Equal(x, p.Place.x);
+    }
+
+    private static MovingPlatform AddPlatform()
+    {
+        var node = new Node("path-platform") { LocalPosition = new(0, 2) };
+        new Node("wall", node).LocalScale = new(2, 1, 1);
+        var platform = node.Add(new MovingPlatform { distX = 1 });
+        World.Add(node, Global.rootRoom);
+        return platform;
+    }
+
+    [Fact]
+    public void TheWanderingShipStaysNearHomeAndCarriesFighters()
+    {
+        Player p = Load(15, 0, 2.4f);
+        for (int i = 0; i < 3000; i++)
+        {
+            pit.Run();
+            Vec3 ship = MovingPlatform.instance.Place;
+            Assert.InRange(ship.x, -3.1f, 3.1f);
+            Assert.InRange(ship.y, 2.2f, 3.9f);
+            Assert.InRange(p.Place.y - ship.y, 0, 0.2f);
+        }
+    }
+}

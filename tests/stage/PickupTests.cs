@@ -1,0 +1,117 @@
+using Strovia.Game.match;
+using Strovia.Game.stage;
+using Strovia.Tests.fight;
+
+namespace Strovia.Tests.stage;
+
+public class PickupTests
+{
+    private const int FramesUntilTaken = 51;
+
+    private readonly Pit pit = new();
+    private readonly Player joe, foe;
+
+    public PickupTests()
+    {
+        Global.isStory = true;
+        uiFrameManager.stateFrame = 100;
+        joe = pit.Add("Joe", 1, 4);
+        foe = pit.Add("Steve", 2, -5);
+        Player.plrList[0] = joe;
+    }
+
+    private Pickup Drop(int kind, float x = 4)
+    {
+        var pickup = World.Instantiate("pickup" + kind, Global.rootRoom, new(x, 0)).Get<Pickup>();
+        pickup.init();
+        return pickup;
+    }
+
+    [Fact]
+    public void ABlowBreaksTheSetAndSomethingComesOut()
+    {
+        ItemTV tv = World.Instantiate("itemTV", Global.rootRoom, new(4.8f, 0)).Get<ItemTV>();
+        pit.Run(5);
+        foe.isAI = true;
+        tv.onHurt(foe, tv.Place);
+        Assert.True(tv.hp > 0, "A computer fighter broke it.");
+        joe.Face(right: true);
+        joe.setState(GameObj.ST_ATTACK);
+        for (int i = 0; i < 40 && World.Exists(tv); i++) pit.Run();
+        Assert.False(World.Exists(tv), "It is still whole.");
+        Assert.Contains(GameObj.objList, o => o is Pickup);
+        Assert.True(Global.rootRoom.Find("objDie").ActiveInTree, "The pieces are gone.");
+    }
+
+    [Theory]
+    [InlineData(0, 0.5f, 25)]
+    [InlineData(4, 0.1f, 70)]
+    [InlineData(4, 0.9f, 10)]
+    public void FoodHealsTheHungryOnly(int kind, float health, float gain)
+    {
+        joe.maxHP = joe.hp = 100;
+        Pickup meal = Drop(kind);
+        pit.Run(FramesUntilTaken + 1);
+        Assert.True(World.Exists(meal), "Somebody who is full ate it.");
+        joe.hp = 100 * health;
+        pit.Run();
+        Assert.False(World.Exists(meal));
+        Assert.Equal(100 * health + gain, joe.hp, 0.01f);
+    }
+
+    [Fact]
+    public void TheBombHurtsOpponentsNearIt()
+    {
+        foe.Place = new(5, 0);
+        float own = joe.hp, others = foe.hp;
+        Drop(1);
+        pit.Run(FramesUntilTaken + 60);
+        Assert.Equal(own, joe.hp);
+        Assert.True(foe.hp < others, "It did no harm.");
+    }
+
+    [Fact]
+    public void ADizzyOpponentStaysSoUntilHeCantBeHit()
+    {
+        Drop(2);
+        pit.Until(foe, GameObj.ST_DIZZY);
+        pit.Run(100);
+        Assert.Equal(GameObj.ST_DIZZY, foe.state);
+        foe.invFrame = Global.gameFrame + 50;
+        pit.Run();
+        Assert.Equal(foe.defaultState, foe.state);
+        Assert.NotEqual(GameObj.ST_DIZZY, joe.state);
+    }
+
+    [Fact]
+    public void AShadowFightsAtHisSide()
+    {
+        Global.diffID = 1;
+        Drop(3);
+        pit.Run(FramesUntilTaken);
+        Player shadow = Assert.IsType<Player>(GameObj.fighterList[^1]);
+        Assert.Equal((1, true, 60f, GameObj.ST_SHADOWSPAWN), (shadow.teamID, shadow.isAI, shadow.hp, shadow.state));
+        pit.Run(40);
+        Assert.True(shadow.visualActive && shadow.state != GameObj.ST_SHADOWSPAWN, "He never rose.");
+    }
+
+    [Fact]
+    public void TheShieldGoesWithHim()
+    {
+        Drop(5);
+        pit.Run(FramesUntilTaken);
+        Assert.Contains(Weapon.list, w => w.node.Name == "shield" && w.targetObj == joe);
+    }
+
+    [Fact]
+    public void ThingsAppearOnFreeGround()
+    {
+        new Pit(arena: 6).Add("Joe", 1, 3);
+        for (int i = 0; i < 200; i++)
+        {
+            Vec3 place = ItemTV.RndValidPos(10, 10, true);
+            Assert.False(GameObj.inWall(place), $"in a wall at {place}");
+            Assert.True(place.y >= 0, $"in the pit at {place}");
+        }
+    }
+}
