@@ -5,7 +5,7 @@ public abstract partial class FightResult
 {
     private const float Floor = 434, CaptainRise = .25f, StepWidth = 196;
     private const float Slot = 2, RowWidth = 6.6f;
-    private const float CardX = 128, CardStep = 176, CardsWidth = 352, CardSize = .96f, SmallestCard = .7f;
+    private const float CardX = 128, CardStep = 176, CardsWidth = 415, CardSize = .96f, SmallestCard = .7f;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
     private const double StandSeconds = 1.2, WinSeconds = 3;
@@ -79,7 +79,7 @@ public abstract partial class FightResult
         kit.Giant("txtHeader", 640, 92, 900, 92, turn: -3).Color = headline;
         BuildAccount(kit);
         Kit card = TeamCard.Build(kit, CardX, 594);
-        card.IconButton("btnUpgrade", CardX + 22, 566, 52, 46, "up", colour: Tones.Yes).node.Active = false;
+        card.IconButton("btnUpgrade", CardX - 76, 526, 52, 46, "up", colour: Tones.Yes).node.Active = false;
         return kit;
     }
 

@@ -8,6 +8,7 @@ public abstract partial class FightResult : Component
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
     private const int LastAccountLevel = 20;
+    private const float CountSeconds = .5f;
 
     /// <summary>The team's experience of this fight.</summary>
     public float xpGain;
@@ -15,6 +16,9 @@ public abstract partial class FightResult : Component
     public int starGain;
     /// <summary>The fighters have had their shares.</summary>
     public bool xpDistributed;
+
+    /// <summary>The numbers run up to what was earned.</summary>
+    private float counted;
 
     protected Node Area => node.Find("Canvas/iPhoneXScaling");
     protected abstract string PoseOf(int member);
@@ -47,6 +51,12 @@ public abstract partial class FightResult : Component
         ShowAccount();
     }
 
+    public override void OnFrame()
+    {
+        counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
+        ShowEarnings();
+    }
+
     private void ShowMember(Node template, Node chars, string id, int member, int count)
     {
         CharInfo info = Global.getCharInfo(id);
@@ -60,7 +70,7 @@ public abstract partial class FightResult : Component
         if (canUpgrade) upgrade.Get<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
-            Instantiate("fxLevelUp", fighter, fighter?.Position ?? default);
+            if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);
             card.Find("level/txtLevelUp").Active = true;
         }
         TeamCard.ShowLevel(card, info, $"Lv.{info.lv} Max");
@@ -77,7 +87,7 @@ public abstract partial class FightResult : Component
         Node screen = Area.Find("screen");
         screen.SetText("star/txtStar", "+" + starGain);
         screen.SetText("gem/txtGem", "+" + Global.gemsEarn);
-        screen.SetText("coin/txtCoin", "+" + (int)Global.coinsEarn);
+        screen.SetText("coin/txtCoin", "+" + (int)(Global.coinsEarn * counted));
         Rect panel = screen.Find("bgEarned").Get<Rect>();
         Vec2 first = screen.Find("coin").Get<Rect>().Position;
         int lines = 1;

@@ -40,10 +40,10 @@ public sealed partial class uiTeamStart : Component
 
     // ---- Buttons ----
 
-    /// <summary>A button was pressed a moment ago.</summary>
+    /// <summary>A button was pressed a moment ago, or the screen is on its way already.</summary>
     private bool IsBlocked()
     {
-        if (Common.frameCount < blockBtnFrame) return true;
+        if (Common.frameCount < blockBtnFrame || Exists(uiFade.instance)) return true;
         blockBtnFrame = Common.frameCount + ButtonPause;
         return false;
     }

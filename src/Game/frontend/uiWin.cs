@@ -121,7 +121,7 @@ public sealed partial class uiWin : FightResult
 
     public override void OnFrame()
     {
-        ShowEarnings();
+        base.OnFrame();
         bool hasDraft = Global.stageID <= LastDraftStage && (IsDraftDue() || Global.winDraft > 0);
         Area.Find("btnDraft").Active = hasDraft;
         Area.Find("btnStart").Active = !hasDraft;
