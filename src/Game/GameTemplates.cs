@@ -34,6 +34,10 @@ public static class GameTemplates
         Templates.Register("uiTeamStart", uiTeamStart.Build);
         Templates.Register("uiPopupUpgrade", uiPopupUpgrade.Build);
         Templates.Register("uiPopupItems", uiPopupItems.Build);
+        Templates.Register("uiCharPick", uiCharPick.Build);
+        Templates.Register("uiTeamPreDraft", uiTeamPreDraft.Build);
+        Templates.Register("uiCharDraft", uiCharDraft.Build);
+        Templates.Register("uiDirect", uiDirect.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiCharDraft", uiCharDraft.Build);
         Templates.Register("uiVS", uiVS.Build);

@@ -58,8 +58,9 @@ internal sealed partial class ControlArt(Pen pen)
     private static SKColor Of(Rgba c) => new((byte)(c.r * 255 + .5f), (byte)(c.g * 255 + .5f), (byte)(c.b * 255 + .5f), (byte)(c.a * 255 + .5f));
 
     /// <summary>Shadow, ink outline, fill, halftone dots along the lower edge, thin inner line.</summary>
-    private void Plate(in ControlLook look, SKColor fill)
+    private void Plate(in ControlLook look, SKColor colour)
     {
+        SKColor fill = look.State.HasFlag(ControlState.Chosen) ? Colours.Yellow : colour;
         float w = look.Width, h = look.Height, slant = look.Slant;
         SKPath plate = Forms.Slanted(0, 0, w, h, look.Radius, slant);
         pen.Line(plate.Moved(0, look.Drop), Colours.Ink.Opacity(.55f), look.Line * 2);

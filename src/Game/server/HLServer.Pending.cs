@@ -48,6 +48,8 @@ public partial class HLServer
     public static System.Collections.IEnumerator addItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
     public static System.Collections.IEnumerator buySkin(string skinID, string backToOnNetError, Node destroyObj) { yield break; }
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) { fail(); yield break; }
+    public static IEnumerator getDraft(string type, string backToOnNetError, Node destroyObj) { yield break; }
+    public static IEnumerator getDirect(string char1, string backToOnNetError, Node destroyObj) { yield break; }
     public static void SavePendingPrizeClaim() { }
     public static bool TryGetPendingPrizeClaim() => false;
     public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail) { fail(); yield break; }

@@ -40,8 +40,9 @@ public sealed partial class Kit
     public Kit In(Component control)
     {
         Rect rect = control.Get<Rect>();
-        float left = rect.Position.x - rect.Size.x / 2 + x + hold.x * width,
-            upper = y + (1 - hold.y) * height - rect.Position.y - rect.Size.y / 2;
+        Vec2 held = rect.AnchorMin;
+        float left = rect.Position.x - rect.Size.x / 2 + x + held.x * width,
+            upper = y + (1 - held.y) * height - rect.Position.y - rect.Size.y / 2;
         return Inside(control.node, left, upper, rect.Size.x, rect.Size.y);
     }
 

@@ -1,0 +1,89 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// Where new fighters are presented: a screen on which pictures race by, and a curtain that opens on the one who was drawn. It says
+/// nothing of who that is.
+/// </summary>
+public sealed class DraftStage : Component
+{
+    private const float Opening = 0.7f, Travel = 230, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
+
+    private Animator curtain;
+    private Rect left, right;
+    private Vec2 leftAt, rightAt;
+
+    /// <summary>Builds the stage around a point of the screen; the fighter behind the curtain is "world/curtain/charParent".</summary>
+    public static DraftStage Build(Kit screen, float x)
+    {
+        screen.Set("stage");
+        Kit world = screen.Group("world");
+        var stage = world.Node.Add(new DraftStage());
+        Kit logo = world.Group("charLogo");
+        logo.Image("sprite", x - 230, 92, 460, 90, "charLogo", "logoSteve").node.Active = false;
+        logo.Node.Add<Animator>();
+        Kit curtain = world.Group("curtain");
+        curtain.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
+        curtain.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
+        stage.curtain = curtain.Node.Add(new Animator { Clip = "anim" });
+        Kit cloth = curtain.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
+        cloth.Node.Add<Clip>();
+        stage.left = Cloth(cloth, "left", x - CurtainWidth, FloorY);
+        stage.right = Cloth(cloth, "right", x, FloorY);
+        curtain.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
+        world.Image("screenChar", x - 130, 226, 260, 300, "charDraft", "draftSteve").node.Active = false;
+        return stage;
+    }
+
+    private static Rect Cloth(Kit into, string name, float x, float floor)
+    {
+        Kit cloth = into.Panel(name, x, floor - CurtainHeight, CurtainWidth, CurtainHeight + 14, Rgba.Hex("#E5394D"), 0, 6, 5, 0, hasDots: false);
+        for (int fold = 0; fold < 4; fold++)
+            cloth.Panel("fold" + fold, x + 26 + fold * 46, floor - CurtainHeight + 6, 10, CurtainHeight, Rgba.Hex("#B52346"), 0, 3, 0, 0, hasDots: false);
+        return cloth.Node.Get<Rect>();
+    }
+
+    public override void OnCreate() => (leftAt, rightAt) = (left.Position, right.Position);
+
+    public override void OnFrame()
+    {
+        float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
+        left.Position = leftAt - new Vec2(way, 0);
+        right.Position = rightAt + new Vec2(way, 0);
+    }
+
+    public void Close() => curtain.Play("anim", 0);
+    public void Open() => curtain.Play("anim", 1);
+
+    /// <summary>A picture on the screen before the curtain; null switches it off.</summary>
+    public void ShowPicture(string id)
+    {
+        Node picture = node.Find("screenChar");
+        picture.Show(id != null);
+        if (id != null) picture.Get<Image>().Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
+    }
+
+    public void ShowLogo(string id)
+    {
+        Node logo = node.Find("charLogo/sprite");
+        logo.Show(id != null);
+        if (id != null) logo.Get<Image>().Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
+    }
+
+    public void PutBehindCurtain(string id) => node.Find("curtain/charParent").Get<Figure>().Id = id;
+    public void Play(string clip) => node.Find("curtain/charParent").Get<Animator>().Play(clip, .8f, 0, loop: true);
+
+    /// <summary>The announcer's bubble beside whoever stands there.</summary>
+    public static void AddBubble(Kit screen, float x)
+    {
+        screen.Speech("speechBubble", x - 190, 150, 380, 74, x, 262, "");
+        Node bubble = screen.Node.Find("speechBubble");
+        bubble.Add<Animator>();
+        bubble.Active = false;
+    }
+
+    /// <summary>The next of the racing pictures: one to three places on.</summary>
+    public static int Spin(int cursor, int count) => count == 0 ? 0 : (cursor + Common.Rnd(3) + 1) % count;
+
+    /// <summary>Pictures race for four seconds, then come five more ever more slowly.</summary>
+    public static bool SpinsAt(int frame) => frame < 200 ? frame % 3 == 1 : frame is > 200 and < 250 && frame % 10 == 1;
+}

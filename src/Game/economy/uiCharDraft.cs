@@ -1,0 +1,217 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// Presents a fighter who was won or bought: pictures race by, the curtain opens, the announcer calls his name. Afterwards another
+/// draft of the same kind is offered. Who it is, and what it costs, the server has decided before.
+/// </summary>
+public sealed class uiCharDraft : Component
+{
+    public const int ValueCost = 2500, SpecialCost = 10;
+    private const float Middle = 640;
+    private const int LongGap = 300, FirstStages = 14;
+
+    private static readonly Dictionary<string, string[]> pools = ContentFiles.Lines("tables/drafts.txt")
+        .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split(' ')).ToDictionary(words => words[0], words => words[1..]);
+
+    /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
+    public static string poolID = "", draftCharID = "", backTo;
+    public static readonly List<string> list = [];
+    /// <summary>Somebody waits behind the curtain.</summary>
+    public static bool drafted;
+    public static int blockBtnFrame;
+
+    private int stateFrame, rndID;
+    private DraftStage stage;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public static void SetDraftList(string pool)
+    {
+        poolID = pool;
+        list.Clear();
+        if (pools.TryGetValue(pool.StartsWith("rareDraft", StringComparison.Ordinal) ? "rareDraft" : pool, out string[] fighters)) list.AddRange(fighters);
+    }
+
+    /// <summary>A draft that this device draws itself; a fighter whom the player has already gets a second chance to be another.</summary>
+    public static string GetLocalDraft(string pool)
+    {
+        SetDraftList(pool);
+        string id = list[Common.RndReal(list.Count)];
+        if (Global.charList.Contains(id)) id = list[Common.RndReal(list.Count)];
+        Services.Log.Line("draftChar=" + id);
+        return id;
+    }
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiCharDraft");
+        var draft = screen.Root.Add<uiCharDraft>();
+        DraftStage.Build(screen, Middle);
+        DraftStage.AddBubble(screen, Middle);
+        foreach (string kind in (string[])["Free", "Value", "Special"])
+            screen.Speech("speechBubble" + kind, 860, 380, 360, 84, 1040, 490);
+        screen.Button("btnDraftFree", 880, 500, 330, 92, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");
+        Offer(screen, "btnDraftValue", draft.btnValue, "coin", ValueCost);
+        Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", SpecialCost);
+        screen.Left.Bottom.Button("btnChance", 40, 620, 210, 60, draft.btnChanceTable, size: 22, text: Kit.Say("uiTeamPreDraft/btnChance"));
+        Kit purse = screen.Right.Top.Group("currency");
+        purse.Purse("txtCoins", "coin", 930, 18, 166, "", static () => HLGetServerWalletInfo.btnCoins());
+        purse.Purse("txtGems", "gem", 1108, 18, 148, "", static () => HLGetServerWalletInfo.btnGems());
+        screen.BackButton(draft.btnBack);
+        screen.Right.Bottom.Button("btnDone", 920, 600, 320, 92, draft.btnBack, Tones.Yes, size: 36, icon: "check");
+        return screen.Root;
+    }
+
+    private static void Offer(Kit screen, string name, Action click, string icon, int cost)
+    {
+        Button more = screen.PlateButton(name, 880, 500, 330, 96, click, Tones.Go);
+        Kit inside = screen.In(more);
+        inside.Text("txt", 1045, 540, 300, 28, Align.Center, TextStyle.Button, text: Kit.Say("uiCharDraft/" + name));
+        inside.Icon("icon", icon, 996, 570, 15);
+        inside.Text("txtPrice", 1020, 579, 130, 26, text: $"{cost}");
+    }
+
+    // ---- The reveal ----
+
+    public override void OnStart()
+    {
+        stage = Part("world").Get<DraftStage>();
+        if (poolID == "direct")
+        {
+            drafted = true;
+            stateFrame = 249;
+            Common.PlaySound("announcerDraft" + Common.Rnd(7));
+        }
+        Begin();
+    }
+
+    private void Begin()
+    {
+        uiTeamPreDraft.blockBtnFrame = 0;
+        foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue", "speechBubbleSpecial", "btnDone", "btnChance"])
+            Part(name).Show(false);
+        Part("currency").Show(!drafted);
+        Part("btnBack").Show(!drafted);
+        if (drafted)
+        {
+            stage.Close();
+            stage.ShowLogo(null);
+            stage.PutBehindCurtain(draftCharID);
+            JoinTeam();
+            return;
+        }
+        Part("currency/txtCoins").SetText("txt", Padded(Global.coins));
+        Part("currency/txtGems").SetText("txt", Padded(Global.gems));
+        bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal), isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
+        Part("btnChance").Show(isValue || isSpecial);
+        Part("btnDraftValue").Show(isValue);
+        Part("speechBubbleValue").Show(isValue);
+        Part("btnDraftSpecial").Show(isSpecial || isWon);
+        Part("speechBubbleSpecial").Show(isSpecial || isWon);
+    }
+
+    internal static string Padded(int amount) => amount.ToString("0000", System.Globalization.CultureInfo.InvariantCulture);
+
+    /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
+    private static void JoinTeam()
+    {
+        CharInfo info = Global.getCharInfo(draftCharID);
+        if (info == null || Global.GetStarCount() + info.starCount > Global.GetStarMax() || info.dupeCount > 1 || Global.stageID > FirstStages) return;
+        Global.teamListStory.Insert(0, draftCharID);
+    }
+
+    public override void OnStep()
+    {
+        if (!drafted)
+        {
+            Part("btnBack").Show(true);
+            return;
+        }
+        stateFrame++;
+        if (DraftStage.SpinsAt(stateFrame) && list.Count > 0) stage.ShowPicture(list[rndID = DraftStage.Spin(rndID, list.Count)]);
+        switch (stateFrame)
+        {
+            case 10:
+                Common.PlaySound("sfxAnnounce0");
+                blockBtnFrame = 0;
+                break;
+            case 60:
+                Common.StopMusic();
+                Common.PlaySound("announcerDraft" + Common.Rnd(7));
+                break;
+            case 250:
+                stage.ShowPicture(draftCharID);
+                stage.Play("stand");
+                stage.Open();
+                break;
+            case 370:
+                stage.ShowLogo(draftCharID);
+                stage.ShowPicture(null);
+                stage.Play("walk");
+                break;
+            case 440:
+                Part("speechBubble").Show(true);
+                Part("speechBubble").SetText("txt", TextDB.GetDisplayName(draftCharID));
+                break;
+            case 460:
+                Common.PlaySound("announcer" + draftCharID);
+                stage.Play("stand");
+                Part("btnDone").Show(true);
+                Part("btnBack").Show(false);
+                Selection.Current = Part("btnDone");
+                Common.PlayMusic("bgmTitle");
+                break;
+            case 550 when poolID != "direct":
+                (stateFrame, drafted) = (0, false);
+                Begin();
+                Part("btnDone").Show(true);
+                Part("btnBack").Show(false);
+                break;
+        }
+    }
+
+    // ---- Buttons ----
+
+    public void btnBack()
+    {
+        Common.StopAllSounds();
+        Common.PlaySound("sfxBack1");
+        drafted = false;
+        uiFade.fadeAndLoad(backTo, node);
+    }
+
+    public void btnValue()
+    {
+        if (!MayClick(LongGap)) return;
+        if (Global.coins >= ValueCost) Draft("valueDraft", "useCoin:btnValue", "useCoin 2500");
+        else uiPopup.ShowPopupCoins(static () => HLGetServerWalletInfo.btnGems(), static () => { });
+    }
+
+    public void btnSpecial()
+    {
+        if (!MayClick(LongGap)) return;
+        if (Global.gems >= SpecialCost) Draft("rareDraft4", "useGem:btnSpecial", "useGem 10");
+        else uiPopup.ShowPopupGems(static () => HLGetServerWalletInfo.btnGems(), static () => { });
+    }
+
+    private void Draft(string kind, params string[] events)
+    {
+        foreach (string name in events) Global.LogAnalytics(name);
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
+    }
+
+    private static bool MayClick(int gap)
+    {
+        if (Common.frameCount < blockBtnFrame) return false;
+        blockBtnFrame = Common.frameCount + gap;
+        Common.PlaySound("sfxClick1");
+        return true;
+    }
+
+    public void btnChanceTable()
+    {
+        if (MayClick(50)) uiTeamPreDraft.ShowChances();
+    }
+
+    public void btnDraft() => Common.PlaySound("sfxClick1");
+}

@@ -1,0 +1,49 @@
+namespace Strovia.Game.economy;
+
+public sealed partial class uiCharPick
+{
+    private const float PartnerX = 890;
+    private static readonly string[] MoveTerms = ["X", "Y", "UpA", "Super", "JumpX", "JumpY", "JumpSuper"];
+    private static readonly string[] MoveLabels = ["txtX", "txtY", "txtUpA", "txtSuper", "txtJumpX", "txtJumpY"];
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiCharPick");
+        var pick = screen.Root.Add<uiCharPick>();
+        DraftStage.Build(screen, PartnerX);
+        Kit stand = screen.Group("stand");
+        stand.Image("podium", 170, 528, 300, 62, "screens", "podium");
+        stand.Fighter("char0", "", "stand", 320, 560, 300, speed: .8f);
+        DraftStage.AddBubble(screen, PartnerX);
+        Kit ticker = screen.Bottom.Group("ticker");
+        ticker.Panel("white", 60, 628, 1160, 66, Tones.White, .06f, 14, 6, 6, hasDots: false)
+            .Text("txtHeadline", 640, 672, 1100, 32, Align.Center, TextStyle.Plain, Tones.Ink, "");
+
+        Kit chars = screen.Group("chars");
+        chars.Panel("panel", 590, 100, 650, 470);
+        for (int i = 0; i < list.Length; i++)
+        {
+            string id = list[i];
+            float x = 614 + i % 3 * 112, y = 126 + i / 3 * 112;
+            Button press = chars.PlateButton(id, x, y, 98, 98, () => pick.btnChar(id));
+            chars.In(press).Portrait("pic", x + 10, y + 10, 78, 78, id, Tones.OfType(new CharInfo(id, false).type), .05f, 3);
+            if (id == "Contestant") press.node.Add<HLSetFocus>();
+        }
+        Kit types = chars.Group("type");
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 980, 148, 20);
+        chars.Text("txtName", 1010, 158, 210, 30, style: TextStyle.Headline, text: "");
+        chars.TextBox("txtNickname", 960, 172, 262, 50, 19, Align.Left, text: "");
+        Kit skills = chars.Group("skills");
+        for (int i = 0; i < MoveLabels.Length; i++)
+        {
+            Kit row = skills.Group(MoveLabels[i]);
+            row.Icon("dot", "fist", 974, 252 + i * 36, 11, Tones.Yellow);
+            row.Text("txt", 996, 259 + i * 36, 230, 19, style: TextStyle.Body, text: "");
+        }
+        chars.TextBox("txtHint", 612, 470, 606, 80, 21, colour: Tones.Hint);
+        screen.BackButton(pick.btnBack);
+        screen.Headline();
+        screen.Right.Bottom.Button("btnOK", 890, 592, 350, 104, pick.btnOK, Tones.Go, size: 42, icon: "fist");
+        return screen.Root;
+    }
+}

@@ -1,0 +1,152 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// Everybody's first minute: choose one of nine fighters, and see who joins him. Both count as owned from the moment the partner is
+/// drawn; when that is written down, the game goes on into the mode that the player wanted.
+/// </summary>
+public sealed partial class uiCharPick : Component
+{
+    private const int Gap = 5;
+    private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
+
+    /// <summary>The chosen starter, and the partner once he is drawn.</summary>
+    public static string selectedCharID = "", draftCharID = "";
+
+    /// <summary>0 while choosing, 1 from OK on.</summary>
+    public int state, stateFrame;
+    private int rndID, blockBtnFrame;
+    private DraftStage stage;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        stage = Part("world").Get<DraftStage>();
+        Part("ticker").Show(false);
+        stage.Close();
+        selectedCharID = "Contestant";
+        Common.PlaySound("announcerSelect");
+        UpdateDisplay();
+    }
+
+    public void UpdateDisplay()
+    {
+        Figure figure = Part("stand/char0").Get<Figure>();
+        if (figure.Id == selectedCharID) return;
+        figure.Id = selectedCharID;
+        if (state != 0) return;
+        Node chars = Part("chars");
+        chars.SetText("txtName", TextDB.GetDisplayName(selectedCharID));
+        chars.SetText("txtNickname", TextDB.GetSubtitle(selectedCharID));
+        chars.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(selectedCharID, false).type]);
+        foreach (string id in list) chars.Find(id).Get<Skin>().IsChosen = id == selectedCharID;
+        string[] names = [.. MoveTerms.Select(move => Services.Locale.Text($"char{selectedCharID}{move}")).Where(name => name != "")];
+        for (int i = 0; i < MoveLabels.Length; i++)
+        {
+            chars.Find("skills/" + MoveLabels[i]).Show(i < names.Length);
+            if (i < names.Length) chars.SetText($"skills/{MoveLabels[i]}/txt", names[i]);
+        }
+    }
+
+    public void btnChar(string id)
+    {
+        if (Common.frameCount < blockBtnFrame) return;
+        blockBtnFrame = Common.frameCount + Gap;
+        selectedCharID = id;
+        Common.PlaySound("sfxClick1");
+        UpdateDisplay();
+    }
+
+    public void btnOK()
+    {
+        if (state == 1 || selectedCharID == "") return;
+        (state, stateFrame) = (1, 0);
+        Common.PlaySound("sfxClick1");
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiTitle", node);
+    }
+
+    // ---- The partner ----
+
+    public override void OnStep()
+    {
+        stateFrame++;
+        if (state != 1) return;
+        if (DraftStage.SpinsAt(stateFrame) && stateFrame > 1) stage.ShowPicture(list[rndID = DraftStage.Spin(rndID, list.Length)]);
+        switch (stateFrame)
+        {
+            case 1: DrawPartner(); break;
+            case 10:
+                Common.StopMusic();
+                Common.PlaySound("sfxAnnounce0");
+                Common.PlaySound("announcer" + selectedCharID);
+                break;
+            case 90:
+                Part("speechBubble").Show(true);
+                Part("speechBubble").SetText("txt", Kit.Say("announcerPartner"));
+                Common.PlaySound("announcerPartner");
+                break;
+            case 250:
+                stage.ShowPicture(draftCharID);
+                stage.Open();
+                Global.teamListStory.AddRange([selectedCharID, draftCharID]);
+                Global.saveRecord(true);
+                break;
+            case 370:
+                stage.ShowLogo(draftCharID);
+                stage.ShowPicture(null);
+                stage.Play("walk");
+                break;
+            case 460: Welcome(); break;
+            case 700: uiLoading.showLoading("uiCharPick"); break;
+        }
+        if (stateFrame < 700) return;
+        if (Global.hasFirstDraft) Leave();
+        else if (stateFrame % 1000 == 1) Global.saveRecord(false);
+    }
+
+    /// <summary>Anybody but the chosen one; whoever follows him in the row is twice as likely.</summary>
+    private void DrawPartner()
+    {
+        rndID = Common.RndReal(list.Length);
+        if (list[rndID] == selectedCharID) rndID = (rndID + 1) % list.Length;
+        draftCharID = list[rndID];
+        FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", selectedCharID);
+        FileBasedPrefs.SetString(HLAuth.uid(), "initDraft2", draftCharID);
+        FileBasedPrefs.Save(HLAuth.uid());
+        Services.Prefs.Flush();
+        stage.PutBehindCurtain(draftCharID);
+        Part("chars").Show(false);
+        Part("btnOK").Show(false);
+    }
+
+    private void Welcome()
+    {
+        Common.PlayMusic("bgmTitle");
+        Common.PlaySound("announcer" + draftCharID);
+        stage.Play("stand");
+        string name = TextDB.GetDisplayName(draftCharID);
+        Part("speechBubble").SetText("txt", name + "!");
+        Part("speechBubble").Get<Animator>().Play("anim");
+        Part("ticker").Show(true);
+        Part("ticker").SetText("white/txtHeadline", name.ToUpperInvariant() + Kit.Say("The")
+            + TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type) + Kit.Say("Joins the team"));
+    }
+
+    private void Leave()
+    {
+        uiLoading.hideLoading("uiCharPick");
+        if (!Global.isArcade && !Global.isCoop && !Global.isPVP)
+        {
+            Global.stageID = 1;
+            Global.currentStageInfo = new StageInfo(1);
+        }
+        Instantiate(Global.isArcade ? "uiArcadeIntro" : Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiStoryIntro1");
+        Destroy(node);
+        Enabled = false;
+    }
+}

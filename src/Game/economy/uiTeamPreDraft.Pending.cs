@@ -1,6 +1,0 @@
-namespace Strovia.Game.economy;
-
-public partial class uiTeamPreDraft : Component
-{
-    public static string backTo;
-}

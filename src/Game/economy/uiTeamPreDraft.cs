@@ -1,0 +1,124 @@
+namespace Strovia.Game.economy;
+
+/// <summary>The draft shop: a draft for coins, a better one for gems, or a fighter of one's own choice.</summary>
+public sealed class uiTeamPreDraft : Component
+{
+    private const int Gap = 30;
+
+    public static string backTo;
+    public static int blockBtnFrame;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiTeamPreDraft");
+        var shop = screen.Root.Add<uiTeamPreDraft>();
+        screen.Backdrop(Tones.Info, 640, 330);
+        screen.BackButton(shop.btnBack);
+        screen.Headline();
+        Offer(screen, "btnValue", "txtValue", 96, shop.btnValue, Tones.Go, ["Joe", "Rusty", "Pauline"], "coin", uiCharDraft.ValueCost).node.Add<HLSetFocus>();
+        Offer(screen, "btnSpecial", "txtSpecial", 656, shop.btnSpecial, Tones.Magic, ["Raven", "Redoz", "Hamlet"], "gem", uiCharDraft.SpecialCost);
+        screen.Bottom.Button("btnDirect", 96, 604, 380, 74, shop.btnDirect, Tones.Yes, size: 28, icon: "people");
+        screen.Bottom.Button("btnChance", 500, 604, 220, 74, shop.btnChanceTable, size: 24);
+        Kit purse = screen.Right.Top.Group("currency");
+        purse.Purse("txtCoins", "coin", 930, 18, 166, "", shop.btnShop);
+        purse.Purse("txtGems", "gem", 1108, 18, 148, "", shop.btnShop);
+        return screen.Root;
+    }
+
+    private static Button Offer(Kit screen, string name, string text, float x, Action click, Rgba colour, string[] cast, string icon, int cost)
+    {
+        Button offer = screen.PlateButton(name, x, 118, 528, 450, click, colour);
+        Kit inside = screen.In(offer);
+        for (int i = 0; i < cast.Length; i++) inside.Fighter("cast" + i, cast[i], "stand", x + 120 + i * 144, 398, 190, i == 2, speed: .8f);
+        inside.Text("txt", x + 264, 178, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
+        inside.TextBox(text, x + 40, 420, 448, 60, 22);
+        inside.Icon("icon", icon, x + 196, 518, 22);
+        inside.Text("txtPrice", x + 230, 531, 200, 38, text: $"{cost}");
+        return offer;
+    }
+
+    public override void OnStart()
+    {
+        node.SetText("Canvas/iPhoneXScaling/currency/txtCoins/txt", uiCharDraft.Padded(Global.coins));
+        node.SetText("Canvas/iPhoneXScaling/currency/txtGems/txt", uiCharDraft.Padded(Global.gems));
+        Global.saveRecord(true);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad(backTo ?? "uiTitle", node);
+    }
+
+    public void btnChanceTable()
+    {
+        Common.PlaySound("sfxClick1");
+        ShowChances();
+    }
+
+    public static void ShowChances() => uiPopup.ShowPopupOK(Kit.Say("uiTeamPreDraft/btnChance"), Kit.Say("uiTeamPreDraft/txtChance"));
+
+    public void btnValue()
+    {
+        if (!MayClick()) return;
+        if (Global.coins >= uiCharDraft.ValueCost) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
+        else LackCoins();
+    }
+
+    private void ConfirmValue()
+    {
+        if (Global.coins >= uiCharDraft.ValueCost) Draft("valueDraft");
+        else LackCoins();
+    }
+
+    public void btnSpecial()
+    {
+        if (!MayClick()) return;
+        if (Global.gems >= uiCharDraft.SpecialCost) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
+        else LackGems();
+    }
+
+    private void ConfirmSpecial()
+    {
+        if (Global.gems >= uiCharDraft.SpecialCost) Draft("rareDraft4");
+        else LackGems();
+    }
+
+    private void Draft(string kind)
+    {
+        uiCharDraft.backTo = "uiTeamPreDraft";
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
+    }
+
+    private void LackCoins() => uiPopup.ShowPopupCoins(() => GoShopping(HLGetServerWalletInfo.btnCoins), static () => { });
+    private void LackGems() => uiPopup.ShowPopupGems(() => GoShopping(HLGetServerWalletInfo.btnGems), static () => { });
+
+    private void GoShopping(Action open)
+    {
+        uiPopupShop.backTo = "uiTeamPreDraft";
+        Destroy(node);
+        open();
+    }
+
+    private static bool MayClick()
+    {
+        if (Common.frameCount < blockBtnFrame) return false;
+        blockBtnFrame = Common.frameCount + Gap;
+        Common.PlaySound("sfxClick1");
+        return true;
+    }
+
+    public void btnDirect()
+    {
+        if (!MayClick()) return;
+        uiDirect.backTo = "uiTeamPreDraft";
+        uiFade.fadeAndLoad("uiDirect", node);
+    }
+
+    public void btnShop()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupShop.backTo = "uiTeamPreDraft";
+        uiFade.fadeAndLoad("uiPopupShop", node);
+    }
+}

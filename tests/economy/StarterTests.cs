@@ -1,0 +1,48 @@
+using Strovia.Game;
+using Strovia.Game.economy;
+
+namespace Strovia.Tests.economy;
+
+public sealed class StarterTests : IDisposable
+{
+    private readonly Session session = new();
+
+    public StarterTests() => GameTemplates.Register();
+
+    public void Dispose() => session.Dispose();
+
+    /// <summary>Pick, press OK, wait for the curtain: both belong to the player, also after a restart, and the story begins.</summary>
+    [Fact]
+    public void ANewPlayerGetsHisPickAndAPartner()
+    {
+        var partners = new HashSet<string>();
+        for (int i = 0; i < 60; i++)
+        {
+            IPrefs device = new MemoryPrefs();
+            session.Start(device);
+            uiCharPick pick = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
+            World.RunStarts();
+            pick.btnChar("Steve");
+            pick.btnOK();
+            for (int frame = 0; frame < (i == 0 ? 710 : 3); frame++) World.Frame(1 / 60.0);
+            Assert.NotEqual("Steve", uiCharPick.draftCharID);
+            partners.Add(uiCharPick.draftCharID);
+            if (i > 0) continue;
+            Assert.Equal(["Steve", uiCharPick.draftCharID], Global.charList);
+            session.Start(device);
+            Global.loadRecord();
+            Assert.Equal(["Steve", uiCharPick.draftCharID], Global.teamListStory);
+        }
+        Assert.Equal(8, partners.Count);
+    }
+
+    [Fact]
+    public void NobodyIsDrawnWhoIsNotInTheDraft()
+    {
+        Assert.Contains(uiCharDraft.GetLocalDraft("winDraft1"), (string[])["Joe", "Scarlett", "Rusty", "Simon", "Gladius", "Executor", "RatKing",
+            "Clementine", "Jennifer", "Willow", "Araknis", "Pauline", "Otus"]);
+        uiCharDraft.SetDraftList("rareDraft4");
+        Assert.Equal(31, uiCharDraft.list.Count);
+        Assert.All(uiCharDraft.list, id => Assert.True(Global.getCharCost(id) > 0));
+    }
+}
