@@ -16,6 +16,8 @@ public static class GameTemplates
         StageTemplates.Register();
         HPBar.RegisterTemplates();
         BannerTemplates.Register();
+        LightsOut.RegisterTemplate();
+        txtFramePerfect.RegisterTemplates();
         FightView.RegisterEffects();
         ScreenTemplates.Register();
         Templates.Register("uiStartup", uiStartup.Build);

@@ -33,7 +33,7 @@ public sealed class FightView : IFightView
         var number = new Node(name) { LocalPosition = place };
         number.Add(new WorldText { Text = text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
-        if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = "CRIT!", Size = .26f });
+        if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });
         Add(number, Global.rootRoom);
     }
 

@@ -8,13 +8,14 @@ public sealed class FightRunner
     private const string Usage = """
         fight A B [--arena 1] [--seed 7] [--frames 3000] [--watch 50] [--record FILE] [--replay FILE] [--rollback] [--hands]
                   [--stage 10 sends both against the enemies of a story stage] [--arcade 3 is a fight of the arcade ladder]
+                  [--versus 401 is a fight in a room of the tournament]
                   [--time 30 gives them so many seconds]
         """;
     private const int HashEvery = 100, LastRites = 250, LongestJump = 12, DifferencesShown = 10;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
-    private readonly int frames, arena, seed, watch, stage, arcade;
+    private readonly int frames, arena, seed, watch, stage, arcade, versus;
     private readonly int? time;
     private readonly string record, replay;
     private readonly bool rollback, hasHands;
@@ -48,6 +49,7 @@ public sealed class FightRunner
         watch = Number(args, "--watch", 0);
         stage = Number(args, "--stage", 0);
         arcade = Number(args, "--arcade", 0);
+        versus = Number(args, "--versus", 0);
         if (Text(args, "--time") != null) time = Number(args, "--time", 0);
         record = Text(args, "--record");
         replay = Text(args, "--replay");
@@ -80,6 +82,7 @@ public sealed class FightRunner
 
     private FightSetup Setup() =>
         stage > 0 ? new(FightForm.Story, stage, fighters) { Time = time, Seed = seed }
+        : versus > 0 ? new(FightForm.Versus, versus, fighters) { Seed = seed }
         : arcade > 0 ? new(FightForm.Arcade, arcade, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Time = time, Seed = seed }
         : new(FightForm.Story, 1, fighters[0]) { Opponents = [fighters[1]], Arena = arena, Time = time, Seed = seed };
 

@@ -132,6 +132,12 @@ internal static partial class HudLayout
         Line(corner, "txtPing", 688);
         Line(corner, "txtLog", 616);
 
+        if (HLServer.isDebug)
+        {
+            screen.IconButton("btnPlay", 560, 660, 60, 48, "play", static () => uiFrameManager.isPlaying = true).node.SetParent(screen.Root, false);
+            screen.IconButton("btnStop", 560, 660, 60, 48, "pause", static () => uiFrameManager.isPlaying = false).node.SetParent(screen.Root, false);
+        }
+
         static Text Line(Kit place, string name, float y)
         {
             Text line = place.Text(name, 1260, y, 900, 17, Align.Right, TextStyle.Body, text: "");

@@ -11,7 +11,7 @@ public sealed class Portraits
 
     private readonly Dictionary<string, Head> known = new(StringComparer.Ordinal);
 
-    /// <param name="fighter">A fighter's id with or without his skin, a team entry, or the name of his object.</param>
+    /// <param name="fighter">A fighter's id with or without his skin, a team entry, the first of a list, or the name of his object.</param>
     /// <param name="health">With little left he looks like it.</param>
     public void Show(Node frame, string fighter, float health = 1)
     {
@@ -24,7 +24,7 @@ public sealed class Portraits
 
     private static Head Find(string fighter)
     {
-        string id = fighter.Split(' ')[0];
+        string id = fighter.Split(' ', ',')[0];
         if (id.StartsWith(Object, StringComparison.Ordinal)) id = id[Object.Length..];
         Sprite calm = Global.GetPortrait(id);
         return new(calm, calm == null ? null : calm with { Name = "hurt" + calm.Name }, new CharInfo(id).type);

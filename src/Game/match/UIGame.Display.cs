@@ -92,13 +92,11 @@ public partial class UIGame
         if (!Exists(instance) || instance.hud?.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
         if (!string.IsNullOrEmpty(stage.bossName) && bar.Find("txtName").Get<Text>() is var name && name.Value.Length == 0)
             name.Value = stage.bossName.ToUpperInvariant();
-        instance.portraits.Show(bar.Find("head"), FirstOf(stage.bossList));
+        instance.portraits.Show(bar.Find("head"), stage.bossList);
         float most = GameObj.GetBossMaxHP();
         bar.Find("fill").Get<Skin>().Value = most > 0 ? GameObj.GetBossHP() / most : 0;
         bar.Active = true;
     }
-
-    private static string FirstOf(string fighters) => fighters.Contains(',') ? fighters[..fighters.IndexOf(',')] : fighters;
 
     public static void updateTimer()
     {

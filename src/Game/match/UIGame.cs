@@ -9,6 +9,7 @@ public partial class UIGame : Component
     private const float BelowPanels = 128;
     private const int AskToJoinEvery = 50;
 
+    private readonly PingHistory pings = new();
     private Node hud;
 
     public override int StepOrder => 20;
@@ -110,13 +111,12 @@ public partial class UIGame : Component
     {
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
             if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, Global.isArcadeStick(p) ? "R2" : "L")) btnSwap();
-        if (HLFusionNetwork.runner is { } room) pings.Measure(room);
-        if (hud == null || !HLServer.isDebug || HLFusionNetwork.runner is not { } connection) return;
-        string kind = connection.ConnectionType == "None" ? "Host" : connection.ConnectionType;
-        hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(connection)}");
+        if (HLFusionNetwork.runner is not { } room) return;
+        pings.Measure(room);
+        if (hud == null || !HLServer.isDebug) return;
+        string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
+        hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
     }
-
-    private readonly PingHistory pings = new();
 
     private void Show(string path, bool isOn)
     {

@@ -3,7 +3,8 @@ namespace Strovia.Game.match;
 /// <summary>The small sign of a perfectly timed reversal. A health bar that made room for it comes back afterwards.</summary>
 public class txtFramePerfect : Component
 {
-    private const int Steps = 50;
+    private const int Steps = 50, FadingSteps = 10;
+    private const float Size = .34f, Rise = .7f, Pop = 1.5f;
 
     public HPBar hpBar;
     private int age;
@@ -16,5 +17,21 @@ public class txtFramePerfect : Component
     public override void OnDestroy()
     {
         if (Exists(hpBar)) hpBar.node.Active = true;
+    }
+
+    /// <summary>The signs of a blow and of a grab that came just in time.</summary>
+    public static void RegisterTemplates()
+    {
+        Templates.Register("txtFramePerfect", () => Build("txtFramePerfect", Tones.Cyan));
+        Templates.Register("txtReversalGrab", () => Build("txtReversalGrab", Tones.Green));
+    }
+
+    private static Node Build(string name, Rgba colour)
+    {
+        var sign = new Node(name);
+        sign.Add(new WorldText { Text = Kit.Say("uiGame/" + name), Color = colour, Size = Size });
+        sign.Add(new Passing { Steps = Steps, Drift = new(0, Rise / Steps), Pop = Pop, Fades = FadingSteps });
+        sign.Add<txtFramePerfect>();
+        return sign;
     }
 }

@@ -1,0 +1,23 @@
+namespace Strovia.Game.match;
+
+/// <summary>The lights of the arena go down at the end of a match, until the next screen comes.</summary>
+public sealed class LightsOut : Component
+{
+    private const float Steps = 90, Darkness = .8f;
+
+    private Skin veil;
+
+    public static void RegisterTemplate() => Templates.Register("uiFadeFancy", Build);
+
+    private static Node Build()
+    {
+        Kit screen = Kit.Screen("uiFadeFancy", hasCanvasChild: false, order: 1);
+        Skin veil = screen.Veil("veil", Darkness);
+        veil.Value = 0;
+        veil.Get<Image>().BlocksPointer = false;
+        screen.Root.Add(new LightsOut { veil = veil });
+        return screen.Root;
+    }
+
+    public override void OnStep() => veil.Value = Math.Min(1, veil.Value + 1 / Steps);
+}
