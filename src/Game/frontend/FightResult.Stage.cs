@@ -10,17 +10,23 @@ public abstract partial class FightResult
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
     private const double StandSeconds = 1.2, WinSeconds = 3;
 
-    /// <summary>Places from the left: the captain, who is the first of the team, has the middle one.</summary>
-    private static int Seat(int member, int count)
+    /// <summary>Places count from the left.</summary>
+    private static int CaptainsSeat(int count) => (count - 1) / 2;
+
+    /// <summary>Who stands there: the captain, who is the first of the team, and the others in their order around him.</summary>
+    private static int MemberAt(int seat, int count)
     {
-        int middle = (count - 1) / 2;
-        return member == 0 ? middle : member <= middle ? member - 1 : member;
+        int middle = CaptainsSeat(count);
+        return seat == middle ? 0 : seat < middle ? seat + 1 : seat;
     }
 
     private static float SlotWidth(int count) => Math.Min(Slot, RowWidth / Math.Max(1, count));
 
     /// <summary>World units from the middle.</summary>
     private static float PlaceOf(int seat, int count) => (seat - (count - 1) / 2f) * SlotWidth(count);
+
+    /// <summary>Where the captain stands, in canvas units from the middle.</summary>
+    protected static float CaptainX => PlaceOf(CaptainsSeat(GameObj.GetMyTeamSize()), GameObj.GetMyTeamSize()) * WorldLayer.UnitsPerMeter;
 
     private void BuildPodium(int count)
     {
@@ -29,7 +35,7 @@ public abstract partial class FightResult
         float width = Math.Min(StepWidth, SlotWidth(count) * WorldLayer.UnitsPerMeter + 6);
         for (int seat = count - 1; seat >= 0; seat--)
         {
-            Node step = podium.Find(seat == Seat(0, count) ? "first" : "step").Clone();
+            Node step = podium.Find(seat == CaptainsSeat(count) ? "first" : "step").Clone();
             Rect rect = step.Get<Rect>();
             rect.Position += new Vec2(PlaceOf(seat, count) * WorldLayer.UnitsPerMeter, 0);
             rect.Size = new(width, rect.Size.y);
@@ -38,11 +44,11 @@ public abstract partial class FightResult
         }
     }
 
-    private Node Stand(Node chars, string id, int member, int count)
+    private Node Stand(Node chars, string id, int seat, int count)
     {
         if (Instantiate("char" + id, chars) is not { } fighter) return null;
-        int seat = Seat(member, count);
-        bool isCaptain = member == 0, looksLeft = seat > Seat(0, count);
+        int middle = CaptainsSeat(count);
+        bool isCaptain = seat == middle, looksLeft = seat > middle;
         float size = isCaptain ? CaptainSize : FighterSize;
         fighter.Name = id;
         fighter.LocalPosition = new(PlaceOf(seat, count), isCaptain ? CaptainRise : 0);
@@ -50,7 +56,7 @@ public abstract partial class FightResult
         fighter.LocalScale = new(scale.x * size * (looksLeft ? -1 : 1), scale.y * size, 1);
         if (fighter.Get<Animator>() is { } animator)
         {
-            string pose = PoseOf(member);
+            string pose = PoseOf(isCaptain);
             animator.Play(pose, (float)(1 / (pose.StartsWith("win", StringComparison.Ordinal) ? WinSeconds : StandSeconds)),
                 Common.Rnd(1.0f), loop: true);
         }

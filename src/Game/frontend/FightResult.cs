@@ -21,7 +21,7 @@ public abstract partial class FightResult : Component
     private float counted;
 
     protected Node Area => node.Find("Canvas/iPhoneXScaling");
-    protected abstract string PoseOf(int member);
+    protected abstract string PoseOf(bool isCaptain);
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
     protected void CollectXP()
@@ -45,7 +45,8 @@ public abstract partial class FightResult : Component
         foreach (Node old in chars.Children.ToArray()) DestroyNow(old);
         List<string> team = Global.teamListGame[1];
         BuildPodium(team.Count);
-        for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, team.Count);
+        for (int seat = team.Count - 1; seat >= 0; seat--) ShowMember(template, chars, MemberAt(seat, team.Count), seat, team);
+        chars.Find(team.FirstOrDefault() ?? "")?.SetSiblingIndex(chars.Children.Count);
         xpDistributed = true;
         ShowEarnings();
         ShowAccount();
@@ -57,13 +58,14 @@ public abstract partial class FightResult : Component
         ShowEarnings();
     }
 
-    private void ShowMember(Node template, Node chars, string id, int member, int count)
+    private void ShowMember(Node template, Node chars, int member, int seat, List<string> team)
     {
+        (string id, int count) = (team[member], team.Count);
         CharInfo info = Global.getCharInfo(id);
         int before = info.lv;
         if (!xpDistributed) Global.addCharXP(info, xpGain / count);
-        Node fighter = Stand(chars, id, member, count);
-        Node card = CopyCard(template, id, Seat(member, count), count);
+        Node fighter = Stand(chars, id, seat, count);
+        Node card = CopyCard(template, id, seat, count);
         bool canUpgrade = uiPopupUpgrade.GetStatLeft(info) > 0;
         Node upgrade = card.Find("btnUpgrade");
         upgrade.Active = canUpgrade;

@@ -4,6 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed class uiLose : FightResult
 {
     private const int FightersForATeam = 3;
+    private const float CloudAhead = 20;
 
     public static uiLose Instance;
     /// <summary>Story fights lost since the last one that was won.</summary>
@@ -12,7 +13,7 @@ public sealed class uiLose : FightResult
     public static Node Build()
     {
         Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice);
-        kit.Image("cloud", 565, 100, 190, 140, Kit.StudioSheet, "cloud");
+        kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
         uiLose screen = kit.Root.Get<uiLose>();
         Kit right = kit.Right;
         right.Button("btnDraft", 610, 520, 300, 72, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
@@ -21,7 +22,7 @@ public sealed class uiLose : FightResult
         return kit.Root;
     }
 
-    protected override string PoseOf(int member) => member == 0 ? "kneel" : "sit";
+    protected override string PoseOf(bool isCaptain) => isCaptain ? "kneel" : "sit";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;
@@ -39,6 +40,8 @@ public sealed class uiLose : FightResult
         Global.addCoin((int)Global.coinsEarn);
         Global.saveRecord(true);
         UpdateDisplay();
+        Rect cloud = Area.Find("cloud").Get<Rect>();
+        cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);
         log();
     }
 

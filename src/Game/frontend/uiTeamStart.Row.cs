@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The fighters in their row, which the player can change by dragging one to another place.</summary>
 public sealed partial class uiTeamStart
 {
-    private const float spacing = 1.8f, RowWidth = 10, CardsWider = 1.1f;
+    private const float spacing = 1.8f, RowWidth = 10, CardGap = 12;
     private const float FighterSize = 1.16f, Reach = .8f, StandSeconds = 1.2f, CardSize = .72f;
     private const int Wriggle = 25, FrontOrder = 12, LastAccountLevel = 20;
 
@@ -36,7 +36,8 @@ public sealed partial class uiTeamStart
             fighter.Get<Figure>()?.Order = FrontOrder - member;
         }
         CharInfo info = Global.getCharInfo(id);
-        Node card = TeamCard.Copy(template, id, x * WorldLayer.UnitsPerMeter, Math.Min(CardSize, width / spacing * CardSize * CardsWider));
+        Node card = TeamCard.Copy(template, id, x * WorldLayer.UnitsPerMeter,
+            Math.Min(CardSize, (width * WorldLayer.UnitsPerMeter - CardGap) / Kit.CardWidth));
         TeamCard.ShowLevel(card, info, "Lv. Max");
         card.Find("captain").Active = member == 0;
         card.Get<Button>().SetClick(() => MakeCaptain(id));

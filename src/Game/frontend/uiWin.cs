@@ -34,7 +34,7 @@ public sealed partial class uiWin : FightResult
         return kit.Root;
     }
 
-    protected override string PoseOf(int member) => "win";
+    protected override string PoseOf(bool isCaptain) => "win";
 
     private int Unlocked => Global.unlockedStageID[Global.modeID()];
     private bool IsFirstClear => prevUnlockedStageID < Unlocked;
