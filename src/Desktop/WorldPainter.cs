@@ -134,17 +134,21 @@ internal sealed class WorldPainter : IDisposable
         return scenery;
     }
 
-    /// <summary>While the scenery is baked anew for a larger window, the old one stays.</summary>
+    /// <summary>While the scenery is baked anew, for a larger window or with another face on a screen, the old one stays.</summary>
     private BakedBackdrop? FindBackdrop(Scenery scenery)
     {
         int height = BakedHeight(device.Viewport.Height);
         if (stage == null || stagedFor != scenery)
         {
-            // The captains of a match stay on the screens until the arena goes.
             stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
             stagedFor = scenery;
         }
-        if (stage.Height != height) (oldStage, stage) = (stage, stage with { Height = height });
+        string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;
+        if ((stage.Height, stage.One, stage.Other) != (height, one, other))
+        {
+            if (backdrops.Get(stage) != null) oldStage = stage;
+            stage = new(stage.Arena, height, one, other);
+        }
         return backdrops.Get(stage) ?? backdrops.Get(oldStage!);
     }
 
@@ -156,7 +160,7 @@ internal sealed class WorldPainter : IDisposable
     }
 
     private static string Captain(int team, string otherwise) =>
-        Global.teamListGame[team] is [var id, ..] && Fighter.All.Exists(f => f.Id == id) ? id : otherwise;
+        Global.teamListGame[team] is [var id, ..] && id.Split('_')[0] is var name && Fighter.All.Exists(f => f.Id == name) ? name : otherwise;
 
     /// <summary>From where the scenery shows a thing to where it is now, in the units of the scenery, y downward.</summary>
     private Matrix3x2 WayOf(BakedBackdrop scenery, string thing)

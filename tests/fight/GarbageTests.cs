@@ -5,13 +5,14 @@ namespace Strovia.Tests.fight;
 public class GarbageTests
 {
     /// <summary>Jumps back in time play dozens of frames at once: they leave no room for a garbage collection.</summary>
-    [Fact]
-    public void AGameFrameAllocatesNothing()
+    [Theory]
+    [InlineData(1), InlineData(4), InlineData(5), InlineData(9), InlineData(13), InlineData(14), InlineData(15), InlineData(17), InlineData(18)]
+    public void AGameFrameAllocatesNothing(int arena)
     {
         const int warmUp = 2000, measured = 2000;
         World.Reset();
         Outside.Match = new Quiet();
-        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Hammer"], Arena = 1, Seed = 7 }.Start();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Hammer"], Arena = arena, Seed = 7 }.Start();
         var tape = new InputTape();
         RandomHands[] hands = [];
         int withGarbage = 0, hits = 0;

@@ -120,6 +120,21 @@ public class HazardTests
         Assert.Equal(b, below.hp);
     }
 
+    [Fact]
+    public void WhoeverWaitsStandsOutsideTheRopesUntilItIsHisTurn()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Arena = 1 }.Start();
+        for (int i = 0; i < 50; i++) World.Step();
+        Node bench = Global.rootRoom.Find("posWait1");
+        Assert.Equal("charContestant_skin1", Assert.Single(bench.Children).Name);
+        GameObj.fighterList.First(f => f.teamID == 2).setState(GameObj.ST_DIE);
+        World.Step();
+        Assert.False(bench.Active);
+        Assert.Equal("Contestant", StageManager.faces[1]);
+        FightSetup.End();
+    }
+
     // ---- Moving platforms ----
 
     [Theory]

@@ -4,12 +4,17 @@ namespace Strovia.Game.stage;
 public sealed class StageManager : Component
 {
     private const int Ring = 1;
+    private const float StandSeconds = 1.2f;
 
     /// <summary>Two places for each side, nearest first: the player's side has the even ones.</summary>
     private static readonly string[] bench = ["posWait0", "posWait1", "posWait2", "posWait3"];
 
+    /// <summary>Whose faces are on the screens of the two sides; null for the captains'.</summary>
+    public static readonly string[] faces = new string[2];
+
     private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo is { mapID: Ring };
 
+    public override void OnCreate() => Array.Clear(faces);
     public override void OnStart() => OnRoundStart();
 
     public static void OnRoundStart()
@@ -29,14 +34,18 @@ public sealed class StageManager : Component
     private static void Seat(string id, Node place)
     {
         Node waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
-        if (waiting != null && place.Position.x > 0) waiting.LocalScale.x *= -1;
+        if (waiting == null) return;
+        if (place.Position.x > 0) waiting.LocalScale.x *= -1;
+        waiting.Get<Animator>().Play("stand", 1 / StandSeconds, Dice.Pictures.Next(1f), loop: true);
     }
 
-    /// <summary>Who comes in has left the bench.</summary>
+    /// <summary>Who comes in has left the bench, and his face appears on the screen of his side.</summary>
     public static void OnPlrLoad(Player p)
     {
         if (p.isSpawn() || !IsInRing) return;
-        int place = uiFrameManager.pvpSpawnNo[p.teamID == 1 ? 1 : 2] - Global.currentStageInfo.fighterCount;
-        if (place is 0 or 1 && Global.rootRoom.Find(bench[2 * place + (p.teamID == 1 ? 0 : 1)]) is { } left) left.Active = false;
+        int side = p.teamID == 1 ? 0 : 1;
+        if (Global.gameFrame > 0) faces[side] = p.node.Name["char".Length..].Split('_')[0];
+        int place = uiFrameManager.pvpSpawnNo[1 + side] - Global.currentStageInfo.fighterCount;
+        if (place is 0 or 1 && Global.rootRoom.Find(bench[2 * place + side]) is { } left) left.Active = false;
     }
 }
