@@ -88,6 +88,7 @@ internal sealed class Shot
             case "arena": ShowArena(Words[0], int.Parse(Words[1], CultureInfo.InvariantCulture)); break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;
             default:
+                Global.loadRecord();
                 ChooseTeam();
                 World.Instantiate(what);
                 double seconds = double.Parse(Option("--after", SecondsUntilScreensRest), CultureInfo.InvariantCulture);

@@ -127,7 +127,7 @@ internal sealed class WorldPainter : IDisposable
         {
             Drawable thing = Drawable.Shown[i];
             if (thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
-            if (thing is Scenery place && FindBackdrop(place) is { } baked) (scenery, arena) = (baked, place.node);
+            if (thing is Scenery place && FindBackdrop(place) is { } baked && place.Order >= 0) (scenery, arena) = (baked, place.node);
             else if (thing is not Scenery) things.Add((thing.Order, i, thing));
         }
         things.Sort(byOrder);

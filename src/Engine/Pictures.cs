@@ -113,7 +113,7 @@ public sealed class Figure : Drawable
     public float Failure = -1;
 }
 
-/// <summary>The painted layers of an arena, by its number.</summary>
+/// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>
 public sealed class Scenery : Drawable
 {
     public int Arena;

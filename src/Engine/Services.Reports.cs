@@ -39,6 +39,22 @@ public sealed class NoReview : IReview
     public void Ask(Action<bool> answer) => answer(false);
 }
 
+/// <summary>Asks players which data of theirs may be used, where the law wants it.</summary>
+public interface IConsent
+{
+    /// <summary>The player may change his mind, so there must be a way to the form.</summary>
+    bool HasPrivacyOptions { get; }
+    /// <summary>Answers null when the form was closed, else why it couldn't be shown.</summary>
+    void ShowPrivacyOptions(Action<string?> closed);
+}
+
+/// <summary>Nothing is collected, so there is nothing to ask.</summary>
+public sealed class NoConsent : IConsent
+{
+    public bool HasPrivacyOptions => false;
+    public void ShowPrivacyOptions(Action<string?> closed) => closed(null);
+}
+
 public sealed class NoAnalytics : IAnalytics
 {
     public void SetUser(string id) { }

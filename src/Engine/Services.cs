@@ -17,6 +17,7 @@ public static class Services
     public static ICrashReports Crashes { get; set; } = new LoggedCrashes();
     public static IReminders Reminders { get; set; } = new NoReminders();
     public static IReview Review { get; set; } = new NoReview();
+    public static IConsent Consent { get; set; } = new NoConsent();
 }
 
 /// <summary>Texts of the player's language by their term. Upper and lower case count, and so do blanks at either end.</summary>
@@ -106,7 +107,10 @@ public interface IDevice
     Vec2 Screen { get; }
     bool FullScreen { get; set; }
     int FrameRate { get; set; }
+    /// <summary>Place of the graphics quality in <see cref="QualityLevels"/>.</summary>
     int Quality { get; set; }
+    /// <summary>Names of the qualities, the simplest first.</summary>
+    IReadOnlyList<string> QualityLevels => ["Low", "Medium", "High"];
     bool PointerVisible { get; set; }
     DateTime Now { get; }
     DateTime UtcNow { get; }

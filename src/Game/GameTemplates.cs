@@ -22,6 +22,9 @@ public static class GameTemplates
         ScreenTemplates.Register();
         Templates.Register("uiStartup", uiStartup.Build);
         Templates.Register("uiTitle", uiTitle.Build);
+        Templates.Register("uiSettings", uiSettings.Build);
+        Templates.Register("uiController", uiPopupController.Build);
+        Templates.Register("uiCredits", uiCredits.Build);
         uiCutscene.RegisterTemplates();
         uiPVPEnding.RegisterTemplates();
         Templates.Register("uiTypes", uiTypes.Build);

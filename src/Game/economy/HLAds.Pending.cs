@@ -4,6 +4,9 @@ public partial class HLAds : Component
 {
     public static bool IsRewardedAdReady() => false;
 
+    /// <summary>Adverts are as silent as the music.</summary>
+    public static void Mute(bool isMuted) { }
+
     /// <summary>Without an advert the reward comes at once.</summary>
     public static void ShowRewardedAd(Action onRewardGranted) => onRewardGranted?.Invoke();
 }

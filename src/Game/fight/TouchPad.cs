@@ -8,7 +8,7 @@ public static class TouchPad
     /// <param name="size">1 for small hands and screens, 2 for large ones.</param>
     public static Node Build(Kit screen, string name, int size)
     {
-        float unit = size > 1 ? 52 : 42;
+        float unit = Unit(size);
         Kit pad = screen.Group(name);
         pad.Node.Add(new CanvasGroup { Alpha = Translucent });
         Kit left = pad.Left.Bottom, right = pad.Right.Bottom;
@@ -22,8 +22,15 @@ public static class TouchPad
         return pad.Node;
     }
 
-    /// <summary>Columns from the right, rows from below.</summary>
-    private static readonly (string Name, float Column, float Row)[] Buttons = [("A", 1, 0), ("B", 0, 0), ("X", 1, 1), ("Y", 0, 1), ("S", 2, 0.5f)];
+    /// <summary>Radius of a button.</summary>
+    public static float Unit(float size) => size > 1 ? 52 : 42;
+
+    private static readonly (string Name, float Column, float Row)[]
+        grid = [("A", 1, 0), ("B", 0, 0), ("X", 1, 1), ("Y", 0, 1), ("S", 2, 0.5f)],
+        arc = [("A", 0, 0), ("B", 1.3f, 0), ("X", 0.98f, 0.95f), ("Y", 0, 1.3f), ("S", 2.05f, 0.75f)];
+
+    /// <summary>Where the buttons are in the player's order: columns from the right, rows from below. An arc lies around the thumb.</summary>
+    public static (string Name, float Column, float Row)[] Buttons => Global.btnLayout == 2 ? grid : arc;
 
     private static void AddButton(Kit side, string button, float x, float y, float radius)
     {

@@ -9,6 +9,8 @@ public sealed class Backlot : Component
     private const float Push = .04f, PushSeconds = 7;
 
     public int Arena;
+    /// <summary>The arena of the next picture, which is made ready meanwhile.</summary>
+    public int Next;
 
     private static Node arena, owner;
     private static Camera camera;
@@ -23,11 +25,12 @@ public sealed class Backlot : Component
     public override void OnEnable()
     {
         age = 0;
-        if (Exists(arena) && owner == node.Root && arena.Get<Scenery>().Arena == Arena) return;
+        if (Exists(arena) && owner == node.Root && arena.Get<Scenery>().Arena == Arena && Next == Arena) return;
         DestroyNow(arena);
         owner = node.Root;
         arena = new Node("backlot");
         arena.Add(new Scenery { Arena = Arena });
+        if (Next != Arena) new Node("next", arena).Add(new Scenery { Arena = Next, Order = -1 });
         camera = new Node("camera", arena).Add<Camera>();
         Add(arena);
     }

@@ -14,7 +14,7 @@ public static class ShowScreen
         Kit screen = Kit.Screen(show);
         screen.Node.Parent.Get<Canvas>().IsPartOfScene = true;
         ShowPanel[] panels = ShowPanel.Of(show);
-        for (int i = 0; i < panels.Length; i++) AddPanel(screen, panels[i], i + 1);
+        for (int i = 0; i < panels.Length; i++) AddPanel(screen, panels[i], panels[Math.Min(i + 1, panels.Length - 1)].Arena, i + 1);
         return screen;
     }
 
@@ -32,7 +32,7 @@ public static class ShowScreen
         return panels.Find(name) != null;
     }
 
-    private static void AddPanel(Kit screen, ShowPanel panel, int number)
+    private static void AddPanel(Kit screen, ShowPanel panel, int nextArena, int number)
     {
         Kit scene = screen.Group("scene" + number);
         scene.Node.Active = number == 1;
@@ -47,7 +47,7 @@ public static class ShowScreen
         float x = 640 - middle * units, y = 360 + (panel.Near == null ? FarLooksAt : NearLooksAt) * units;
         Node world = scene.World(x, y);
         world.Get<WorldLayer>().Units = units;
-        world.Add(new Backlot { Arena = panel.Arena });
+        world.Add(new Backlot { Arena = panel.Arena, Next = nextArena });
         foreach (ShowThing thing in panel.Things) AddThing(world, thing);
         foreach (ShowActor actor in panel.Cast) AddActor(world, actor, actor.Who == panel.Speaker);
         if (panel.Line == "...") return;

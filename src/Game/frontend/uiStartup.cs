@@ -20,6 +20,7 @@ public sealed class uiStartup : Component
     /// <summary>The game may go on: it is new enough, or the player doesn't mind.</summary>
     public bool updateCheckSuccessful;
     private bool hasServer;
+    private static Node cast;
 
     public static string HEALTH_CHECK_URL => $"https://{HLServer.host}/health";
 
@@ -42,8 +43,28 @@ public sealed class uiStartup : Component
     public override void OnStart()
     {
         text = node.Find("Canvas/iPhoneXScaling/LoadingStatus").Get<Text>();
+        uiSettings.ApplyQuality();
+        PrepareCast();
         StartRoutine(LoadYourAsyncScene());
     }
+
+    /// <summary>Arena and fighters of the first scenes wait out of sight, so that they are there when the curtain opens.</summary>
+    private static void PrepareCast()
+    {
+        const float OutOfSight = 1000;
+        cast = new Node("cast");
+        ShowPanel[] show = ShowPanel.Of(FirstScene);
+        cast.Add(new Scenery { Arena = show[0].Arena, Order = -1 });
+        foreach (string id in show.SelectMany(panel => panel.Cast).Select(actor => actor.Who).Concat(uiTitle.Heroes()).Distinct())
+        {
+            var fighter = new Node(id, cast) { LocalPosition = new(OutOfSight, 0) };
+            fighter.Add(new Figure { Id = id });
+            fighter.Add(new Animator { Clip = "stand" });
+        }
+        Add(cast);
+    }
+
+    public override void OnDestroy() => Destroy(cast);
 
     private void Say(int step, string term, string more = "")
     {

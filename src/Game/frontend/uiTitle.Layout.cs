@@ -159,16 +159,22 @@ public sealed partial class uiTitle
 
     // ---- What changes ----
 
-    /// <summary>The player's team, filled up with the usual heroes whose type it lacks.</summary>
     private void ShowHeroes()
+    {
+        List<string> heroes = Heroes();
+        for (int i = 0; i < seats.Length; i++) Part("heroes/hero" + seats[i]).Get<Figure>().Id = heroes[i];
+        Part("picCaptain").Get<Image>().Sprite = Global.GetPortrait(heroes[0]);
+        Part("picCaptain").Get<Skin>().Color = ColourOf(heroes[0]);
+    }
+
+    /// <summary>The player's team, captain first, filled up with the usual heroes whose type it lacks.</summary>
+    public static List<string> Heroes()
     {
         List<string> heroes = [.. Global.teamListStory.Where(id => !string.IsNullOrEmpty(id)).Take(places.Length)];
         HashSet<int> types = [.. heroes.Select(TypeOf)];
         string[] usual = [.. seats.Select(seat => places[seat].Usual).Where(id => !heroes.Exists(h => CharInfo.BaseName(h) == id))];
         heroes.AddRange(usual.OrderBy(id => types.Contains(TypeOf(id))).Take(places.Length - heroes.Count));
-        for (int i = 0; i < seats.Length; i++) Part("heroes/hero" + seats[i]).Get<Figure>().Id = heroes[i];
-        Part("picCaptain").Get<Image>().Sprite = Global.GetPortrait(heroes[0]);
-        Part("picCaptain").Get<Skin>().Color = ColourOf(heroes[0]);
+        return heroes;
     }
 
     private static Rgba ColourOf(string fighter) => Tones.OfType(TypeOf(fighter));

@@ -13,8 +13,11 @@ public sealed class KeySign : Component
     /// <summary>It stands for what a fighter does, which lies on other buttons of the gamepad in each layout.</summary>
     public bool IsMove;
 
+    /// <summary>Always that of the gamepad, whatever is in use.</summary>
+    public bool IsPad;
+
     public override void OnFrame() => Get<Skin>().Name =
-        HolCtrlUI.IsGamepadsPressed() ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : KeyMap.KeyOf(Button);
+        IsPad || HolCtrlUI.IsGamepadsPressed() ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : KeyMap.KeyOf(Button);
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

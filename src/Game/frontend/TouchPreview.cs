@@ -1,0 +1,38 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>A little television with a fight on it, and over that the joystick and the buttons as the player has them.</summary>
+public sealed class TouchPreview
+{
+    private const int Arena = 8;
+    private const float Frame = 12, Share = .45f;
+
+    private readonly Kit pad;
+    private readonly float left, right, bottom;
+    private (int Style, float Size, int Layout)? shown;
+
+    public TouchPreview(Kit kit, float x, float y, float width, float height)
+    {
+        kit.Panel("television", x, y, width, height, Tones.Red, 0, 22, 6, 0, hasDots: false);
+        kit.Image("picture", x + Frame, y + Frame, width - 2 * Frame, height - 2 * Frame, "arenas", "thumbStage" + Arena);
+        kit.Fighter("one", "Charlotte", "stand", x + width * .42f, y + height - 30, 92, speed: .8f);
+        kit.Fighter("other", "Otus", "stand", x + width * .6f, y + height - 30, 92, facesLeft: true, speed: .7f);
+        pad = kit.Group("touchPad");
+        (left, right, bottom) = (x + Frame, x + width - Frame, y + height - Frame);
+    }
+
+    /// <summary>Draws it anew when something was chosen.</summary>
+    public void Show()
+    {
+        var now = (Global.btnStyle, Global.btnSize, Global.btnLayout);
+        if (now == shown) return;
+        shown = now;
+        foreach (Node old in pad.Node.Children.ToArray()) DestroyNow(old);
+        float unit = TouchPad.Unit(Global.btnSize) * Share;
+        float stickX = left + unit * 3.6f, stickY = bottom - unit * 3.4f;
+        pad.Disc("joyBG", stickX, stickY, unit * 2, 0);
+        bool floats = Global.btnStyle == 1;
+        pad.Disc("joy", stickX + (floats ? unit * .6f : 0), stickY - (floats ? unit * .4f : 0), unit, 1);
+        foreach ((string button, float column, float row) in TouchPad.Buttons)
+            pad.Key("btn" + button, right - unit * (1.5f + 2.3f * column), bottom - unit * (1.6f + 2.3f * row), unit, KeySign.Letter + button);
+    }
+}

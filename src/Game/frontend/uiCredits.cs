@@ -1,0 +1,41 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>Who made the show. The lines go by from below and begin again.</summary>
+public sealed class uiCredits : Component
+{
+    private const int Lines = 14;
+    private const float Top = 120, High = 560, Step = 74, Speed = 46, First = 150;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiCredits");
+        var credits = screen.Root.Add<uiCredits>();
+        screen.Backdrop(Tones.Panel, 640, 300);
+        screen.BackButton(credits.btnBack).node.Add<HLSetFocus>();
+        screen.Headline();
+        screen.Fighter("manager", "Bison", "pose:club:blink", 190, 640, 300, speed: .5f);
+        screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1090, 640, 300, facesLeft: true, speed: .4f);
+        Kit window = screen.Panel("panel", 330, Top, 620, High);
+        window.Node.Add<Clip>();
+        Kit roll = window.Group("roll", 330, Top, 620, High);
+        for (int i = 1; i <= Lines; i++) roll.TextBox("txt" + i, 370, Top + First + i * Step, 540, 64, 23);
+        roll.TextBox("txtThanks", 370, Top + First + (Lines + 2) * Step, 540, 80, 28, style: TextStyle.Label, colour: Tones.Yellow);
+        return screen.Root;
+    }
+
+    public override void OnStart() => Common.PlayMusic("bgmWinLose");
+
+    public override void OnFrame()
+    {
+        const float Way = First + (Lines + 3) * Step;
+        Rect roll = node.Find("Canvas/iPhoneXScaling/panel/roll").Get<Rect>();
+        float start = -High / 2, y = roll.Position.y + Speed * FrameSeconds;
+        roll.Position = roll.Position with { y = y > start + Way ? start - High : y };
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiSettings", node);
+    }
+}
