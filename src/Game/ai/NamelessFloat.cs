@@ -22,7 +22,7 @@ internal static class NamelessFloat
         p.invFrame = Global.gameFrame + 10;
         FrameData.doAnim(p, "special1", 100);
         if (p.stateFrame % 50 == 1 && Exists(foe)) ChoosePlace(p, foe);
-        p.vel = 0.03f * (p.tempVec - p.Place);
+        p.vel = Flight.Toward(p);
         p.doMove();
         Shoot(p);
         if (p.stateFrame == CallsShadow) CallShadow(p);
