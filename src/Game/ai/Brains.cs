@@ -84,7 +84,7 @@ public static class Brains
         [AI_MESSENGERRAPIDS] = MessengerRapids.Step,
     };
 
-    /// <summary>One game frame of a computer fighter. A state that nobody has written yet is played by the basic brain.</summary>
+    /// <summary>One game frame of a computer fighter. A number that stands for nothing is played by the basic brain: nobody freezes.</summary>
     public static void Step(Player p)
     {
         if (!behaviours.TryGetValue(p.state, out Action<Player> behaviour))
