@@ -116,7 +116,7 @@ internal sealed class SpritePainter : IDisposable
         float frame = effect.Block.Frames == 0 ? age : clip != "" ? animator!.Time * effect.Block.Frames : age % effect.Block.Frames;
         int page = (int)(age / motion.FramesEach) % motion.Pictures;
         if (page > 0) effect = pictures.Get((PageOf(name, page), sprite.Owner))?.Effect ?? effect;
-        Matrix3x2 own = place;
+        Matrix3x2 own = sprite.Mirrored ? Matrix3x2.CreateScale(-1, 1) * place : place;
         if (effect.Block.MirrorsNever && own.M11 < 0) (own.M11, own.M12) = (-own.M11, -own.M12);
         own = motion.At(frame) * own;
         if (!isBehind) DrawShine(effect, memory, sprite.node.Position, own, world);

@@ -69,6 +69,20 @@ public class OverlayTests : IDisposable
     }
 
     [Fact]
+    public void IceAroundAFrozenFighterBreaksWhenHeIsFree()
+    {
+        Player p = pit.Add("Joe", 1, 0);
+        p.setState(GameObj.ST_HURTICE);
+        World.Step();
+        Assert.NotNull(Global.rootRoom.Find("lookIce"));
+        p.setState(p.defaultState);
+        World.Step();
+        Node pieces = Global.rootRoom.Find("lookIce");
+        Assert.True(pieces.Get<Animator>().Time > 0.9f, "It stands there whole.");
+        Assert.InRange(StepsUntilGone(pieces), 7, 9);
+    }
+
+    [Fact]
     public void TheGoldfishFollowsScarlettAndGoesWithHer()
     {
         Player scarlett = pit.Add("Scarlett", 1, 0);

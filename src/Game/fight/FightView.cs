@@ -7,6 +7,14 @@ public sealed class FightView : IFightView
 
     public void Effect(string name, Vec3 place, float turn, float scale) => Spawn(name, place, turn, scale);
 
+    /// <summary>The heavier the blow, the larger the spark.</summary>
+    public void Hit(GameObj by, GameObj victim, Vec3 place)
+    {
+        const int quick = 6;
+        bool isKnockOut = victim.IsFighter && victim.hp <= 0;
+        Spawn(isKnockOut ? "lookKO" : by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", place, 0, 1);
+    }
+
     public void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift)
     {
         if (Spawn(name, place, turn, scale)?.Get<FX>() is { } puff) puff.vel = drift;

@@ -275,7 +275,8 @@ public partial class GameObj
             doCrit(by, this, blow.Place, blow.Element, blow.Damage);
             Multi.sendCrit(by, this, blow.Place, blow.Element, blow.Damage);
         }
-        else Outside.View.Effect(by.charNo == CH_BALORSPAWN ? "fxHitBlood" : "fxHit0", blow.Place, 0, 1);
+        else if (by.charNo == CH_BALORSPAWN) Outside.View.Effect("fxHitBlood", blow.Place, 0, 1);
+        else Outside.View.Hit(by, this, blow.Place);
         if (!string.IsNullOrEmpty(by.fxHitName))
             Outside.View.Effect(by.fxHitName, blow.Place, 0, blow.Place.x > Place.x - 0.5f * Facing ? -1 : 1);
     }

@@ -6,6 +6,9 @@ public interface IFightView
     /// <param name="scale">Size; negative when the effect faces left.</param>
     void Effect(string name, Vec3 place, float turn, float scale);
 
+    /// <summary>The spark where a blow has landed.</summary>
+    void Hit(GameObj by, GameObj victim, Vec3 place) => Effect("fxHit0", place, 0, 1);
+
     /// <summary>An effect that drifts away, world units a step.</summary>
     void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift) => Effect(name, place, turn, scale);
 

@@ -5,7 +5,7 @@ internal static class ArenaThings
 {
     /// <summary>Behind the fighters, one before the other.</summary>
     private const int Far = -20, Near = -15;
-    private const float ShadowShare = 1.3f;
+    private const float ShadowShare = 1.3f, LiftRail = 1.75f, LampHeight = 3.2f;
 
     private static readonly (string Name, Vec3 Way)[] ropes =
         [("leftRopes", new(-0.12f, 0)), ("rightRopes", new(0.12f, 0)), ("backRopes", new(0, -0.12f)), ("floorRing", new(0, -0.04f))];
@@ -90,8 +90,22 @@ internal static class ArenaThings
     private static void BuildCarLift(Node thing)
     {
         AddPicture(new Node("cars", thing) { Active = false }, "carstack", Near);
-        AddPicture(new Node("warning", thing) { Active = false }, "carwarning", Far);
+        SpriteRenderer warning = AddWarning(new Node("warning", thing), "carwarning");
+        warning.Enabled = false;
+        foreach (float x in (float[])[-LiftRail, LiftRail])
+        {
+            var lamp = new Node("lamp", thing) { LocalPosition = new(x, LampHeight) };
+            AddWarning(lamp, "carlamp");
+            lamp.Add(new FollowVis { spriteTarget = warning });
+        }
         thing.Add<Stage9hazard>();
+    }
+
+    private static SpriteRenderer AddWarning(Node node, string name)
+    {
+        SpriteRenderer picture = AddPicture(node, name, Far);
+        node.Add(new SpriteSequence { sprites = [picture.Sprite, null], interval = 10 });
+        return picture;
     }
 
     private static void BuildKaiju(Node thing)
@@ -116,5 +130,5 @@ internal static class ArenaThings
         thing.Add(new Stage9Car { Size = new(values[0], zone) });
     }
 
-    private static void AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });
+    private static SpriteRenderer AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("arenas", name), Order = order });
 }

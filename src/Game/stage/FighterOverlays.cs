@@ -20,6 +20,7 @@ internal static class FighterOverlays
             case "McDoogle": look.Add(new SpriteSwap { sprite = "grown" }); break;
             case "Zarurar" or "VediVazar": look.Add<ZarurarPart>(); break;
             case "Scarlett": AddFish(look, id); break;
+            case "Duduzo": look.Add(new CharScaler { vsScale = 0.56f }); break;         // his team mates want to be seen, too
         }
     }
 
