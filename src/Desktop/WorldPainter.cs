@@ -260,7 +260,7 @@ internal sealed class WorldPainter : IDisposable
     /// <summary>A fighter; the matrix turns its local units, y upward from the floor point, into window pixels.</summary>
     public void Draw(Figure figure, in Matrix3x2 place, float opacity = 1)
     {
-        if (place.M11 == 0 && place.M12 == 0 || figures.Get(figure.Id) is not { } baked) return;
+        if (figure.Id == "" || place.M11 == 0 && place.M12 == 0 || figures.Get(figure.Id) is not { } baked) return;
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);
         if (FormOf(figure) is { Length: > 0 } form) baked = InForm(figure, form) ?? baked;
         if (figure.node.Get<Animator>() is { } animator && baked.Clip(animator.Clip) is { } clip)
