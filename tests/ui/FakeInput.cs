@@ -43,6 +43,9 @@ internal sealed class FakeInput : IInput
     public float Wheel => 0;
     public string Typed { get; private set; } = "";
 
+    /// <summary>The screen behind the curtain that is closing.</summary>
+    public static string NextScreen => World.Exists(uiFade.instance) ? uiFade.sPrefab : null;
+
     public static void Frames(int count = 1)
     {
         for (int i = 0; i < count; i++) World.Frame(World.StepSeconds);

@@ -61,7 +61,7 @@ public partial class ScreenTests
             foreach (Vec2 window in windows)
             {
                 var input = new FakeInput();
-                Services.Device = new Window(window);
+                Services.Device = new TestDevice { Screen = window };
                 Node root = World.Instantiate(screen)!;
                 foreach (Node kind in root.Find(uiPopup.PathInCanvas)?.Children ?? []) kind.Active = true;
                 FakeInput.Frames(20);
@@ -150,26 +150,5 @@ public partial class ScreenTests
         Assert.Equal(("Space", "Space", "N"), (KeyMap.KeyOf("B"), KeyMap.KeyOf("BACK"), KeyMap.KeyOf("A")));
         KeyMap.Reset();
         Assert.Equal("M", KeyMap.KeyOf("B"));
-    }
-
-    private sealed class Window(Vec2 size) : IDevice
-    {
-        private readonly NoDevice none = new();
-        public Vec2 Screen => size;
-        public string DataFolder => none.DataFolder;
-        public string AppVersion => none.AppVersion;
-        public string InstallationId => "";
-        public bool Online => false;
-        public string Clipboard { get; set; } = "";
-        public string LaunchLink => "";
-        public bool FullScreen { get; set; }
-        public int FrameRate { get; set; } = 60;
-        public int Quality { get; set; }
-        public bool PointerVisible { get; set; }
-        public DateTime Now => none.Now;
-        public DateTime UtcNow => none.UtcNow;
-        public void OpenUrl(string url) { }
-        public void Quit() { }
-        public void Screenshot(string fileName) { }
     }
 }

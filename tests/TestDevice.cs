@@ -1,0 +1,24 @@
+namespace Strovia.Tests;
+
+/// <summary>A computer as the test wants it. It remembers which pages were opened.</summary>
+internal sealed class TestDevice : IDevice
+{
+    public Vec2 Screen { get; init; } = new(1280, 720);
+    public string AppVersion { get; init; } = "1.0";
+    public IReadOnlyList<string> QualityLevels { get; init; } = ["Low", "Medium", "High"];
+    public string DataFolder => Path.GetTempPath();
+    public string InstallationId => "";
+    public bool Online => false;
+    public string Clipboard { get; set; } = "";
+    public string LaunchLink => "";
+    public bool FullScreen { get; set; }
+    public int FrameRate { get; set; } = 60;
+    public int Quality { get; set; } = 2;
+    public bool PointerVisible { get; set; }
+    public DateTime Now => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Local);
+    public DateTime UtcNow => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    public List<string> Opened { get; } = [];
+    public void OpenUrl(string url) => Opened.Add(url);
+    public void Quit() { }
+    public void Screenshot(string fileName) { }
+}

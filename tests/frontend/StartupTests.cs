@@ -1,0 +1,91 @@
+using Strovia.Game;
+using Strovia.Game.frontend;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.frontend;
+
+public sealed class StartupTests : IDisposable
+{
+    private const float Picture = .1f;
+    private readonly Session session = new();
+    private readonly TestServer server = new();
+    private readonly IHttp http = Services.Http;
+    private readonly IDevice device = Services.Device;
+
+    public StartupTests()
+    {
+        GameTemplates.Register();
+        Services.Http = server;
+        Services.Device = new TestDevice { AppVersion = "2.3.9" };
+        Global.hasCOOP = Global.hasPVP = true;
+        Global.Create();
+    }
+
+    public void Dispose()
+    {
+        Global.hasCOOP = Global.hasPVP = true;
+        (Services.Http, Services.Device) = (http, device);
+        World.Reset();
+        session.Dispose();
+    }
+
+    private static void Play(double seconds)
+    {
+        for (double t = 0; t < seconds; t += Picture) World.Frame(Picture);
+    }
+
+    private static string Document(string version, string state = "ok") =>
+        $$"""{"State":"{{state}}","hasCOOP":false,"hasPVP2":true,"STV_ANDROID":"{{version}}"}""";
+
+    public static TheoryData<string, bool, bool> Documents => new()
+    {
+        { Document("2.3.9"), true, false },
+        { Document("2.4.0"), false, false },
+        { Document("2.10"), true, false },                      // 210 is less than 239
+        { Document("soon"), true, false },                      // no number: the switches count all the same
+        { Document("9.9.9", "maintenance"), true, true },
+        { """{"State":"ok"}""", true, true },
+        { "<html>", true, true },
+        { null, true, true },
+    };
+
+    [Theory]
+    [MemberData(nameof(Documents))]
+    public void OnlyAKnownNewerVersionStopsTheStart(string document, bool goesOn, bool hasTeamPlay)
+    {
+        if (document != null) server.Texts["/health"] = document;
+        var startup = World.Instantiate("uiStartup")!.Get<uiStartup>();
+        Play(4);
+        Assert.Equal((goesOn, !goesOn, hasTeamPlay), (startup.updateCheckSuccessful, startup.btnUpdateObj.Active, Global.hasCOOP));
+        if (goesOn) return;
+        HLAuth.PlayAsGuest();
+        startup.btnSkip();
+        Play(8);
+        Assert.False(World.Exists(startup), "later means later");
+    }
+
+    [Fact]
+    public void APlayerWithoutAServerComesToTheTitle()
+    {
+        Node startup = World.Instantiate("uiStartup");
+        Services.Prefs.Set("playCount", 1);
+        Play(12);
+        Assert.False(World.Exists(startup));
+        Assert.NotEqual("", HLAuth.uid());
+        Assert.True(World.Exists(uiTitle.instance));
+    }
+
+    [Fact]
+    public void AnOpenQuestionHoldsTheShowBack()
+    {
+        Node startup = World.Instantiate("uiStartup");
+        Play(3);
+        uiPopup.ShowPopupOK("", "");
+        Play(8);
+        Assert.True(World.Exists(startup));
+        uiPopup.BtnPopupOKClose();
+        Play(4);
+        Assert.False(World.Exists(startup));
+    }
+}

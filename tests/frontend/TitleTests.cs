@@ -1,0 +1,139 @@
+using Strovia.Game;
+using Strovia.Game.economy;
+using Strovia.Game.frontend;
+using Strovia.Game.online;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.frontend;
+
+public sealed class TitleTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly TestServer server = new();
+    private readonly IHttp http = Services.Http;
+
+    public TitleTests()
+    {
+        _ = new FakeInput();
+        Services.Http = server;
+        uiTitle.selectedDiffID = 0;
+        uiArcade.resetGame();
+        HLAuth.PlayAsGuest();
+        FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
+    }
+
+    public void Dispose()
+    {
+        uiArcade.resetGame();
+        Services.Http = http;
+        World.Reset();
+        session.Dispose();
+    }
+
+    private static uiTitle Open()
+    {
+        uiTitle title = World.Instantiate("uiTitle")!.Get<uiTitle>();
+        FakeInput.Frames(2);
+        return title;
+    }
+
+    [Theory]
+    [InlineData("btnStory", "uiWorldMap")]
+    [InlineData("btnCoopFusion", "uiTeamSelectPVP")]
+    [InlineData("btnPVPMatchMaking", "uiTeamSelectPVP")]
+    [InlineData("btnSettings", "uiSettings")]
+    [InlineData("btnSkin", "uiShopSkins")]
+    public void ButtonsLeadToTheirScreens(string button, string screen)
+    {
+        uiTitle title = Open();
+        title.node.Find("Canvas/iPhoneXScaling/" + button)!.Get<Button>()!.Click();
+        if (Templates.Has(screen)) Assert.Equal(screen, FakeInput.NextScreen);
+        else Assert.False(title.isNavigatingAway || Global.isStory, "where there is no way, the title goes on");
+    }
+
+    /// <summary>No account yet: nothing that needs one may begin.</summary>
+    [Fact]
+    public void ModesWaitForAnAccount()
+    {
+        Services.Prefs.Set(HLAuth.GAMEID + "user_id", "");
+        uiTitle title = Open();
+        Global.isHostClientMode = false;
+        title.btnStory();
+        title.btnCoopFusion(true);
+        title.btnSettings();
+        Assert.Equal((null, true, false), (FakeInput.NextScreen, Global.isHostClientMode, Global.isCoop));
+    }
+
+    [Theory]
+    [InlineData(0, "", false, "uiArcadeIntro")]
+    [InlineData(3, "", false, "uiTeamSelectPVP")]
+    [InlineData(3, "Steve", false, "uiArcade")]
+    [InlineData(3, "Steve", true, "uiArcadeIntro")]             // the fight was left: that run is over
+    public void TheArcadeGoesOnWhereItWas(int stage, string fighter, bool isLocked, string screen)
+    {
+        (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isLocked);
+        Open().btnArcade();
+        Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
+    }
+
+    [Fact]
+    public void ADifficultyIsKept()
+    {
+        Global.unlockedStageID[2] = 1;
+        uiTitle title = Open();
+        title.btnDiff(1);
+        Global.saveRecord(false);
+        uiTitle.selectedDiffID = 0;
+        Global.loadRecord();
+        Assert.Equal((1, 1), (uiTitle.selectedDiffID, uiWorldMap.selectedStageID));
+        Vec3[] scales = [.. Enumerable.Range(0, 3).Select(i => title.node.Find("Canvas/iPhoneXScaling/btnDiff" + i)!.LocalScale)];
+        Assert.Equal([new(.67f, .67f, .67f), new(.76f, .87f, 1), new(.67f, .67f, .67f)], scales);
+    }
+
+    [Fact]
+    public void OneWaitingAdvertOpensAtATime()
+    {
+        uiTitle.showEvent1 = uiTitle.showEvent3 = true;
+        uiTitle title = Open();
+        Node popups = title.node.Find("Canvas/iPhoneXScaling/uiPopup")!;
+        Assert.Equal("uiPopupEvent1", popups.Children.Single(p => p.Active).Name);
+        Assert.True(uiTitle.showEvent3);
+        uiTitle.showEvent3 = false;
+        title.btnEvent4Buy();
+        Assert.Equal(("Zivid", 4, "uiTitle"), (uiDirect.selectedCharID, uiDirect.starCount, uiDirect.backTo));
+    }
+
+    [Fact]
+    public void APrizeOfTheDayShowsItself()
+    {
+        string days = string.Concat(Enumerable.Range(1, 7).Select(d => $"\"reward_d{d}\":{d},\"reward_p{d}\":{d * 2},"));
+        server.Texts["/api/dailyprize2"] = $$"""
+            {"state":"ok","time_to_next_discount_char":5,"today_coins":1,"today_gems":2,"next_day_coins":3,"next_day_gems":4,
+            "premium_today_coins":5,"premium_today_gems":6,"premium_next_day_coins":7,"premium_next_day_gems":8,"charID":"Paul",
+            "next_claim":9,"current_day":15,"can_claim":true,{{days}}"premium_retro_gems":0,"premium_retro_applied":false}
+            """;
+        server.Texts["/api/datetime"] = """{"state":"ok","datetime":20261223051159,"unixtime":1798002719}""";
+        uiTitle title = Open();
+        Node daily = title.node.Find("Canvas/iPhoneXScaling/btnDaily")!;
+        Assert.False(daily.Active);
+        Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
+        FakeInput.Frames(5);
+        Assert.Equal((true, true, 1, "Paul"), (daily.Active, daily.Find("iconNotification")!.Active, uiDaily._Day, uiDaily.dailyCharID));
+        Assert.Equal((20261223, 2026122305, 1798002719), (Global.svrDate, Global.svrTime, Global.svrUnixTime));
+    }
+
+    [Fact]
+    public void ADeviceIsAskedForStarsOnce()
+    {
+        uiTitle title = Open();
+        Node question = title.node.Find("Canvas/iPhoneXScaling/uiPopup/uiPopupRate")!;
+        title.btnRate();
+        Assert.True(question.Active);
+        uiPopup.BtnPopupYes();
+        Assert.True(Global.hasRated && !question.Active);
+        title.btnRate();
+        Assert.False(question.Active);
+    }
+}
