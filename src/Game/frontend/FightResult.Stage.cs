@@ -79,8 +79,8 @@ public abstract partial class FightResult
         kit.Falling("falling", falling, 462);
         Kit podium = kit.Group("podium");
         podium.Image("step", 640 - StepWidth / 2, Floor - 6, StepWidth, 40, Kit.StudioSheet, "podium").node.Active = false;
-        podium.Image("first", 640 - StepWidth / 2, Floor - 6 - CaptainRise * WorldLayer.UnitsPerMeter, StepWidth, 40 + CaptainRise * WorldLayer.UnitsPerMeter,
-            Kit.StudioSheet, firstStep).node.Active = false;
+        const float Rise = CaptainRise * WorldLayer.UnitsPerMeter;
+        podium.Image("first", 640 - StepWidth / 2, Floor - 6 - Rise, StepWidth, 40 + Rise, Kit.StudioSheet, firstStep).node.Active = false;
         new Node("chars", kit.World(640, Floor));
         kit.Giant("txtHeader", 640, 92, 900, 92, turn: -3).Color = headline;
         BuildAccount(kit);

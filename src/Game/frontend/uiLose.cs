@@ -77,7 +77,7 @@ public sealed class uiLose : FightResult
 
     private static void log()
     {
-        string won = $"level_win_diff{Global.diffID}_stageID{Global.stageID}", lost = $"level_failed_diff{Global.diffID}_stageID{Global.stageID}";
+        string stage = $"diff{Global.diffID}_stageID{Global.stageID}", won = "level_win_" + stage, lost = "level_failed_" + stage;
         int losses = Services.Prefs.Int(lost + "_loseCount") + 1;
         Services.Prefs.Set(lost + "_loseCount", losses);
         var counts = new Dictionary<string, object> { ["loseCount"] = losses, ["winCount"] = Services.Prefs.Int(won + "_winCount") };

@@ -41,7 +41,8 @@ public sealed partial class uiVS
         {
             (float x, float y, float size) = places[i];
             float scale = size / StandardHeight / TemplateScale, right = x - Middle;
-            new Node("pos" + i, team) { LocalPosition = new(isRight ? -right : right, Layout.Reference.y / 2 - y), LocalScale = new(isRight ? -scale : scale, scale, 1) };
+            int side = isRight ? -1 : 1;
+            new Node("pos" + i, team) { LocalPosition = new(side * right, Layout.Reference.y / 2 - y), LocalScale = new(side * scale, scale, 1) };
         }
         foreach (Node place in team.Children.OrderByDescending(p => p.LocalPosition.y).ToArray()) place.SetSiblingIndex(Places);
     }
@@ -51,7 +52,8 @@ public sealed partial class uiVS
         door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
         (float edge, Align align) = isRight ? (Width - 38, Align.Right) : (40, Align.Left);
         door.Text("txtName", edge, 630, 480, 33, align, TextStyle.Button, text: "");
-        door.Text(isRight ? "txtStage" : "txtTeam", edge, 662, 200, 19, align, colour: Tones.Yellow, text: isRight ? "" : Kit.Say("uiTeamStart/txtHeader"));
+        (string below, string text) = isRight ? ("txtStage", "") : ("txtTeam", Kit.Say("uiTeamStart/txtHeader"));
+        door.Text(below, edge, 662, 200, 19, align, colour: Tones.Yellow, text: text);
         for (int i = 0; i < Places; i++)
             door.TypeBadge("type" + i, 1, isRight ? 752 + i * 34 : 512 - i * 34, 656, 14).node.Active = false;
     }

@@ -46,10 +46,10 @@ public sealed partial class uiWin
         uiCharDraft.backTo = "uiWorldMap";
         uiCharDraft.poolID = PoolOfStage();
         Services.Log.Line($"uiCharDraft.poolID{uiCharDraft.poolID} {Global.stageID}");
-        if (!IsDrawnHere)
-            HLServer.HLStartCoroutine(HLServer.getDraftCallback(uiCharDraft.poolID, "uiWorldMap", node, reply => OnDraft(uiCharDraft.poolID, reply)));
+        string pool = uiCharDraft.poolID;
+        if (!IsDrawnHere) HLServer.HLStartCoroutine(HLServer.getDraftCallback(pool, "uiWorldMap", node, reply => OnDraft(pool, reply)));
         else if (HasPick) GoToMap();
-        else DrawHere(uiCharDraft.poolID);
+        else DrawHere(pool);
     }
 
     private void DrawHere(string pool)

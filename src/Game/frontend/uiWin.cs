@@ -138,7 +138,7 @@ public sealed partial class uiWin : FightResult
     /// <summary>How often each stage was won and lost on this device.</summary>
     public void log()
     {
-        string won = $"level_win_diff{Global.diffID}_stageID{prevStageID}", lost = $"level_failed_diff{Global.diffID}_stageID{prevStageID}";
+        string stage = $"diff{Global.diffID}_stageID{prevStageID}", won = "level_win_" + stage, lost = "level_failed_" + stage;
         int wins = Services.Prefs.Int(won + "_winCount") + 1, losses = Services.Prefs.Int(lost + "_loseCount");
         Services.Prefs.Set(won + "_winCount", wins);
         var counts = new Dictionary<string, object> { ["winCount"] = wins, ["loseCount"] = losses };
