@@ -114,6 +114,20 @@ public partial class ScreenTests
     }
 
     [Theory]
+    [InlineData("uiTitle", false)]
+    [InlineData("uiTitle", true)]
+    [InlineData("uiSettings", false)]
+    [InlineData("uiSettings", true)]
+    [InlineData("uiController", true)]
+    public void EveryControlIsReached(string screen, bool hasPad)
+    {
+        var input = new FakeInput(hasPad);
+        World.Instantiate(screen);
+        FakeInput.Frames(2);
+        Navigation.AssertReachesAll(input, hasPad);
+    }
+
+    [Theory]
     [InlineData(true, 3, 2, 3)]
     [InlineData(false, .05f, 0, .1f)]
     public void SlidersStepByKeys(bool isWhole, float from, float afterLeft, float afterRight)
