@@ -18,9 +18,14 @@ public static class ShowScreen
         return screen;
     }
 
-    /// <summary>Goes on by a press; a show that is skipped says so.</summary>
-    public static void AddNext(Kit screen, Action press, string label = "btnNext") =>
-        screen.Right.Bottom.Button("btnNext", 1096, 648, 164, 52, press, size: 23, icon: "next", text: Kit.Say(label)).node.Add<HLSetFocus>();
+    /// <summary>Goes on by a press. Where that ends the show, the button says so and the keys for going back press it too.</summary>
+    public static void AddNext(Kit screen, Action press, bool endsShow = false)
+    {
+        Button next = screen.Right.Bottom.Button("btnNext", 1096, 648, 164, 52, press, size: 23, icon: "next",
+            text: Kit.Say(endsShow ? "btnSkip" : "btnNext"));
+        next.node.Add<HLSetFocus>();
+        if (endsShow) next.node.Add(new HLCheckButtonPress { PressBack = true });
+    }
 
     /// <summary>Shows the panel of a number and hides the others; false when there is none.</summary>
     public static bool ShowOnly(Node screen, int number)

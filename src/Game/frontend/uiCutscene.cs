@@ -24,7 +24,7 @@ public sealed class uiCutscene : Component
         Kit screen = ShowScreen.Build(show);
         var cutscene = screen.Root.Add<uiCutscene>();
         bool isSkipped = IsOne(show, Opening) || IsOne(show, ArcadeIntro), isOfStory = !isSkipped && !IsOne(show, Ending);
-        ShowScreen.AddNext(screen, cutscene.btnNext, isSkipped ? "btnSkip" : "btnNext");
+        ShowScreen.AddNext(screen, cutscene.btnNext, isSkipped);
         if (isOfStory) screen.BackButton(cutscene.btnBack);
         if (IsOne(show, FirstEnding)) StoryWinners.KeepPlaces(WorldOf(screen.Root));
         return screen.Root;

@@ -57,7 +57,9 @@ public sealed partial class uiTitle
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
         corner.Text("QQtxt", 992, 662, 506, 17, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
         screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
-        AddEvents(left.Top, PopupKinds.Build(screen), title);
+        Kit popups = PopupKinds.Build(screen);
+        popups.Node.Find("uiPopupRate").Add<uiPopupRate>();
+        AddEvents(left.Top, popups, title);
         return screen.Root;
     }
 
