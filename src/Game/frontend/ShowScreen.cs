@@ -27,14 +27,15 @@ public static class ShowScreen
         if (endsShow) next.node.Add(new HLCheckButtonPress { PressBack = true });
     }
 
-    /// <summary>Shows the panel of a number and hides the others; false when there is none.</summary>
+    /// <summary>Shows the panel of a number and hides the others. False when there is none: the last picture stays behind the curtain.</summary>
     public static bool ShowOnly(Node screen, int number)
     {
         Node panels = screen.Find("Canvas/iPhoneXScaling");
         string name = "scene" + number;
+        if (panels.Find(name) == null) return false;
         foreach (Node child in panels.Children)
             if (child.Name.StartsWith("scene", StringComparison.Ordinal)) child.Active = child.Name == name;
-        return panels.Find(name) != null;
+        return true;
     }
 
     private static void AddPanel(Kit screen, ShowPanel panel, int nextArena, int number)

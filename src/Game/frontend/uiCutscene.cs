@@ -66,7 +66,7 @@ public sealed class uiCutscene : Component
     {
         if (!Exists(instance)) return;
         sceneID = s;
-        if (!ShowScreen.ShowOnly(instance.node, s)) instance.Leave(instance.ScreenAfter());
+        if (!ShowScreen.ShowOnly(instance.node, s)) uiFade.fadeAndLoad(instance.ScreenAfter(), instance.node);
     }
 
     private string ScreenAfter()
@@ -87,13 +87,6 @@ public sealed class uiCutscene : Component
         if (!Is(StoryIntro) || Global.diffID >= 2) return "uiTeamStart";
         Global.UpdateTeamListGame();
         return "uiVS";
-    }
-
-    private void Leave(string screen)
-    {
-        if (uiFade.fadeAndLoad(screen, node)) return;
-        sceneID--;                                          // the last picture stays, so that the player can try again
-        Panel(sceneID)?.Show(true);
     }
 
     // ---- Buttons ----
