@@ -3,6 +3,7 @@ using Strovia.Engine;
 using Strovia.Game;
 using Strovia.Game.core;
 using Strovia.Game.fight;
+using Strovia.Game.frontend;
 using Strovia.Game.match;
 using Strovia.Game.stage;
 
@@ -115,7 +116,10 @@ internal sealed class Shot
     private void ChooseTeam()
     {
         string[] team = Option("--team", "Steve,Shishima,Scarlett").Split(',');
-        new FightSetup(FightForm.Story, int.Parse(Option("--stage", "13"), CultureInfo.InvariantCulture), team).Prepare();
+        int stage = int.Parse(Option("--stage", "13"), CultureInfo.InvariantCulture);
+        new FightSetup(FightForm.Story, stage, team).Prepare();
+        Array.Fill(Global.unlockedStageID, stage);
+        uiWorldMap.selectedStageID = stage;
         Global.charList = [.. team];
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;

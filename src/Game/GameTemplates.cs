@@ -25,6 +25,7 @@ public static class GameTemplates
         Templates.Register("uiSettings", uiSettings.Build);
         Templates.Register("uiController", uiPopupController.Build);
         Templates.Register("uiCredits", uiCredits.Build);
+        Templates.Register("uiWorldMap", uiWorldMap.Build);
         uiCutscene.RegisterTemplates();
         uiPVPEnding.RegisterTemplates();
         Templates.Register("uiTypes", uiTypes.Build);

@@ -66,7 +66,8 @@ internal sealed class ControlPictures : IDisposable
     private Picture Bake(SpriteKey key)
     {
         (Sprite sprite, float width, float height, Rgba colour) = key;
-        float beyond = StudioArt.IsSet(sprite) ? StudioArt.Beyond : width * .25f;   // outlines of icons reach over their box
+        float beyond = StudioArt.IsSet(sprite) ? StudioArt.Beyond : TowerArt.IsPart(sprite) ? TowerArt.Beyond
+            : width * .25f;                                      // outlines of icons reach over their box
         SKRect area = new(-beyond, -beyond, width + beyond, height + beyond);
         return sprites[key] = atlas.Bake(area, scale, pen =>
         {

@@ -144,12 +144,23 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         Vector2 corner = Corner(rect);
         // Pictures and texts count downward, from the upper left corner and from the middle.
         Matrix3x2 box = new Matrix3x2(1, 0, 0, -1, corner.X, corner.Y + rect.Extent.y) * own.Place;
+        if (IsBeyondWindow(rect, box)) return;
         Image? image = node.Get<Image>();
         if (skin != null) DrawSkin(skin, rect, state, box, own.Alpha);
         else if (image != null) DrawImage(image, rect, box, own);
         if (node.Get<Text>() is { } text)
             Texts.Draw(text, Matrix3x2.CreateTranslation(rect.Extent.x / 2, rect.Extent.y / 2) * box, own.Alpha, own.IsOff);
         if (node.Get<TextField>() is { } field) DrawTyped(field, rect, box, own.Alpha);
+    }
+
+    /// <summary>Long lists and high towers have parts that nobody sees: no pictures are made of them.</summary>
+    private static bool IsBeyondWindow(Rect rect, in Matrix3x2 box)
+    {
+        const float Margin = 100;                               // for shadows and glows
+        Vector2 size = new(rect.Extent.x, rect.Extent.y), middle = Vector2.Transform(size / 2, box);
+        float reach = Vector2.TransformNormal(size / 2, box).Length() + Margin;
+        Vec2 screen = Services.Device.Screen;
+        return middle.X < -reach || middle.Y < -reach || middle.X > screen.x + reach || middle.Y > screen.y + reach;
     }
 
     private void DrawImage(Image image, Rect rect, in Matrix3x2 box, in Setting own)

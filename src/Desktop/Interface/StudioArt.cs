@@ -15,14 +15,14 @@ internal static class StudioArt
     public const float Beyond = 2;
 
     /// <summary>The part of the set that a window shows.</summary>
-    private readonly record struct Window(float Left, float Top, float Right, float Bottom)
+    internal readonly record struct Window(float Left, float Top, float Right, float Bottom)
     {
         public float Width => Right - Left;
     }
 
     private static readonly Dictionary<string, Action<Pen, Window>> sets = new()
     {
-        ["hallWon"] = HallWon, ["hallLost"] = HallLost, ["stage"] = Stage, ["ring"] = Ring,
+        ["hallWon"] = HallWon, ["hallLost"] = HallLost, ["stage"] = Stage, ["ring"] = Ring, ["night"] = TowerArt.Night,
         ["doorLeft"] = (pen, window) => Door(pen, window, isRight: false), ["doorRight"] = (pen, window) => Door(pen, window, isRight: true),
     };
 
@@ -41,6 +41,7 @@ internal static class StudioArt
 
     public static bool Draw(Pen pen, string name, float width, float height)
     {
+        if (TowerArt.Draw(pen, name, width, height)) return true;
         if (furniture.TryGetValue(name, out var draw))
         {
             draw(pen, width, height);
@@ -132,7 +133,7 @@ internal static class StudioArt
     }
 
     /// <summary>Lines of scenery as arenas have them, 100 pixels a unit, around a point.</summary>
-    private static void Lines(Pen pen, float x, float y, params string[] lines)
+    internal static void Lines(Pen pen, float x, float y, params string[] lines)
     {
         var painter = new SceneryPainter(pen, Backdrop.Numbered(1));
         pen.At(x, y, () => { foreach (string line in lines) painter.Draw(Element.Parse(Backdrop.Words(line))); }, 100);

@@ -5,7 +5,7 @@ public static class Pointer
 {
     /// <summary>The second half of a double click must not hit what came or came to light with the first.</summary>
     private const double DoubleClickSeconds = .3;
-    /// <summary>Further than this, in canvas units, a press on a list scrolls it.</summary>
+    /// <summary>Further than this, in canvas units, a press on a list or a surface is a drag and no click.</summary>
     private const float ScrollStart = 12;
 
     private static Node? clicked;
@@ -92,6 +92,7 @@ public static class Pointer
     {
         if (World.Exists(area)) area!.OnDrag(Position, moved);
         if (Held is Slider slider) { slider.DragTo(Position); return; }
+        if (area != null && Math.Max(Math.Abs(Position.x - start.x), Math.Abs(Position.y - start.y)) >= ScrollStart) Held = null;
         if (!World.Exists(list)) return;
         float way = list!.Horizontal ? Position.x - start.x : Position.y - start.y;
         if (!isScrolling && Math.Abs(way) < ScrollStart) return;

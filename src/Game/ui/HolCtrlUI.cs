@@ -161,6 +161,7 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>On the story map a stage is shown as soon as the selection stands on it, without the announcer.</summary>
     private static void ShowStage(Node stage)
     {
+        if (!stage.Name.StartsWith("btnStage", StringComparison.Ordinal)) return;
         uiWorldMap.mute = true;
         stage.Get<Button>()?.Click();
         uiWorldMap.mute = false;

@@ -39,6 +39,15 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
+    /// <summary>A window that can be pressed and shows a picture; the colour is that of its frame.</summary>
+    public Button Window(string name, float x, float y, float width, float height, Action click, Sprite view, Rgba? colour = null)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add(new Image { Sprite = view });
+        node.Add(new Skin { Kind = SkinKind.Window, Color = colour ?? Tones.White, Slant = 0, Radius = 13 });
+        return Press(node, click);
+    }
+
     /// <summary>A square button: sign above label.</summary>
     public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null,
         string text = null)

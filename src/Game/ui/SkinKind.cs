@@ -24,6 +24,8 @@ public enum SkinKind
     Card,
     /// <summary>Frame, rays and light around a portrait or another picture.</summary>
     Frame,
+    /// <summary>A window with a view of an arena; dark behind a padlock while it can't be used.</summary>
+    Window,
     /// <summary>Hexagon with the sign of a fighter type.</summary>
     TypeBadge,
     /// <summary>Red disc: there is something new.</summary>

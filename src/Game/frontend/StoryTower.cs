@@ -1,0 +1,86 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// The tower of the story map. The animation beside it scrolls it from the street to the roof; like every tall house it looks narrower
+/// further up. Numbers are those of the first floor at rest.
+/// </summary>
+public sealed class StoryTower : Component
+{
+    public const float HalfWidth = 386, FloorHeight = 153, Edge = 14;
+    private const int StagesPerFloor = 5;
+    private const float Middle = 808, Street = 721, Reach = 1920, RoofHeight = 230, EntranceHeight = 200;
+    /// <summary>How far the tower comes down until its roof is in view, and how much a pixel further up takes from its width.</summary>
+    private const float Way = 1480, Narrowing = 34f / 720 / HalfWidth;
+
+    private static readonly Rgba[] colours = [Rgba.Hex("#E5484D"), Rgba.Hex("#F08C2E"), Tones.Yes, Tones.Info, Tones.Magic];
+
+    public static Rgba ColourOf(int floor) => colours[(floor - 1) % colours.Length];
+
+    public static Sprite Wall(int floor, bool isOpen) => new(Kit.StudioSheet, $"floor{(floor - 1) % colours.Length}{(isOpen ? "" : "Dark")}");
+
+    // ---- Building ----
+
+    public static void Build(Kit screen, uiWorldMap map)
+    {
+        Kit tower = screen.Group("tower", Middle - 436, 360 - Reach / 2, 872, Reach);
+        tower.Node.Add<Clip>();
+        tower.Node.Add<PointerArea>().Drag += (_, moved) => map.btnBGDrag(moved);
+        tower.Node.Add(new Animator { Clip = "towerAnim" });
+        tower.Node.Add<StoryTower>();
+        Block(tower, "entrance", Street, EntranceHeight);
+        Block(tower, "roof", Street - FloorHeight - RoofHeight, RoofHeight);
+        for (int number = 1; number <= uiWorldMap.maxFloor; number++) BuildFloor(tower, map, number);
+        TowerBar.Build(screen.Right, map);
+    }
+
+    private static void Block(Kit tower, string name, float y, float height) =>
+        tower.Image(name, Middle - HalfWidth - Edge, y, 2 * (HalfWidth + Edge), height, Kit.StudioSheet, name);
+
+    private static void BuildFloor(Kit tower, uiWorldMap map, int number)
+    {
+        const float Top = Street - FloorHeight, Row = Top + 78, Step = 143.8f;
+        Kit floor = tower.Group("floor" + number, Middle - HalfWidth, Top, 2 * HalfWidth, FloorHeight);
+        floor.Image("wall", Middle - HalfWidth - Edge, Top, 2 * (HalfWidth + Edge), FloorHeight, Kit.StudioSheet, "floor0");
+        floor.Tag("txtFloor", Middle - HalfWidth - 13, Row - 24, 66, 44, text: number + "F");
+        floor.Mark("done", Middle + HalfWidth + 4, Row, 18.5f);
+        floor.Mark("gem", Middle + HalfWidth + 4, Row, 18.5f, icon: "gem", colour: Tones.Navy);
+        Kit stages = floor.Group("btnStages");
+        for (int i = 1; i <= StagesPerFloor; i++)
+            BuildStage(stages, map, i, StagesPerFloor * (number - 1) + i, Middle + (i - 3) * Step, Top + 22);
+    }
+
+    private static void BuildStage(Kit stages, uiWorldMap map, int place, int stage, float middle, float y)
+    {
+        const float Width = 128, Height = 98;
+        bool isBoss = place == StagesPerFloor;
+        float plateWidth = isBoss ? 62 : 50, plateY = y + Height - 16;
+        Button button = stages.Window("btnStage" + place, middle - Width / 2, y, Width, Height, () => map.btnStage(stage),
+            new("mapThumbnails", "thumbStage" + new StageInfo(stage).mapID), isBoss ? Tones.Red : Tones.White);
+        Kit inside = stages.In(button);
+        inside.Panel("plate", middle - plateWidth / 2, plateY, plateWidth, 33, slant: Skin.CommonSlant, radius: 8, line: 4, drop: 0, hasDots: false);
+        if (isBoss) inside.Icon("crown", "crown", middle - 15, plateY + 16, 10, Tones.Yellow);
+        inside.Text("txt", middle + (isBoss ? 11 : 0), plateY + 25, isBoss ? 34 : 44, 23, Align.Center, text: $"{stage}");
+        inside.Mark("done", middle + Width / 2 - 18, y + 4, 11);
+        button.node.Add(new HLSelectNext());
+    }
+
+    // ---- Scrolling ----
+
+    public override void OnEnable() => Pose();
+    public override void OnLate() => Pose();
+
+    private void Pose()
+    {
+        float down = Get<Animator>().Time * Way;
+        Put(node.Find("entrance"), Street + EntranceHeight / 2 + down, 0);
+        for (int number = 1; number <= uiWorldMap.maxFloor; number++)
+            Put(node.Find("floor" + number), Street - FloorHeight * (number - .5f) + down, FloorHeight / 2);
+        Put(node.Find("roof"), Street - FloorHeight * uiWorldMap.maxFloor - RoofHeight / 2 + down, RoofHeight / 2);
+    }
+
+    private static void Put(Node part, float middle, float toFoot)
+    {
+        part.LocalPosition = new(0, 360 - middle);
+        part.LocalScale = new(1 + (Math.Clamp(middle + toFoot, -FloorHeight, 2 * Street) - Street) * Narrowing, 1, 1);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Strovia.Game.frontend;
+
+public sealed partial class uiWorldMap
+{
+    private const float ChosenSize = 1.1f;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiWorldMap");
+        uiWorldMap map = screen.Root.Add<uiWorldMap>();
+        screen.Set("night");
+        StoryTower.Build(screen, map);
+        screen.Shade("shade", 96, .75f);
+        BuildCursor(screen);
+        BuildStage(screen.Left, map);
+        screen.BackButton(map.btnBack);
+        screen.Left.Top.Tag("txtDifficulty", 281, 18, 190, 48, Tones.Navy, Kit.Say("uiTitle/btnDiff" + Math.Clamp(Global.diffID, 0, 2)));
+        Wallet.Build(screen);
+        Button go = screen.Node.Find("btnGo").Get<Button>();
+        foreach (HLSelectNext stage in screen.Node.Find("tower").InChildren<HLSelectNext>()) stage.nextObj = go;
+        return screen.Root;
+    }
+
+    private static void BuildCursor(Kit screen)
+    {
+        Kit cursor = screen.Group("uiStageCursor", 808, 360, 0, 0);
+        cursor.Node.Add(new CanvasGroup { BlocksPointer = false });
+        cursor.Arrow("arrow", 794, 271, 28, 24, Tones.Yellow);
+        cursor.Portrait("head", 772, 211, 72, 64, colour: Tones.Yellow);
+    }
+
+    /// <summary>What waits in the chosen stage: arena, rule, opponents.</summary>
+    private static void BuildStage(Kit edge, uiWorldMap map)
+    {
+        edge.Panel("stage", 24, 92, 356, 514, slant: .05f, radius: 18);
+        edge.Framed("mapThumb", 52, 114, 302, 160, null, slant: .05f);
+        edge.Tag("txtStage", 115, 254, 152, 36, Tones.Red, "");
+        edge.Text("txtStageRule", 54, 322, 300, 27, text: "");
+        edge.Text("txtStageName", 53, 350, 140, 20, style: TextStyle.Body, colour: Tones.Hint, text: "");
+        edge.Icon("people", "people", 206, 344, 11);
+        edge.Text("txtRule", 222, 350, 130, 20, style: TextStyle.Body, text: "");
+        for (int i = 0; i < heads.Length; i++)
+        {
+            float x = 52 + i * 74.5f;
+            Image head = edge.Portrait(heads[i], x, 372, 66, 76, slant: .05f, line: 4);
+            edge.In(head).TypeBadge("type", 1, x + 10, 446, 13);
+        }
+        edge.Button("btnGo", 42, 492, 316, 100, map.btnGo, Tones.Go, size: 46, icon: "fist");
+    }
+}

@@ -1,0 +1,128 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The story map: a tower of 13 floors with five stages each. Here the player chooses whom he fights next.</summary>
+public sealed partial class uiWorldMap : Component
+{
+    public const int maxFloor = 13;
+    private const int StagesPerFloor = 5, FirstSteps = 6;
+    /// <summary>The tower moves by this share of its way in a step, and so does a drag at most.</summary>
+    private const float animSpeed = 0.01f, DragSpeed = 0.0003f, Friction = 0.93f, WheelSpeed = 0.004f;
+
+    /// <summary>The open map.</summary>
+    public static uiWorldMap instance;
+    /// <summary>The chosen stage, from 1; kept on this device.</summary>
+    public static int selectedStageID;
+    public static int prevStageID;
+    /// <summary>Choosing a stage says nothing about its rule.</summary>
+    public static bool mute;
+
+    /// <summary>Where the tower is, and where it goes: 0 = first floor, 1 = roof.</summary>
+    public float animRatio, targetAnimRatio;
+    /// <summary>What is left of a drag.</summary>
+    public float velY;
+    /// <summary>Place of the chosen stage: the floor counts from 0, the button from 1.</summary>
+    public int selectedFloor, selectedBtnNo;
+    public int stateFrame;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
+
+    public static Sprite getFace(string id) => Global.GetPortrait(id);
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        instance = this;
+        List<string> team = Global.teamListStory, owned = Global.charList;
+        if (team.Count == 0 && owned.Count > 0)
+        {
+            team.Add(owned[0]);
+            uiTeamSelect.saveTeamSlot();
+        }
+        Common.PlayMusic("bgmTitle");
+        Unlocked = Math.Max(1, Unlocked);
+        selectedStageID = Math.Clamp(selectedStageID, 1, Global.GetMaxStage());
+        Global.stageID = selectedStageID;
+        FindFloor();
+        animRatio = targetAnimRatio = selectedFloor / (float)maxFloor;
+        Part("tower").Get<Animator>().Time = animRatio;
+        ShowCaptain();
+        btnStage(selectedStageID);
+        UpdateDisplay();
+        Services.Log.Line($"unlockedStage={Global.unlockedStageID[1]} {Global.stageID} {selectedStageID}");
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+    }
+
+    private void FindFloor() =>
+        (selectedFloor, selectedBtnNo) = ((selectedStageID - 1) / StagesPerFloor, (selectedStageID - 1) % StagesPerFloor + 1);
+
+    // ---- Buttons ----
+
+    public void btnStage(int s)
+    {
+        Common.PlaySound("sfxClick5");
+        if (s > Unlocked) return;
+        if (s != uiCutscene.prevStageID) uiCutscene.prevStageID = 0;
+        selectedStageID = s;
+        UpdateDisplayStage();
+        if (stateFrame < FirstSteps) uiVS.needsAnnounceRule = true;
+        else if (!mute) uiVS.announceRule(s);
+    }
+
+    public void btnGo()
+    {
+        Common.PlaySound("sfxClick6");
+        if (selectedStageID > Unlocked)
+        {
+            selectedStageID = Unlocked;
+            Global.currentStageInfo = new StageInfo(selectedStageID);
+        }
+        Global.stageID = selectedStageID;
+        string intro = Global.currentStageInfo.introScene;
+        bool isShown = Global.stageID == uiCutscene.prevStageID || string.IsNullOrEmpty(intro);
+        uiFade.fadeAndLoad(isShown ? "uiTeamStart" : intro, node);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiTitle", node);
+    }
+
+    /// <summary>Pulls the tower along; it glides on for a while.</summary>
+    public void btnBGDrag(Vec2 moved)
+    {
+        if (Math.Abs(moved.y) > .5f * Math.Abs(velY)) velY = -DragSpeed * moved.y;
+        velY = Math.Clamp(velY, -animSpeed, animSpeed);
+    }
+
+    // ---- The tower moves ----
+
+    public override void OnStep()
+    {
+        stateFrame++;
+        FindFloor();
+        if (selectedStageID != prevStageID) targetAnimRatio = selectedFloor / (float)maxFloor;
+        prevStageID = selectedStageID;
+        targetAnimRatio += velY;
+        velY *= Friction;
+        if (targetAnimRatio is < 0 or > 1) velY = 0;
+        targetAnimRatio = Math.Clamp(targetAnimRatio, 0, 1);
+        animRatio = Math.Abs(targetAnimRatio - animRatio) < animSpeed
+            ? targetAnimRatio : animRatio + animSpeed * Math.Sign(targetAnimRatio - animRatio);
+        Part("tower").Get<Animator>().Time = animRatio;
+        if (Selection.Current == null && Button(selectedStageID) is { } chosen && Modal.Admits(chosen)) Selection.Current = chosen;
+    }
+
+    public override void OnFrame()
+    {
+        if (Services.Input.Wheel != 0 && !Canvas.IsInputTaken && Modal.Admits(node))
+            velY = Math.Clamp(velY + WheelSpeed * Services.Input.Wheel, -animSpeed, animSpeed);
+    }
+}
