@@ -37,6 +37,7 @@ public static class GameTemplates
         Templates.Register("uiVSArcade", uiVSArcade.Build);
         Templates.Register("uiArcadeLose", uiArcadeLose.Build);
         Templates.Register("uiPrize", uiPrize.Build);
+        Templates.Register("uiTeamSelect", uiTeamSelect.Build);
         Templates.Register("uiTeamStart", uiTeamStart.Build);
         Templates.Register("uiPopupUpgrade", uiPopupUpgrade.Build);
         Templates.Register("uiPopupItems", uiPopupItems.Build);

@@ -4,8 +4,8 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiTeamStart
 {
     private const float spacing = 1.8f, RowWidth = 10, CardGap = 12;
-    private const float FighterSize = 1.16f, Reach = .8f, StandSeconds = 1.2f, CardSize = .72f;
-    private const int Wriggle = 25, FrontOrder = 12, LastAccountLevel = 20;
+    private const float FighterSize = 1.16f, CardSize = .72f;
+    private const int FrontOrder = 12, LastAccountLevel = 20;
 
     /// <summary>The fighter being dragged, and where he is.</summary>
     public Node objDrag;
@@ -23,12 +23,12 @@ public sealed partial class uiTeamStart
         float width = Math.Min(spacing, RowWidth / Math.Max(1, team.Count));
         for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, (i - (team.Count - 1) / 2f) * width, width);
         Area.Find("world/cursorArrow").Active = team.Contains(selectedCharID);
-        if (Global.currentStageInfo != null) ShowRule(Global.currentStageInfo);
+        if (Global.currentStageInfo != null) TeamRule.Show(Area.Find("uiRule"), Global.currentStageInfo);
     }
 
     private void ShowMember(Node template, Node chars, string id, int member, float x, float width)
     {
-        Node fighter = chars.Find(id) ?? Stand(chars, id);
+        Node fighter = chars.Find(id) ?? TeamRow.Stand(chars, id, FighterSize);
         if (fighter != null)
         {
             fighter.LocalPosition = new(x, 0);
@@ -44,16 +44,6 @@ public sealed partial class uiTeamStart
         if (id != selectedCharID) return;
         Area.Find("world/cursorArrow").LocalPosition = new(x, RigData.BarY(id) * FighterSize);
         Services.Log.Line("updateDisplay selectedCharID=" + id);
-    }
-
-    private static Node Stand(Node chars, string id)
-    {
-        if (Instantiate("char" + id, chars) is not { } fighter) return null;
-        fighter.Name = id;
-        Vec3 scale = fighter.LocalScale;
-        fighter.LocalScale = new(scale.x * FighterSize, scale.y * FighterSize, 1);
-        fighter.Get<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
-        return fighter;
     }
 
     /// <summary>What a drag does, for those who have no pointer: the chosen one goes first.</summary>
@@ -72,7 +62,7 @@ public sealed partial class uiTeamStart
 
     public void btnBGDn(Vec2 at)
     {
-        if (objDrag != null || FighterAt(at) is not { } fighter) return;
+        if (objDrag != null || TeamRow.At(Area.Find("world/chars"), at, FighterSize) is not { } fighter) return;
         Node world = Area.Find("world");
         objDrag = fighter;
         selectedCharID = fighter.Name;
@@ -84,17 +74,6 @@ public sealed partial class uiTeamStart
         Services.Log.Line("objDrag=" + selectedCharID);
     }
 
-    /// <summary>The foremost fighter under the pointer.</summary>
-    private Node FighterAt(Vec2 at)
-    {
-        Vec3 place = Area.Find("world").ToLocal(at);
-        IReadOnlyList<Node> fighters = Area.Find("world/chars").Children;
-        for (int i = fighters.Count - 1; i >= 0; i--)
-            if (Math.Abs(place.x - fighters[i].LocalPosition.x) < Reach && place.y > -.2f && place.y < RigData.BarY(fighters[i].Name) * FighterSize)
-                return fighters[i];
-        return null;
-    }
-
     public void btnBGDrag(Vec2 moved)
     {
         if (objDrag == null) return;
@@ -103,12 +82,7 @@ public sealed partial class uiTeamStart
         objDrag.LocalPosition = dragPos;
     }
 
-    public override void OnStep()
-    {
-        if (objDrag?.Get<Animator>() is not { } animator) return;
-        float there = Common.frameCount % Wriggle / (float)Wriggle;
-        animator.Play("hurt", 0, .2f * (Common.frameCount % (2 * Wriggle) < Wriggle ? there : 1 - there));
-    }
+    public override void OnStep() => TeamRow.Hold(objDrag);
 
     public void btnBGUp()
     {
@@ -150,21 +124,5 @@ public sealed partial class uiTeamStart
         account.SetText("txtPercent", isFull ? "Max" : MathF.Round(share * 100) + "%");
         account.SetText("txtLvl", Global.GetStarNext().ToString());
         foreach (string next in (string[])["txtNext", "txtLvl", "imageStar"]) account.Find(next).Active = !isFull;
-    }
-
-    /// <summary>Shows what the stage demands, and whether the team does it.</summary>
-    private void ShowRule(StageInfo stage)
-    {
-        Node rule = Area.Find("uiRule");
-        string who = stage.justCaptain ? "Captain" : "";
-        if (stage.charStar > 0) Mark($"star{who}/{GetNextStar(stage.charStar)}star");
-        if (stage.charType > 0) Mark($"type{who}/type{GetNextType(stage.charType)}");
-        rule.Find("iconTick").Active = IsTeamAllowed(stage);
-
-        void Mark(string path)
-        {
-            Node mark = rule.Find(path);
-            rule.Active = mark.Parent.Active = mark.Active = true;
-        }
     }
 }

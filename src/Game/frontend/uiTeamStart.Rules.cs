@@ -31,6 +31,6 @@ public sealed partial class uiTeamStart
 
     private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo is { justCaptain: true } ? 1 : int.MaxValue);
 
-    private static bool IsTeamAllowed(StageInfo stage) =>
+    public static bool IsTeamAllowed(StageInfo stage) =>
         (stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar))) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 }

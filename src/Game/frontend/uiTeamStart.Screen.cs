@@ -20,7 +20,7 @@ public sealed partial class uiTeamStart
         Kit card = TeamCard.Build(kit.Group("charInfoAll"), 640, CardsY);
         card.Icon("captain", "crown", 640 + 46, CardsY - 4, 22, Tones.Yellow);
         BuildAccount(kit.Left);
-        BuildRule(kit.Right.Top);
+        TeamRule.Build(kit.Right.Top, 1000, 16);
         EvalBar.Build(kit.Top, 640, 26, 280, hasFaces: true);
         Kit hint = kit.Group("uiHintNavigate").Group("btnHint");
         hint.Text("mobile", 640, 622, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
@@ -52,38 +52,5 @@ public sealed partial class uiTeamStart
         account.Icon("imageStar", "star", 52, 675, 12, Tones.Yellow);
         account.Text("txtNext", 72, 682, 172, 18, style: TextStyle.Body, colour: Tones.Hint);
         account.Text("txtLvl", 250, 682, 34, 20, colour: Tones.Yellow, text: "");
-    }
-
-    /// <summary>One of these is shown: so many stars, or one type, for everybody or only for the captain.</summary>
-    private static void BuildRule(Kit corner)
-    {
-        Kit rule = corner.Panel("uiRule", 1000, 16, 258, 88, slant: .06f, radius: 12, drop: 6);
-        rule.Node.Add<Animator>();
-        rule.Node.Add<Flinch>();
-        foreach (string who in (string[])["", "Captain"])
-        {
-            Kit stars = rule.Group("star" + who), types = rule.Group("type" + who);
-            Label(stars, "star" + who);
-            Label(types, "type" + who);
-            for (int tier = 1; tier <= 4; tier++)
-            {
-                Kit mark = stars.Group(tier + "star");
-                for (int i = 0; i < tier; i++) mark.Icon("icon" + i, "star", 1104 + i * 30, 78, 14, Tones.Yellow);
-                mark.Node.Active = false;
-            }
-            for (int type = 1; type < Tones.TypeNames.Length; type++)
-            {
-                Kit mark = types.Group("type" + type);
-                mark.TypeBadge("icon", type, 1044, 60, 24);
-                mark.Text("txt", 1086, 84, 160, 21, style: TextStyle.Body, text: TextDB.GetTypeDisplayName(type) + Kit.Say("ruleTypeCaptain"));
-                mark.Node.Active = false;
-            }
-            stars.Node.Active = types.Node.Active = false;
-        }
-        rule.Mark("iconTick", 1246, 22, 14).node.Active = false;
-        rule.Node.Active = false;
-
-        static void Label(Kit group, string term) =>
-            group.Text("txtWho", 1088, 54, 150, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
     }
 }

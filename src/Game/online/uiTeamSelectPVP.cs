@@ -108,7 +108,7 @@ public sealed partial class uiTeamSelectPVP : Component
     public void updateDisplay()
     {
         Node panel = Part("charPanel");
-        bool isTriedOn = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID) && hasChar(selectedCharID);
+        bool isTriedOn = uiTeamSelect.GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID) && hasChar(selectedCharID);
         Part("btnBuySkin").Show(isTriedOn);
         if (isTriedOn) Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
@@ -129,13 +129,6 @@ public sealed partial class uiTeamSelectPVP : Component
             panel.Find("cursor").Get<Rect>().Position = cell.Get<Rect>().Position;
             Selection.Current = cell.Find("btn");
         }
-    }
-
-    /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>
-    private static int GetSkinNo(string id)
-    {
-        int cut = id.IndexOf("_skin", StringComparison.Ordinal);
-        return cut >= 0 && int.TryParse(id.AsSpan(cut + 5), out int number) ? number : 0;
     }
 
     // ---- Buttons ----
@@ -166,7 +159,7 @@ public sealed partial class uiTeamSelectPVP : Component
     {
         Common.PlaySound("sfxClick1");
         string name = CharInfo.BaseName(selectedCharID);
-        int next = GetSkinNo(selectedCharID) + 1;
+        int next = uiTeamSelect.GetSkinNo(selectedCharID) + 1;
         string id = next > Global.GetMaxSkin(selectedCharID) ? name : $"{name}_skin{next}";
         for (int k = 0; k < Slots; k++)
             if (Slot(k) == selectedCharID) Slot(k) = id;

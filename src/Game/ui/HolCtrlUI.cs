@@ -65,7 +65,7 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>In a fight the keys belong to the fighters, unless it is paused or a panel lies over it.</summary>
     private static bool IsMenuOpen()
     {
-        if (Canvas.IsInputTaken) return false;
+        if (Canvas.IsInputTaken || uiTeamSelect.TakesKeys) return false;
         if (Exists(uiTeamSelectPVP.Instance) || isPopup.IsShowing()) return true;
         if (!Exists(UIGame.instance)) return !Exists(uiFade.instance);
         return TimeScale == 0 || (!Global.isStory && UIGame.instance.node.Find("iPhoneXScaling/uiPause") is { ActiveInTree: true });

@@ -1,0 +1,52 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>The plate that says which fighters a stage demands, and whether the team does it.</summary>
+public static class TeamRule
+{
+    /// <summary>One of these is shown: so many stars, or one type, for everybody or only for the captain.</summary>
+    public static void Build(Kit corner, float x, float y)
+    {
+        Kit rule = corner.Panel("uiRule", x, y, 258, 88, slant: .06f, radius: 12, drop: 6);
+        rule.Node.Add<Animator>();
+        rule.Node.Add<Flinch>();
+        foreach (string who in (string[])["", "Captain"])
+        {
+            Kit stars = rule.Group("star" + who), types = rule.Group("type" + who);
+            Label(stars, "star" + who, x + 88, y + 38);
+            Label(types, "type" + who, x + 88, y + 38);
+            for (int tier = 1; tier <= 4; tier++)
+            {
+                Kit mark = stars.Group(tier + "star");
+                for (int i = 0; i < tier; i++) mark.Icon("icon" + i, "star", x + 104 + i * 30, y + 62, 14, Tones.Yellow);
+                mark.Node.Active = false;
+            }
+            for (int type = 1; type < Tones.TypeNames.Length; type++)
+            {
+                Kit mark = types.Group("type" + type);
+                mark.TypeBadge("icon", type, x + 44, y + 44, 24);
+                mark.Text("txt", x + 86, y + 68, 160, 21, style: TextStyle.Body, text: TextDB.GetTypeDisplayName(type) + Kit.Say("ruleTypeCaptain"));
+                mark.Node.Active = false;
+            }
+            stars.Node.Active = types.Node.Active = false;
+        }
+        rule.Mark("iconTick", x + 246, y + 6, 14).node.Active = false;
+        rule.Node.Active = false;
+
+        static void Label(Kit group, string term, float x, float y) =>
+            group.Text("txtWho", x, y, 150, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
+    }
+
+    public static void Show(Node rule, StageInfo stage)
+    {
+        string who = stage.justCaptain ? "Captain" : "";
+        if (stage.charStar > 0) Mark($"star{who}/{uiTeamStart.GetNextStar(stage.charStar)}star");
+        if (stage.charType > 0) Mark($"type{who}/type{uiTeamStart.GetNextType(stage.charType)}");
+        rule.Find("iconTick").Active = uiTeamStart.IsTeamAllowed(stage);
+
+        void Mark(string path)
+        {
+            Node mark = rule.Find(path);
+            rule.Active = mark.Parent.Active = mark.Active = true;
+        }
+    }
+}

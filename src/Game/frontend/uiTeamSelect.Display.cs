@@ -1,0 +1,185 @@
+namespace Strovia.Game.frontend;
+
+public sealed partial class uiTeamSelect
+{
+    private const int FrontOrder = 12, MostStars = 12;
+    private const float WidestRow = 12, Widest = 1.8f;
+    /// <summary>Signs over heads, from the place of a health bar; whoever is held up doesn't push them out of the picture.</summary>
+    private const float CrownAbove = -.17f, ArrowAbove = .03f, Ceiling = 3.5f;
+    /// <summary>Pixels between two cards, and where the first one stands; the chosen one is brought to this share of the width.</summary>
+    private const float CardStep = 175, CardX = 100, CardY = 130, CardFocus = .453f;
+
+    /// <summary>Distance of two fighters, in the world's units.</summary>
+    public float spacing = Widest;
+    /// <summary>Where the row of cards glides to, after a step by keys.</summary>
+    public float? targetScrollPos;
+    public Node selectedCard;
+
+    private Node world, charLayer, cardLayer, cardOriginal, cursorCard, stageArea;
+
+    public override void OnCreate()
+    {
+        world = Part("world");
+        charLayer = Part("world/chars");
+        cardLayer = Part("charSelect/charCard");
+        cardOriginal = Part("charSelect/charCard/card");
+        cursorCard = Part("charSelect/charCard/cursorCard");
+        stageArea = Part("btnBG");
+    }
+
+    private IEnumerable<Node> Cards => cardLayer.Children.Where(card => card != cardOriginal && card != cursorCard);
+
+    /// <summary>The row stands in the middle of the stage.</summary>
+    public Vec3 getCharPos(int index) => new(spacing * index - spacing * (Team.Count - 1) / 2, 0);
+
+    // ---- Everything anew ----
+
+    public void updateDisplay()
+    {
+        int left = Team.Sum(id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(CharInfo.BaseName(id))));
+        Part("btnUpgrade").SetText("btnStat/txt", $"{left}");
+        foreach (string sign in (string[])["btnUpgrade/btnStat", "btnUpgrade/icon"]) Part(sign).Active = left > 0;
+        spacing = Math.Min(Widest, WidestRow / Math.Max(1, Team.Count));
+        FitRow();
+        foreach (Node gone in charLayer.Children.Where(fighter => !Team.Contains(fighter.Name)).ToArray()) DestroyNow(gone);
+        cursorCard.Active = ctrMode == CTR_BOTTOM;
+        Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0;
+        for (int k = 1; k <= Global.strTeamSlot.Length; k++) Part("world/teamNumber/txt" + k).Active = k == teamSlotID + 1;
+        ClearStands();
+        for (int i = Team.Count - 1; i >= 0; i--) ShowMember(Team[i], i);
+        Part("world/cursorArrow").Active = ctrMode != CTR_BOTTOM && Team.Contains(selectedCharID);
+        Node buy = Part("btnBuySkin");
+        buy.Active = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID);
+        buy.SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
+        Part("world/iconCaptain").Active = Team.Count > 0;
+        Part("txtEmpty").Active = Team.Count == 0;
+        Part("btnType/type").Get<Image>().Sprite = Common.loadSlicedSprite("iconType" + sortType, "mainUI1");
+        Part("btnTeam").SetText("txt", $"{Services.Locale.Text("Team")} {teamSlotID + 1}");
+        ShowStars();
+        for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
+        cursorCard.SetSiblingIndex(cardLayer.Children.Count);
+        if (Global.currentStageInfo is { } stage) TeamRule.Show(Part("uiRule"), stage);
+    }
+
+    private void ShowMember(string id, int place)
+    {
+        Node fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
+        if (fighter == null)
+        {
+            Services.Log.Line("uiTeamSelect instantiate char" + id);
+            fighter = TeamRow.Stand(charLayer, id, FighterSize);
+        }
+        AddStand(id, place);
+        if (fighter == null || fighter == objDrag) return;
+        TeamRow.SetSize(fighter, FighterSize);
+        TeamRow.StandStill(fighter);
+        fighter.LocalPosition = getCharPos(place);
+        fighter.SetSiblingIndex(charLayer.Children.Count);
+        fighter.Get<Figure>().Order = FrontOrder - place;
+    }
+
+    private void ShowStars()
+    {
+        int most = Global.GetStarMax(), used = Global.GetStarCount();
+        for (int k = 1; k <= MostStars; k++)
+        {
+            Node star = Part("uiStars/star" + k);
+            star.Active = k <= most;
+            star.Find("sprite").Active = k <= used;
+        }
+    }
+
+    private void ShowCard(string id, int place)
+    {
+        string name = CharInfo.BaseName(id);
+        CharInfo info = Global.getCharInfo(name);
+        Node card = cardLayer.Find(id) ?? AddCard(id);
+        if (Selection.Current == null && !IsCovered) Selection.Current = card;
+        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(name);
+        card.Find("iconNotification").Active = uiPopupUpgrade.GetStatUsed(info) < 2 * info.lv;
+        card.SetText("txtName", TextDB.GetDisplayName(name));
+        card.SetText("txtLevel", "Lv." + info.lv);
+        card.SetText("txtDupe", info.dupeCount > 1 ? "x" + info.dupeCount : "");
+        card.Find("cardDupe").Active = info.dupeCount > 1;
+        card.Find("stars").ShowOnly(info.starCount + "star");
+        foreach (string sign in (string[])["bgType", "iconType"]) card.Find(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
+        int member = Team.FindIndex(other => CharInfo.BaseName(other) == name);
+        card.Find("tick").Active = member >= 0;
+        card.SetText("tick/txt", $"{member + 1}");
+        card.Get<Rect>().Position = new(CardStep * place + CardX, CardY);
+    }
+
+    private Node AddCard(string id)
+    {
+        Node card = cardOriginal.Clone();
+        card.Name = id;
+        card.Active = true;
+        card.Get<Button>().SetClick(() => btnCard(card));
+        var area = card.Add(new PointerArea());
+        area.Down += _ => btnCardDn(card);
+        area.Drag += (_, moved) => btnCardDrag(moved);
+        area.Up += _ => btnCardUp(false);
+        card.SetParent(cardLayer, false);
+        return card;
+    }
+
+    // ---- Every step ----
+
+    public override void OnStep()
+    {
+        if (Exists(uiPopupUpgrade.instance)) return;
+        PlaceSigns();
+        if (objDrag != null)
+        {
+            TeamRow.Hold(objDrag);
+            objDrag.Position = world.ToWorld(dragPos with { z = 0 });
+        }
+        else if (!isPulling)
+        {
+            ScrollTo(RowX + velX);
+            velX *= Friction;
+        }
+        Glide();
+        RepeatKeys();
+        if (Exists(selectedCard)) cursorCard.Get<Rect>().Position = selectedCard.Get<Rect>().Position;
+    }
+
+    private void PlaceSigns()
+    {
+        if (Team.Count == 0) return;
+        Above("iconCaptain", Team[0], CrownAbove);
+        Above("cursorArrow", selectedCharID, ArrowAbove);
+    }
+
+    private void Above(string sign, string id, float height)
+    {
+        Node fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
+        if (fighter == null) return;
+        Vec3 feet = world.ToLocal(fighter.Position);
+        world.Find(sign).LocalPosition = new(feet.x, Math.Min(Ceiling, feet.y + RigData.BarY(id) * FighterSize + height));
+    }
+
+    // ---- The row of cards scrolls ----
+
+    private float RowX => cardLayer.Get<Rect>().Position.x - RowStart;
+
+    private float RoomForCards => Part("").Get<Rect>().Extent.x;
+
+    private float Farthest => -Math.Max(0, charList.Count * CardStep + CardX / 4 - RoomForCards);
+
+    private void ScrollTo(float x)
+    {
+        Rect row = cardLayer.Get<Rect>();
+        row.Position = row.Position with { x = RowStart + Math.Clamp(x, Farthest, 0) };
+    }
+
+    private void ScrollToCard() =>
+        targetScrollPos = Math.Clamp(CardFocus * RoomForCards - CardX - CardStep * charList.IndexOf(selectedCard.Name), Farthest, 0);
+
+    private void Glide()
+    {
+        if (targetScrollPos is not { } target) return;
+        ScrollTo(RowX + .1f * (target - RowX));
+        if (Math.Abs(target - RowX) < 1) targetScrollPos = null;
+    }
+}

@@ -1,0 +1,213 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// Keyboard and gamepad. Up leads from the cards to the team, and once more lifts a fighter, who then moves with left and right. Beyond
+/// the ends of the team lie the buttons, where the menus' own navigation takes over until it comes back to the stage or to a card.
+/// </summary>
+public sealed partial class uiTeamSelect
+{
+    /// <summary>What left and right act on: the team, the cards, or the fighter who is held.</summary>
+    public const int CTR_TOP = 1, CTR_BOTTOM = 2, CTR_GRAB = 3;
+    private const int RepeatAfter = 21, RepeatEvery = 5;
+    private const float LiftedBy = .5f;
+
+    public int ctrMode = CTR_BOTTOM;
+    public int kLeft, kRight;
+    public bool pressLeft, pressRight;
+    private Node focusBefore;
+    private bool awaitsRelease;
+
+    /// <summary>The keys move cards and fighters now, and not the selection of the menus.</summary>
+    public static bool TakesKeys => Exists(Instance) && !Instance.IsCovered && Instance.HasFocus(Selection.Current);
+
+    private bool IsCovered => !node.ActiveInTree || Exists(uiPopupUpgrade.instance) || Exists(uiFade.instance) || Canvas.IsInputTaken
+        || HLCheckButtonPress.isPopupVisable();
+
+    private bool HasFocus(Node focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
+
+    private static bool IsHeld(string arrow, string action) => Services.Input.KeyHeld(arrow) || HolCtrlUI.GetButton(action);
+    private static bool IsPressed(string key, string action) => Services.Input.KeyPressed(key) || HolCtrlUI.GetButtonDown(action);
+    private static bool IsActionPressed(string action) => IsPressed(KeyMap.KeyOf(action), action);
+
+    public override void OnFrame()
+    {
+        if (!Services.Input.Ready || IsCovered) return;
+        bool left = IsHeld("Left", "LEFT"), right = IsHeld("Right", "RIGHT");
+        bool hasCome = Selection.Current != focusBefore;
+        focusBefore = Selection.Current;
+        if (hasCome) awaitsRelease = true;                      // the press that led here does no more
+        if (!left && !right) awaitsRelease = false;
+        if (!FollowFocus() || hasCome) return;
+        pressLeft |= left && !awaitsRelease;
+        pressRight |= right && !awaitsRelease;
+        if (IsPressed("Up", "UP")) GoUp();
+        if (IsPressed("Down", "DOWN")) GoDown();
+        if (IsActionPressed("X")) btnUpgrade();
+        if (IsActionPressed("Y")) btnSkin();
+        if (IsActionPressed("A") || Services.Input.KeyPressed("Enter")) AddOrRemove();
+    }
+
+    /// <summary>Whoever points with the mouse changes nothing for the keys; whoever comes back with the keys goes on where he is.</summary>
+    private bool FollowFocus()
+    {
+        Node focus = Selection.Current;
+        if (!HasFocus(focus)) return false;
+        if (HolCtrlUI.isScreenToched) return true;
+        if (focus == stageArea && ctrMode == CTR_BOTTOM && Team.Count > 0) GoToTeam();
+        else if (focus?.Parent == cardLayer && (ctrMode != CTR_BOTTOM || focus != selectedCard)) ChooseCard(focus);
+        else if (focus == null || (focus == stageArea && Team.Count == 0)) ShowFocus();
+        return true;
+    }
+
+    private void ShowFocus() => focusBefore = Selection.Current = ctrMode == CTR_BOTTOM ? selectedCard : stageArea;
+
+    private void GoToCards()
+    {
+        ctrMode = CTR_BOTTOM;
+        ShowFocus();
+    }
+
+    private void GoToTeam()
+    {
+        ctrMode = CTR_TOP;
+        if (!Team.Contains(selectedCharID)) selectedCharID = Team[0];
+        ShowFocus();
+        updateDisplay();
+    }
+
+    private void ChooseCard(Node card)
+    {
+        selectedCard = card;
+        selectedCharID = card.Name;
+        GoToCards();
+        ScrollToCard();
+        updateDisplay();
+    }
+
+    private void GoUp()
+    {
+        Common.PlaySound("sfxClick1");
+        if (ctrMode == CTR_BOTTOM && Team.Count > 0) GoToTeam();
+        else if (ctrMode == CTR_TOP && charLayer.Find(selectedCharID) is { } fighter)
+        {
+            objDrag = fighter;
+            Lift();
+            ctrMode = CTR_GRAB;
+            updateDisplay();
+        }
+    }
+
+    private void Lift()
+    {
+        objDrag.LocalPosition = getCharPos(Team.IndexOf(selectedCharID));
+        dragPos = world.ToLocal(objDrag.Position) + LiftedBy * Vec3.Up;
+    }
+
+    private void GoDown()
+    {
+        Common.PlaySound("sfxClick1");
+        if (ctrMode == CTR_GRAB) ctrMode = CTR_TOP;
+        else GoToCards();
+        objDrag = null;
+        updateDisplay();
+    }
+
+    // ---- Adding and removing ----
+
+    private void AddOrRemove()
+    {
+        Common.PlaySound("sfxClick1");
+        if (ctrMode == CTR_BOTTOM) AddOrRemoveCard();
+        else RemoveMember();
+    }
+
+    private void AddOrRemoveCard()
+    {
+        if (objDrag != null || selectedCard == null) return;
+        selectedCharID = selectedCard.Name;
+        charInfo = Global.getCharInfo(selectedCharID);
+        int place = Team.FindIndex(id => CharInfo.BaseName(id) == selectedCharID);
+        if (place >= 0)
+        {
+            Common.PlaySound("sfxClick5");
+            Team.RemoveAt(place);
+        }
+        else if (HasRoomFor(charInfo))
+        {
+            Common.PlaySound("sfxClick5");
+            Team.Add(selectedCharID);
+        }
+        saveTeamSlot();
+        updateDisplay();
+    }
+
+    private void RemoveMember()
+    {
+        if (ctrMode == CTR_GRAB) Common.PlaySound("sfxClick5");
+        ctrMode = CTR_TOP;
+        objDrag = null;
+        int place = Team.IndexOf(selectedCharID);
+        if (place >= 0) Team.RemoveAt(place);
+        if (Team.Count > 0) selectedCharID = Team[Math.Clamp(place, 0, Team.Count - 1)];
+        else
+        {
+            selectedCharID = selectedCard?.Name ?? "";
+            GoToCards();
+        }
+        updateDisplay();
+    }
+
+    // ---- Left and right ----
+
+    /// <summary>One step at once, the next after a while, then a row of them.</summary>
+    private void RepeatKeys()
+    {
+        kLeft = pressLeft ? kLeft + 1 : 0;
+        kRight = pressRight ? kRight + 1 : 0;
+        pressLeft &= IsHeld("Left", "LEFT");
+        pressRight &= IsHeld("Right", "RIGHT");
+        if (IsStep(kLeft)) Step(-1, kLeft == 1);
+        if (IsStep(kRight)) Step(1, kRight == 1);
+    }
+
+    private static bool IsStep(int held) => held == 1 || (held >= RepeatAfter && held % RepeatEvery == 1);
+
+    private void Step(int by, bool isFirst)
+    {
+        Common.PlaySound("sfxClick1");
+        if (ctrMode == CTR_BOTTOM)
+        {
+            StepCard(by);
+            return;
+        }
+        int place = Team.IndexOf(selectedCharID), next = Math.Clamp(place + by, 0, Team.Count - 1);
+        if (place < 0) return;
+        if (ctrMode == CTR_GRAB)
+        {
+            Team.RemoveAt(place);
+            Team.Insert(next, selectedCharID);
+            Lift();
+        }
+        else if (next != place) selectedCharID = Team[next];
+        else if (isFirst) LeaveTeam(by < 0 ? Side.Left : Side.Right);
+        updateDisplay();
+    }
+
+    private void StepCard(int by)
+    {
+        int place = charList.IndexOf(selectedCard?.Name) + by;
+        if (place < 0 || place >= charList.Count) return;
+        selectedCard = cardLayer.Find(charList[place]);
+        selectedCharID = selectedCard.Name;
+        ScrollToCard();
+        ShowFocus();
+    }
+
+    /// <summary>To the buttons beside the stage.</summary>
+    private void LeaveTeam(Side side)
+    {
+        if (Selection.Neighbour(stageArea, side) is not { } button) return;
+        Common.PlaySound("click");
+        Selection.Current = button;
+    }
+}

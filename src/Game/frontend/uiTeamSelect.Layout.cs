@@ -1,0 +1,161 @@
+namespace Strovia.Game.frontend;
+
+public sealed partial class uiTeamSelect
+{
+    private const float Floor = 394, StageLeft = 216, StageRight = 1056, StandWidth = 200;
+    /// <summary>The stage is this much above the height at which a fighter has left it.</summary>
+    private const float StageHeight = .8f;
+    /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
+    private const float SmallestName = .8f;
+    private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
+    /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
+    private const float Beyond = 400, RowStart = Beyond + 15;
+
+    /// <summary>Large teams stand closer and are a little smaller.</summary>
+    private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Get<WorldLayer>().Units);
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiTeamSelect");
+        uiTeamSelect editor = screen.Root.Add<uiTeamSelect>();
+        screen.Set("stage");
+        BuildStage(screen, editor);
+        BuildCards(screen);
+        BuildButtons(screen, editor);
+        TeamRule.Build(screen.Right.Top, 1000, 104);
+        BuildStars(screen.Top);
+        Wallet.Build(screen);
+        BuildHint(screen);
+        PopupKinds.Build(screen);
+        return screen.Root;
+    }
+
+    private static void BuildStage(Kit screen, uiTeamSelect editor)
+    {
+        Node background = screen.Place("btnBG", StageLeft, 96, StageRight - StageLeft, 360);
+        background.Add<Button>();
+        var area = background.Add<PointerArea>();
+        area.Down += editor.btnBGDn;
+        area.Drag += (_, moved) => editor.btnBGDrag(moved);
+        area.Up += _ => editor.btnBGUp();
+
+        Kit stands = screen.Group("stands");
+        Kit stand = stands.Group("stand", 640 - StandWidth / 2, Floor - 48, StandWidth, 96);
+        stand.Image("disc", 540, Floor - 31, 200, 62, Kit.StudioSheet, "disc");
+        stand.Image("first", 522, Floor - 36, 236, 72, Kit.StudioSheet, "discFirst");
+        stand.Tag("txtName", 640, 418, 144, 34, Tones.Navy, "");
+        stand.Mark("place", 562, 435, 14.5f, "1");
+        stand.Node.Active = false;
+
+        Node world = screen.World(640, Floor);
+        Node number = Sign(world, "teamNumber");
+        number.Add(new CanvasGroup { Alpha = .25f, BlocksPointer = false });
+        for (int k = 1; k <= Global.strTeamSlot.Length; k++)
+            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 290, -290, 200, 170, Align.Center, TextStyle.Plain, text: $"{k}");
+        new Node("chars", world).LocalPosition = new(0, StageHeight);
+        Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
+        Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
+    }
+
+    /// <summary>Something drawn in pixels at a place of the world.</summary>
+    private static Node Sign(Node world, string name)
+    {
+        var sign = new Node(name, world) { LocalScale = new(1 / UnitsPerMeter, 1 / UnitsPerMeter, 1) };
+        sign.Add<Rect>();
+        return sign;
+    }
+
+    private static void BuildCards(Kit screen)
+    {
+        const float Top = 466, Height = 266;
+        var area = new Node("charSelect", screen.Node);
+        area.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, .5f), Size = new(2 * Beyond, Height), Position = new(0, 360 - Top - Height / 2) });
+        area.Add<Clip>();
+        var row = new Node("charCard", area);
+        row.Add(new Rect { AnchorMin = default, AnchorMax = default, Pivot = default, Position = new(RowStart, 0) });
+        Kit cards = Kit.Over(row, 0, 0, 0, 0);
+        Button card = cards.Card("card", CardX, -CardY);
+        Kit inside = cards.In(card);
+        inside.Panel("cardDupe", CardX - 79 + 8, -CardY - 106 + 8, 158, 212, Tones.Quiet, .06f, 14, 4, 0, false).Node.SetSiblingIndex(0);
+        Node tick = card.node.Find("tick");
+        tick.Get<Skin>().Name = "";
+        Vec2 place = new(CardX + 67, -CardY + 12);
+        inside.In(tick.Get<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
+        card.node.Active = false;
+        Node cursor = cards.Place("cursorCard", CardX, -CardY, 0, 0);
+        Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -134, 28, 20, Tones.Green);
+    }
+
+    private static void BuildButtons(Kit screen, uiTeamSelect editor)
+    {
+        Kit left = screen.Left, right = screen.Right;
+        screen.BackButton(editor.btnBack);
+        Button team = left.Top.Button("btnTeam", 186, 18, 232, 52, editor.btnTeam, size: 24, icon: "people", text: " ", leftAligned: true);
+        screen.In(team).Icon("next", "next", 392, 44, 11, Tones.Yellow);
+        team.node.Add(new HLCheckButtonPress { PressL = true });
+        left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
+        Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
+        upgrade.Icon("icon", "up", 46, 190, 11);
+        upgrade.Mark("btnStat", 194, 168, 14, "", colour: Tones.Red);
+        left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");
+        left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: "");
+        right.In(right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22)).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
+        right.Button("btnSkinShop", 1080, 272, 176, 54, editor.btnSkinShop, Tones.Magic, size: 20, icon: "cart");
+        right.Button("btnOK", 1062, 336, 194, 76, editor.btnOK, Tones.Go, size: 32, icon: "check");
+    }
+
+    private static void BuildStars(Kit top)
+    {
+        const float Step = 40, Left = 450;
+        Kit stars = top.Group("uiStars");
+        for (int k = 1; k <= MostStars; k++)
+        {
+            float x = Left + (k - 1) * Step;
+            Kit star = stars.Group("star" + k, x, 22, 36, 36);
+            star.Icon("empty", "star", x + 18, 40, 15, Tones.Off);
+            star.Icon("sprite", "star", x + 18, 40, 15, Tones.Yellow);
+        }
+    }
+
+    private static void BuildHint(Kit screen)
+    {
+        screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
+        Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
+        Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
+        hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
+    }
+
+    // ---- The floor below the team ----
+
+    /// <summary>The whole row fits between the buttons, however many there are.</summary>
+    private void FitRow()
+    {
+        const float Shoulders = 1.3f;
+        float width = spacing * Math.Max(0, Team.Count - 1) + Shoulders;
+        WorldLayer layer = world.Get<WorldLayer>();
+        layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
+        layer.Y = Floor + StageHeight * layer.Units;
+        world.LocalScale = new(layer.Units, layer.Units, 1);
+    }
+
+    private void ClearStands()
+    {
+        foreach (Node stand in Part("stands").Children.Skip(1).ToArray()) DestroyNow(stand);
+    }
+
+    private void AddStand(string id, int place)
+    {
+        float units = world.Get<WorldLayer>().Units, size = Math.Min(1, spacing * units / StandWidth);
+        Node stand = Part("stands/stand").Clone();
+        stand.LocalScale = new(size, size, 1);
+        stand.Get<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
+        stand.Find("first").Active = place == 0;
+        stand.Find("disc").Active = place > 0;
+        stand.SetText("txtName", TextDB.GetDisplayName(id));
+        stand.Find("txtNameTag").Get<Skin>().Color = Tones.OfType(Global.getCharInfo(id).type);
+        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Find(name).Active = size > SmallestName;
+        stand.SetText("place/txt", $"{place + 1}");
+        stand.Active = true;
+        stand.SetParent(Part("stands"), false);
+    }
+}

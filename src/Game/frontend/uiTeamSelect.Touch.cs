@@ -1,0 +1,108 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>Dragging: cards go up onto the stage, fighters go sideways to another place, or down or up and away.</summary>
+public sealed partial class uiTeamSelect
+{
+    /// <summary>In world units: below and above these heights a fighter has left the stage; so far a card is pulled up until he stands up.</summary>
+    private const float Lowest = 0, Highest = 2, LiftWay = .5f;
+    private const float MostSpeed = 40, Friction = .93f;
+
+    /// <summary>The fighter who is held, by hand or by keys.</summary>
+    public Node objDrag;
+    /// <summary>Where he is, in the world's units.</summary>
+    public Vec3 dragPos = new(0, 0, 20), startDragPos;
+    public CharInfo charInfo;
+    /// <summary>How fast the row of cards glides on, in pixels for each step.</summary>
+    public float velX;
+    private bool isPulling;
+
+    private Vec3 ToWorldUnits(Vec2 moved) => new(moved.x / world.Scale.x, moved.y / world.Scale.y);
+
+    // ---- Cards ----
+
+    public void btnCardDn(Node card)
+    {
+        if (objDrag != null) return;
+        selectedCharID = card.Name;
+        selectedCard = card;
+        startDragPos = dragPos = world.ToLocal(card.Position) with { z = 20 };
+        isPulling = true;
+        velX = 0;
+    }
+
+    public void btnCardDrag(Vec2 moved)
+    {
+        dragPos += ToWorldUnits(moved);
+        if (objDrag != null) return;
+        if (Math.Abs(moved.x) > .5f * Math.Abs(velX)) velX = Math.Clamp(moved.x, -MostSpeed, MostSpeed);
+        ScrollTo(RowX + moved.x);
+        targetScrollPos = null;
+        if (dragPos.y - startDragPos.y < LiftWay || containsChar(selectedCharID, Team)) return;
+        objDrag = TeamRow.Stand(world, selectedCharID, FighterSize);
+        charInfo = Global.getCharInfo(selectedCharID);
+    }
+
+    /// <summary>A plain click shows what the fighter can become.</summary>
+    public void btnCard(Node card)
+    {
+        if (objDrag != null || HolCtrlUI.GetButtonDown("A")) return;
+        Common.PlaySound("sfxClick1");
+        Services.Log.Line("btnCard " + card.Name);
+        btnUpgrade();
+    }
+
+    // ---- Fighters on the stage ----
+
+    public void btnBGDn(Vec2 at)
+    {
+        if (objDrag != null || TeamRow.At(charLayer, at, FighterSize) is not { } fighter) return;
+        objDrag = fighter;
+        selectedCharID = fighter.Name;
+        charInfo = Global.getCharInfo(selectedCharID);
+        fighter.SetParent(world);
+        startDragPos = dragPos = fighter.LocalPosition with { z = 20 };
+        Common.PlaySound("sfxClick1");
+    }
+
+    public void btnBGDrag(Vec2 moved) => dragPos += ToWorldUnits(moved);
+
+    public void btnBGUp() => btnCardUp(true);
+
+    /// <param name="isBGUp">He was taken from the stage, not from his card.</param>
+    public void btnCardUp(bool isBGUp)
+    {
+        isPulling = false;
+        if (objDrag == null || ctrMode == CTR_GRAB) return;
+        Node fighter = objDrag;
+        objDrag = null;
+        bool isMember = Team.Contains(selectedCharID);
+        if (dragPos.y < Lowest || (isBGUp && dragPos.y > Highest))
+        {
+            DestroyNow(fighter);
+            Team.Remove(selectedCharID);
+            saveTeamSlot();
+        }
+        else if (!isMember && charInfo != null && !HasRoomFor(charInfo)) DestroyNow(fighter);
+        else Drop(fighter, isBGUp);
+        updateDisplay();
+    }
+
+    private void Drop(Node fighter, bool isBGUp)
+    {
+        velX = 0;
+        fighter.SetParent(charLayer);
+        float x = dragPos.x + spacing * (Team.Count - 1) / 2;
+        int place = Math.Clamp((int)MathF.Ceiling(x / spacing), 0, Team.Count), before = Team.IndexOf(selectedCharID);
+        Services.Log.Line("btnCardUp x=" + x);
+        if (!isBGUp) Common.PlaySound("announcer" + selectedCharID);
+        if (before >= 0)
+        {
+            Services.Log.Line($"i={before} slotID={place}");
+            Team.RemoveAt(before);
+            if (before < place) place--;
+        }
+        Team.Insert(place, selectedCharID);
+        Common.PlaySound("sfxClick5");
+        saveTeamSlot();
+    }
+}

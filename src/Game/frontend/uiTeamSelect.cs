@@ -1,0 +1,243 @@
+namespace Strovia.Game.frontend;
+
+/// <summary>
+/// The editor of the story team: everybody the player has as a row of cards, above it the team on the stage, captain first. Five saved
+/// teams take turns. Skins may be tried on here; what isn't owned comes off at the door.
+/// </summary>
+public sealed partial class uiTeamSelect : Component
+{
+    private const int Types = 7, ButtonPause = 50, HintedViews = 1, HintedFighters = 2;
+
+    /// <summary>The open editor.</summary>
+    public static uiTeamSelect Instance;
+    /// <summary>The player's fighters in the order of their cards.</summary>
+    public static List<string> charList = [];
+    /// <summary>The chosen fighter: a member of the team, or the name on a card.</summary>
+    public static string selectedCharID = "";
+    /// <summary>The screen that follows.</summary>
+    public static string backTo = "uiTeamStart";
+    /// <summary>Which of the saved teams is being changed.</summary>
+    public static int teamSlotID;
+    public static int blockBtnFrame, viewCount;
+
+    public int sortType, skinNo;
+    /// <summary>What the captain has to be in the next fight; 0 for anything.</summary>
+    public int charType, charStar;
+
+    private static List<string> Team => Global.teamListStory;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    // ---- Life ----
+
+    public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += updateDisplay;
+    public override void OnDisable() => HLGetServerWalletInfo.serverUpdated -= updateDisplay;
+
+    public override void OnStart()
+    {
+        Instance = this;
+        Common.PlayMusic("bgmTitle");
+        if (getTeamSlotUsed() == 0) saveTeamSlot();
+        List<string> owned = Global.charList;
+        Team.RemoveAll(id => !owned.Contains(id) && !Global.skinList.Contains(id));
+        if (Team.Count > 0) selectedCharID = Team[0];
+        charType = Global.currentStageInfo?.charType ?? 0;
+        charStar = Global.currentStageInfo?.charStar ?? 0;
+        doSortType();
+        doSort();
+        ShowHint(owned.Count);
+        updateDisplay();
+        selectedCard = cardLayer.Find(CharInfo.BaseName(selectedCharID)) ?? Cards.FirstOrDefault();
+    }
+
+    private void ShowHint(int owned)
+    {
+        Node hint = Part("uiHintNavigate/btnHint/mobile");
+        hint.Active = viewCount <= HintedViews;
+        hint.Find("btnDrag").Active = viewCount <= HintedViews && owned > HintedFighters;
+        if (hint.Find("btnDrag").Active) viewCount++;
+    }
+
+    public override void OnDestroy()
+    {
+        TakeOffForeignSkins();
+        if (Instance == this) Instance = null;
+    }
+
+    private static void TakeOffForeignSkins()
+    {
+        for (int i = 0; i < Team.Count; i++)
+            if (GetSkinNo(Team[i]) > 0 && !Global.skinList.Contains(Team[i])) Team[i] = CharInfo.BaseName(Team[i]);
+    }
+
+    // ---- Who may play ----
+
+    /// <summary>Whether somebody of the list is this fighter, whatever he wears.</summary>
+    public static bool containsChar(string id, List<string> list) => list.Exists(other => CharInfo.BaseName(other) == CharInfo.BaseName(id));
+
+    private static bool HasRoomFor(CharInfo info) => Global.GetStarCount() + info.starCount <= Global.GetStarMax();
+
+    /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>
+    public static int GetSkinNo(string id)
+    {
+        const int WordLength = 4;
+        int cut = id.IndexOf('_') + 1;
+        return cut > 0 && id.Length > cut + WordLength && int.TryParse(id.AsSpan(cut + WordLength), out int number) ? number : 0;
+    }
+
+    // ---- Saved teams ----
+
+    public static void saveTeamSlot() => Global.strTeamSlot[teamSlotID] = string.Join(',', Team);
+
+    public static int getTeamSlotUsed() => Global.strTeamSlot.Count(slot => !string.IsNullOrEmpty(slot));
+
+    /// <summary>All slots up to the last filled one, and one more for a new team unless there is a gap before it.</summary>
+    public static int getMaxTeamSlot()
+    {
+        string[] slots = Global.strTeamSlot;
+        int filled = Math.Max(0, Array.FindLastIndex(slots, slot => !string.IsNullOrEmpty(slot)));
+        int blank = Array.FindIndex(slots, string.IsNullOrEmpty);
+        int most = blank >= filled && filled + 1 < slots.Length ? filled + 2 : filled + 1;
+        Services.Log.Line($"blank={blank} filled={filled} max={most}");
+        return most;
+    }
+
+    public void btnTeam()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        teamSlotID = (teamSlotID + 1) % getMaxTeamSlot();
+        Team.Clear();
+        Team.AddRange((Global.strTeamSlot[teamSlotID] ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        if (Team.Count == 0 && ctrMode != CTR_BOTTOM) GoToCards();
+        updateDisplay();
+    }
+
+    // ---- Order of the cards ----
+
+    /// <summary>First those whom the stage demands and the type that the player looks for.</summary>
+    public void doSortType()
+    {
+        List<string> owned = Global.charList;
+        charList = [.. owned.Where(IsWanted), .. owned.Where(id => !IsWanted(id))];
+    }
+
+    private bool IsWanted(string id)
+    {
+        CharInfo info = Global.getCharInfo(id);
+        return (charType > 0 && charType == info.type) || (charStar > 0 && charStar == info.starCount) || sortType == info.type;
+    }
+
+    /// <summary>The team first, in its order.</summary>
+    public static void doSort()
+    {
+        List<string> sorted = Global.charList;
+        for (int i = 0; i < Team.Count; i++)
+            if (sorted.Remove(Team[i])) sorted.Insert(Math.Min(i, sorted.Count), Team[i]);
+        charList = sorted;
+    }
+
+    public void btnType()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        List<string> owned = Global.charList;
+        do sortType = (sortType + 1) % (Types + 1);
+        while (sortType > 0 && !owned.Exists(id => Global.getCharInfo(id).type == sortType));
+        doSortType();
+        updateDisplay();
+    }
+
+    // ---- Skins ----
+
+    /// <summary>The next skin, then the plain fighter again.</summary>
+    public void btnSkin()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        string name = CharInfo.BaseName(selectedCharID);
+        skinNo = GetSkinNo(selectedCharID) + 1;
+        if (skinNo > Global.GetMaxSkin(selectedCharID)) skinNo = 0;
+        string id = skinNo == 0 ? name : $"{name}_skin{skinNo}";
+        int place = Team.FindIndex(other => CharInfo.BaseName(other) == name);
+        if (place >= 0) Team[place] = selectedCharID = id;
+        Services.Log.Line($"btnSkin {skinNo} skinID={id}");
+        updateDisplay();
+    }
+
+    public void btnBuySkin()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        int price = Global.GetSkinCost(selectedCharID);
+        if (Global.gems >= price)
+        {
+            uiPopup.ShowPopupSkin(price, () => Answer("yes", confirmBuySkin), static () => Answer("no"));
+            return;
+        }
+        Common.PlaySound("sfxError1");
+        Services.Log.Line("Not enough gems");
+        uiPopup.ShowPopupGems(static () => Answer("yes", HLGetServerWalletInfo.btnGems), static () => Answer("no"));
+    }
+
+    private static void Answer(string answer, Action then = null)
+    {
+        Services.Log.Line(answer);
+        then?.Invoke();
+    }
+
+    /// <summary>The skin is there when the server's answer has brought the new wallet.</summary>
+    public void confirmBuySkin()
+    {
+        Common.PlaySound("sfxClick1");
+        int price = Global.GetSkinCost(selectedCharID);
+        if (Global.gems < price)
+        {
+            uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, static () => { });
+            return;
+        }
+        Global.LogAnalytics("useCoin:btnBuySkin");
+        Global.LogAnalytics("useGem " + price);
+        HLServer.HLStartCoroutine(HLServer.buySkin(selectedCharID, "uiTeamSelect", node));
+        updateDisplay();
+    }
+
+    // ---- Ways out ----
+
+    public void btnUpgrade()
+    {
+        if (objDrag != null || Common.frameCount < blockBtnFrame || Exists(uiPopupUpgrade.instance)) return;
+        blockBtnFrame = Common.frameCount + ButtonPause;
+        Common.PlaySound("sfxClick1");
+        uiPopupUpgrade.charID = selectedCharID;
+        uiFade.fadeAndLoad("uiPopupUpgrade", null);
+    }
+
+    public void btnTypes()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad("uiTypes", null);
+    }
+
+    public void btnSkinShop()
+    {
+        if (objDrag != null) return;
+        Common.PlaySound("sfxClick1");
+        uiShopSkins.backTo = "uiTeamSelect";
+        uiFade.fadeAndLoad("uiShopSkins", node);
+    }
+
+    public void btnBack() => Leave("sfxBack1");
+
+    public void btnOK() => Leave("sfxClick6");
+
+    private void Leave(string sound)
+    {
+        if (objDrag != null) return;
+        Common.PlaySound(sound);
+        TakeOffForeignSkins();
+        Global.saveRecord(true);
+        uiFade.fadeAndLoad(backTo, node);
+    }
+}
