@@ -116,12 +116,11 @@ public class GroundQueryTests
 
 public class SoundTests : IDisposable
 {
-    private readonly Recorder heard = new();
+    private readonly SoundLog heard = new();
 
     public SoundTests()
     {
         World.Reset();
-        Services.Audio = heard;
         Global.hasSound = Global.hasMusic = true;
         Global.rootRoom = new Node("stage1");
         Global.gameFrame = 10;
@@ -132,7 +131,7 @@ public class SoundTests : IDisposable
 
     public void Dispose()
     {
-        Services.Audio = new Silence();
+        heard.Dispose();
         Global.rootRoom = null;
         Global.gameFrame = -1;
     }
@@ -169,18 +168,5 @@ public class SoundTests : IDisposable
         Common.StopMusic();
         Common.PlayMusic("bgmTitle");
         Assert.Equal("bgmtitle bgmtitle", heard.Names);
-    }
-
-    private sealed class Recorder : IAudio
-    {
-        private readonly List<string> names = [];
-        public string Names => string.Join(' ', names);
-        public bool MusicPlaying { get; private set; }
-        public float MusicVolume { set { } }
-        public void OneShot(string clip, float volume, float pitch = 1) => names.Add(clip);
-        public void StopAll() { }
-        public void Music(string track, float volume) { names.Add(track); MusicPlaying = true; }
-        public void StopMusic() => MusicPlaying = false;
-        public void ResumeMusic() => MusicPlaying = true;
     }
 }

@@ -49,7 +49,7 @@ public sealed partial class uiTeamSelect
 
         Node world = screen.World(640, Floor);
         Node number = Sign(world, "teamNumber");
-        number.Add(new CanvasGroup { Alpha = .25f, BlocksPointer = false });
+        number.Add(new CanvasGroup { Alpha = .45f, BlocksPointer = false });
         for (int k = 1; k <= Global.strTeamSlot.Length; k++)
             Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 290, -290, 200, 170, Align.Center, TextStyle.Plain, text: $"{k}");
         new Node("chars", world).LocalPosition = new(0, StageHeight);
@@ -98,7 +98,8 @@ public sealed partial class uiTeamSelect
         upgrade.Icon("icon", "up", 46, 190, 11);
         upgrade.Mark("btnStat", 194, 168, 14, "", colour: Tones.Red);
         left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");
-        left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: "");
+        left.In(left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: ""))
+            .Text("txtPrice", 97, 329, 140, 26, Align.Center, TextStyle.Button, text: "", icon: "gem");
         right.In(right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22)).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
         right.Button("btnSkinShop", 1080, 272, 176, 54, editor.btnSkinShop, Tones.Magic, size: 20, icon: "cart");
         right.Button("btnOK", 1062, 336, 194, 76, editor.btnOK, Tones.Go, size: 32, icon: "check");

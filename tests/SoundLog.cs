@@ -1,0 +1,20 @@
+namespace Strovia.Tests;
+
+/// <summary>Hears every sound and track by its name, as long as it is in use.</summary>
+internal sealed class SoundLog : IAudio, IDisposable
+{
+    private readonly IAudio before = Services.Audio;
+
+    public SoundLog() => Services.Audio = this;
+
+    public readonly List<string> Played = [];
+    public string Names => string.Join(' ', Played);
+    public bool MusicPlaying { get; private set; }
+    public float MusicVolume { set { } }
+    public void OneShot(string clip, float volume, float pitch = 1) => Played.Add(clip);
+    public void StopAll() { }
+    public void Music(string track, float volume) { Played.Add(track); MusicPlaying = true; }
+    public void StopMusic() => MusicPlaying = false;
+    public void ResumeMusic() => MusicPlaying = true;
+    public void Dispose() => Services.Audio = before;
+}

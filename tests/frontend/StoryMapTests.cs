@@ -1,0 +1,181 @@
+using Strovia.Game;
+using Strovia.Game.frontend;
+using Strovia.Game.stage;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.frontend;
+
+/// <summary>The tower on which the player chooses his stage.</summary>
+public sealed class StoryMapTests : IDisposable
+{
+    private const string Area = "Canvas/iPhoneXScaling/";
+
+    private readonly Session session = new();
+    private readonly SoundLog sounds = new();
+    private FakeInput input = new();
+
+    public StoryMapTests()
+    {
+        Global.resetRecord(true);
+        Global.isStory = true;
+        Global.diffID = 0;
+        Global.charList = ["Steve", "Shishima"];
+        Global.teamListStory = ["Steve"];
+        uiCutscene.prevStageID = uiWorldMap.prevStageID = 0;
+    }
+
+    public void Dispose()
+    {
+        World.Reset();
+        Global.isStory = false;
+        sounds.Dispose();
+        session.Dispose();
+    }
+
+    private static uiWorldMap Open(int unlocked, int selected = 1)
+    {
+        Global.unlockedStageID[0] = unlocked;
+        uiWorldMap.selectedStageID = selected;
+        uiWorldMap map = World.Instantiate("uiWorldMap")!.Get<uiWorldMap>()!;
+        FakeInput.Frames(10);
+        return map;
+    }
+
+    private static Node Stage(uiWorldMap map, int stage) =>
+        map.node.Find($"{Area}tower/floor{(stage - 1) / 5 + 1}/btnStages/btnStage{(stage - 1) % 5 + 1}")!;
+
+    [Fact]
+    public void WhatIsBeatenIsOpenAndTheGemOfItsFloorIsGone()
+    {
+        uiWorldMap map = Open(unlocked: 6);
+        Assert.Equal([1, 2, 3, 4, 5, 6], Enumerable.Range(1, 65).Where(s => Stage(map, s).Get<Button>()!.IsInteractable));
+        Assert.Equal([false, true], new[] { 1, 2 }.Select(floor => map.node.Find($"{Area}tower/floor{floor}/gem")!.Active));
+    }
+
+    [Fact]
+    public void ANewPlayerFindsTheFirstStageAndAFighter()
+    {
+        Global.teamListStory = [];
+        uiWorldMap map = Open(unlocked: 0, selected: 0);
+        Assert.Equal((1, 1), (Global.unlockedStageID[0], uiWorldMap.selectedStageID));
+        Assert.Equal(["Steve"], Global.teamListStory);
+        Assert.Contains("Steve", Global.strTeamSlot);
+        Assert.True(Stage(map, 1).Get<Button>()!.IsInteractable);
+    }
+
+    [Fact]
+    public void ALockedStageClicksAndNothingElse()
+    {
+        uiWorldMap map = Open(unlocked: 3);
+        sounds.Played.Clear();
+        map.btnStage(4);
+        Assert.Equal(1, uiWorldMap.selectedStageID);
+        Assert.Equal(["sfxClick5"], sounds.Played);
+    }
+
+    /// <summary>A harder tower isn't open as far as the one the choice was made in.</summary>
+    [Fact]
+    public void AStageThatIsTooHighIsShownButTheHighestOpenOneIsPlayed()
+    {
+        uiWorldMap map = Open(unlocked: 4, selected: 31);
+        Assert.Equal(31, Global.stageID);
+        Assert.False(Stage(map, 31).Get<Button>()!.IsInteractable);
+        map.btnGo();
+        Assert.Equal((4, 4), (uiWorldMap.selectedStageID, Global.stageID));
+        Assert.Equal(new StageInfo(4).enemyList, Global.currentStageInfo.enemyList);
+    }
+
+    [Fact]
+    public void AnIntroIsShownOnceUntilAnotherStageWasChosen()
+    {
+        int told = Enumerable.Range(1, 65).First(s => !string.IsNullOrEmpty(new StageInfo(s).introScene)), other = told == 1 ? 2 : 1;
+        Assert.Equal(new StageInfo(told).introScene, Next());
+        uiCutscene.prevStageID = told;                                  // he has seen it and came back
+        Assert.Equal("uiTeamStart", Next());
+        Open(65, told).btnStage(other);
+        Assert.Equal(new StageInfo(told).introScene, Next());
+
+        string Next()
+        {
+            input = new FakeInput();
+            Open(65, told).btnGo();
+            return FakeInput.NextScreen;
+        }
+    }
+
+    [Fact]
+    public void OnlyWhatThePlayerPressesIsAnnouncedAtOnce()
+    {
+        uiWorldMap map = Open(unlocked: 5);
+        Assert.True(uiVS.needsAnnounceRule);
+        Selection.Current = Stage(map, 4);
+        input.Key("Right");
+        Assert.Equal(5, uiWorldMap.selectedStageID);
+        Assert.DoesNotContain("announcerModeBOSS", sounds.Played);
+        map.btnStage(5);
+        Assert.Contains("announcerModeBOSS", sounds.Played);
+    }
+
+    [Theory]
+    [InlineData(1, 0)]
+    [InlineData(65, 12 / 13f)]
+    public void TheTowerOpensAtTheChosenFloorAndCanBeDraggedToBothEnds(int stage, float at)
+    {
+        uiWorldMap map = Open(65, stage);
+        Assert.Equal(at, map.animRatio, 4);
+        Rect chosen = Stage(map, stage).Get<Rect>()!;
+        Assert.InRange(chosen.Point(0, 0).y, 0, 600);
+        Drag(-200);
+        Assert.Equal(1, map.animRatio);
+        Drag(200);
+        Assert.Equal(0, map.animRatio);
+
+        void Drag(float way)
+        {
+            for (int i = 0; i < 200; i++)
+            {
+                map.btnBGDrag(new(0, way));
+                FakeInput.Frames();
+            }
+        }
+    }
+
+    [Fact]
+    public void DraggingTheTowerByAStageDoesntChooseIt()
+    {
+        uiWorldMap map = Open(unlocked: 10);
+        Layout.Run();
+        Vec2 stage = Stage(map, 3).Get<Rect>()!.Middle * Layout.Scale;
+        input.Touch(stage);
+        input.Touch(new(stage.x, stage.y - 30));
+        input.Release();
+        Assert.Equal(1, uiWorldMap.selectedStageID);
+        Assert.True(map.targetAnimRatio > 0);
+        FakeInput.Frames(100);
+        input.Click(Stage(map, 3));
+        Assert.Equal(3, uiWorldMap.selectedStageID);
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EverythingIsReachedByKeysAndPad(bool hasPad)
+    {
+        input = new FakeInput(hasPad);
+        Open(unlocked: 12, selected: 12);
+        Navigation.AssertReachesAll(input, hasPad);
+    }
+
+    [Fact]
+    public void EnterLeadsFromTheStageToTheFight()
+    {
+        uiWorldMap map = Open(unlocked: 2, selected: 2);
+        uiCutscene.prevStageID = 2;
+        Assert.Equal(Stage(map, 2), Selection.Current);
+        input.Key("Enter");
+        FakeInput.Frames(20);
+        input.Key("Enter");
+        Assert.Equal("uiTeamStart", FakeInput.NextScreen);
+    }
+}
