@@ -50,6 +50,5 @@ public static class GameTemplates
         Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);
-        Exhibition.RegisterTemplates();
     }
 }

@@ -14,7 +14,6 @@ public sealed partial class uiTeamSelect
     public int ctrMode = CTR_BOTTOM;
     public int kLeft, kRight;
     public bool pressLeft, pressRight;
-    private Node focusBefore;
     private bool awaitsRelease;
 
     /// <summary>The keys move cards and fighters now, and not the selection of the menus.</summary>
@@ -33,11 +32,9 @@ public sealed partial class uiTeamSelect
     {
         if (!Services.Input.Ready || IsCovered) return;
         bool left = IsHeld("Left", "LEFT"), right = IsHeld("Right", "RIGHT");
-        bool hasCome = Selection.Current != focusBefore;
-        focusBefore = Selection.Current;
-        if (hasCome) awaitsRelease = true;                      // the press that led here does no more
-        if (!left && !right) awaitsRelease = false;
-        if (!FollowFocus() || hasCome) return;
+        if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here does no more
+        else if (!left && !right) awaitsRelease = false;
+        if (!FollowFocus() || HolCtrlUI.HasMoved) return;
         pressLeft |= left && !awaitsRelease;
         pressRight |= right && !awaitsRelease;
         if (IsPressed("Up", "UP")) GoUp();
@@ -59,7 +56,7 @@ public sealed partial class uiTeamSelect
         return true;
     }
 
-    private void ShowFocus() => focusBefore = Selection.Current = ctrMode == CTR_BOTTOM ? selectedCard : stageArea;
+    private void ShowFocus() => Selection.Current = ctrMode == CTR_BOTTOM ? selectedCard : stageArea;
 
     private void GoToCards()
     {

@@ -23,6 +23,10 @@ public sealed partial class HolCtrlUI : Component
     public static float blockFastClicks;
 
     private static Node cursorSoughtFor;
+    private static double movedAt = -1;
+
+    /// <summary>The selection has moved in this picture, so the key is used up.</summary>
+    public static bool HasMoved => movedAt == RealSeconds;
 
     internal static float Now => (float)RealSeconds;
     internal static void BlockFastClicks() => blockFastClicks = Now + ClickBlockSeconds;
@@ -155,6 +159,7 @@ public sealed partial class HolCtrlUI : Component
         Common.PlaySound("click");
         _playerNo = player;
         Selection.Current = next;
+        movedAt = RealSeconds;
         if (isFirst && Exists(uiWorldMap.instance)) ShowStage(next);
     }
 

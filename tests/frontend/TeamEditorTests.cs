@@ -1,0 +1,297 @@
+using Strovia.Game;
+using Strovia.Game.economy;
+using Strovia.Game.frontend;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.frontend;
+
+/// <summary>The editor of the story team, by hand and by keys. Steve, Shishima, Paul and Zambar have one star, Joe and Rusty two, Hammer three.</summary>
+public sealed class TeamEditorTests : IDisposable
+{
+    private const string Area = "Canvas/iPhoneXScaling/";
+
+    private readonly Session session = new();
+    private readonly SoundLog sounds = new();
+    private FakeInput input = new();
+    private uiTeamSelect editor;
+
+    public TeamEditorTests()
+    {
+        Global.resetRecord(true);
+        Global.isStory = true;
+        Global.acctLv = 20;
+        Global.charList = ["Steve", "Shishima", "Joe", "Paul", "Zambar", "Hammer", "Rusty"];
+        Global.skinList = [];
+        Global.currentStageInfo = null;
+        Array.Fill(Global.strTeamSlot, "");
+        uiTeamSelect.teamSlotID = uiTeamSelect.blockBtnFrame = 0;
+        uiTeamSelect.backTo = "uiTeamStart";
+    }
+
+    public void Dispose()
+    {
+        World.Reset();
+        Global.isStory = false;
+        sounds.Dispose();
+        session.Dispose();
+    }
+
+    private void Open(params string[] team)
+    {
+        Global.teamListStory = [.. team];
+        editor = World.Instantiate("uiTeamSelect")!.Get<uiTeamSelect>()!;
+        FakeInput.Frames(3);
+    }
+
+    private static string Team => string.Join(',', Global.teamListStory);
+    private Node Part(string path) => editor.node.Find(Area + path)!;
+    private Node Card(string id) => Part("charSelect/charCard/" + id);
+    private Node Fighter(string id) => Part("world/chars/" + id);
+    private float Unit => Part("world").Scale.y;
+
+    /// <summary>Moves the pointer with the button held, by world units.</summary>
+    private void Drag(Vec3 from, float x, float y)
+    {
+        const int Steps = 8;
+        Vec2 start = new(from.x, from.y);
+        input.Touch(start * Layout.Scale);
+        for (int i = 1; i <= Steps; i++) input.Touch((start + new Vec2(x, y) * (Unit * i / Steps)) * Layout.Scale);
+        input.Release();
+        FakeInput.Frames();
+    }
+
+    private void DragCard(string id, float toX) => Drag(Card(id).Position, (Part("world").Position.x - Card(id).Position.x) / Unit + toX, 1.9f);
+    private void DragFighter(string id, float x, float y) => Drag(Fighter(id).Position + new Vec3(0, Unit), x, y);
+
+    // ---- By hand ----
+
+    [Theory]
+    [InlineData(-.9f, "Steve,Zambar,Shishima,Paul")]
+    [InlineData(-4, "Zambar,Steve,Shishima,Paul")]
+    [InlineData(4, "Steve,Shishima,Paul,Zambar")]
+    public void ACardIsPulledToItsPlace(float x, string team)
+    {
+        Open("Steve", "Shishima", "Paul");
+        DragCard("Zambar", x);
+        Assert.Equal(team, Team);
+        Assert.Equal(team, Global.strTeamSlot[0]);
+        Assert.Contains("announcerZambar", sounds.Played);
+        Assert.False(World.Exists(uiFade.instance), "a drag is no click on the card");
+    }
+
+    [Fact]
+    public void ACardThatIsLetGoTooSoonAddsNobody()
+    {
+        Open("Steve");
+        Drag(Card("Zambar").Position, 0, .7f);
+        Assert.Equal("Steve", Team);
+        Assert.Null(Part("world/Zambar"));
+    }
+
+    [Theory]
+    [InlineData("Steve", 4, 0, "Shishima,Paul,Steve")]
+    [InlineData("Paul", -4, .2f, "Paul,Steve,Shishima")]
+    [InlineData("Shishima", .1f, .1f, "Steve,Shishima,Paul")]
+    [InlineData("Shishima", 0, -1.5f, "Steve,Paul")]
+    [InlineData("Shishima", 0, 2, "Steve,Paul")]
+    public void AFighterIsMovedOrPushedOffTheStage(string id, float x, float y, string team)
+    {
+        Open("Steve", "Shishima", "Paul");
+        DragFighter(id, x, y);
+        Assert.Equal(team, Team);
+        Assert.Equal(team, Global.strTeamSlot[0]);
+        Assert.Equal(Global.teamListStory.Order(), Part("world/chars").Children.Select(c => c.Name).Order());
+    }
+
+    [Fact]
+    public void StarsLimitTheTeam()
+    {
+        Global.acctLv = 1;                                              // four stars
+        Open("Hammer", "Steve");
+        DragCard("Paul", 4);
+        Assert.Equal("Hammer,Steve", Team);
+        Assert.Equal(2, Part("world/chars").Children.Count);
+        Selection.Current = Card("Hammer");
+        input.Key("N");
+        DragCard("Paul", 4);
+        Assert.Equal("Steve,Paul", Team);
+    }
+
+    [Fact]
+    public void NobodyPlaysTwice()
+    {
+        Global.skinList = ["Shishima_skin1"];
+        Open("Shishima_skin1");
+        DragCard("Shishima", 4);
+        Assert.Equal("Shishima_skin1", Team);
+        Assert.True(Card("Shishima").Find("tick")!.Active);
+    }
+
+    [Fact]
+    public void AClickOnACardOpensTheUpgrades()
+    {
+        Open("Steve");
+        input.Click(Card("Joe"));
+        Assert.Equal(("uiPopupUpgrade", "Joe"), (FakeInput.NextScreen, uiPopupUpgrade.charID));
+    }
+
+    // ---- Saved teams and order ----
+
+    [Theory]
+    [InlineData("Steve|||||", "Steve;;Steve")]
+    [InlineData("Steve||Joe,Paul||", "Steve;;Joe,Paul;Steve")]
+    [InlineData("Steve|Joe|Paul|Rusty|Zambar", "Steve;Joe;Paul;Rusty;Zambar;Steve")]
+    public void TheTeamsTakeTurns(string slots, string teams)
+    {
+        string[] filled = slots.Split('|');
+        for (int i = 0; i < Global.strTeamSlot.Length; i++) Global.strTeamSlot[i] = filled[i];
+        Open("Steve");
+        foreach (string team in teams.Split(';').Skip(1))
+        {
+            editor.btnTeam();
+            Assert.Equal(team, Team);
+        }
+    }
+
+    [Fact]
+    public void SortingPutsTheDemandedAndTheWantedTypeInFront()
+    {
+        Global.currentStageInfo = new(32);                              // an undead captain
+        Open("Steve");
+        Assert.Equal("Steve", uiTeamSelect.charList[0]);
+        for (int i = 0; i < 8; i++)
+        {
+            editor.btnType();
+            int[] types = [.. uiTeamSelect.charList.Select(id => Global.getCharInfo(id).type)];
+            int wanted = types.Count(type => type == editor.charType || type == editor.sortType);
+            Assert.All(types[..wanted], type => Assert.True(type == editor.charType || type == editor.sortType));
+            Assert.Equal(Global.charList.Order(), uiTeamSelect.charList.Order());
+        }
+    }
+
+    // ---- Skins ----
+
+    [Fact]
+    public void SkinsAreTriedOnAndComeOffAtTheDoor()
+    {
+        Open("Steve", "Shishima");
+        uiTeamSelect.selectedCharID = "Shishima";
+        List<string> worn = [];
+        for (int i = 0; i < 4; i++)
+        {
+            editor.btnSkin();
+            worn.Add(Global.teamListStory[1]);
+        }
+        Assert.Equal(["Shishima_skin1", "Shishima_skin2", "Shishima", "Shishima_skin1"], worn);
+        Assert.True(Part("btnBuySkin").Active);
+        Global.skinList = ["Shishima_skin1"];
+        HLGetServerWalletInfo.serverUpdated();
+        Assert.False(Part("btnBuySkin").Active);
+        editor.btnSkin();
+        editor.btnBack();
+        Assert.Equal(("Steve,Shishima", "uiTeamStart"), (Team, FakeInput.NextScreen));
+    }
+
+    [Fact]
+    public void ASkinWithoutEnoughGemsLeadsToTheShop()
+    {
+        Open("Shishima");
+        editor.btnSkin();
+        Global.gems = Global.GetSkinCost("Shishima") - 1;
+        editor.btnBuySkin();
+        Assert.True(Part("uiPopup/uiPopupGems").Active);
+        uiPopup.BtnPopupNo();
+        Global.gems++;
+        editor.btnBuySkin();
+        Assert.True(Part("uiPopup/uiPopupSkin").Active);
+    }
+
+    [Fact]
+    public void FightersWhoAreGoneLeaveTheTeam()
+    {
+        Open("Benny", "Steve", "Joe_skin1");
+        Assert.Equal("Steve", Team);
+    }
+
+    // ---- By keys ----
+
+    [Fact]
+    public void HeldKeysStepOnceAndThenInARow()
+    {
+        Open("Steve");
+        List<int> steps = [];
+        string before = uiTeamSelect.selectedCharID;
+        var keys = new HeldKey("Right");
+        Services.Input = keys;
+        for (int i = 0; i < 50; i++)
+        {
+            FakeInput.Frames();
+            if (uiTeamSelect.selectedCharID != before) steps.Add(i);
+            before = uiTeamSelect.selectedCharID;
+        }
+        Services.Input = input;
+        Assert.Equal([1, 21, 26, 31, 36, 41], steps);                   // then the last card is reached
+    }
+
+    [Fact]
+    public void KeysLiftMoveAndRemove()
+    {
+        Open("Steve", "Shishima", "Paul");
+        input.Key("Up");
+        Assert.Equal(uiTeamSelect.CTR_TOP, editor.ctrMode);
+        input.Key("Right");
+        Assert.Equal("Shishima", uiTeamSelect.selectedCharID);
+        input.Key("Up");
+        input.Key("Right");
+        Assert.Equal("Steve,Paul,Shishima", Team);
+        input.Key("Right");
+        Assert.Equal("Steve,Paul,Shishima", Team);
+        input.Key("Down");
+        Assert.Equal((uiTeamSelect.CTR_TOP, null), (editor.ctrMode, editor.objDrag));
+        input.Key("N");
+        Assert.Equal(("Steve,Paul", "Paul"), (Team, uiTeamSelect.selectedCharID));
+        input.Key("N");
+        input.Key("N");
+        Assert.Equal(("", uiTeamSelect.CTR_BOTTOM), (Team, editor.ctrMode));
+        input.Key("Up");
+        Assert.Equal(uiTeamSelect.CTR_BOTTOM, editor.ctrMode);
+        input.Key("Right");
+        input.Key("N");
+        Assert.Equal(uiTeamSelect.selectedCharID, Team);
+        Assert.False(World.Exists(uiFade.instance), "the key that adds doesn't open the upgrades too");
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void EveryButtonIsReachedByKeysAndPad(bool hasPad)
+    {
+        input = new FakeInput(hasPad);
+        Open("Shishima");
+        Navigation.AssertReachesAll(input, hasPad);
+    }
+
+    /// <summary>A keyboard on which one key stays down.</summary>
+    private sealed class HeldKey(string key) : IInput
+    {
+        private bool isNew = true;
+        public bool Ready => true;
+        public bool Held(int player, string action) => false;
+        public bool Pressed(int player, string action) => false;
+        public bool AnyPressed => isNew;
+        public DeviceKind Last(int player) => DeviceKind.Keyboard;
+        public bool HasKeyboard(int player) => player == 0;
+        public int Joysticks => 0;
+        public Vec2 Stick(int player) => default;
+        public bool KeyPressed(string name) => name == key && isNew && !(isNew = false);
+        public string PressedKey => "";
+        public bool KeyHeld(string name) => name == key;
+        public Vec2 Pointer => default;
+        public bool PointerHeld => false;
+        public bool PointerPressed => false;
+        public float Wheel => 0;
+        public string Typed => "";
+    }
+}
