@@ -18,6 +18,7 @@ public static class Services
     public static IReminders Reminders { get; set; } = new NoReminders();
     public static IReview Review { get; set; } = new NoReview();
     public static IConsent Consent { get; set; } = new NoConsent();
+    public static IPlatformAccount PlatformAccount { get; set; } = new NoPlatformAccount();
 }
 
 /// <summary>Texts of the player's language by their term. Upper and lower case count, and so do blanks at either end.</summary>
@@ -100,6 +101,8 @@ public interface IDevice
     string DataFolder { get; }
     string AppVersion { get; }
     string InstallationId { get; }
+    /// <summary>32 random bytes that never leave this device: secrets in its files are encrypted with them.</summary>
+    byte[] SecretKey => NoDevice.ProcessKey;
     bool Online { get; }
     string Clipboard { get; set; }
     string LaunchLink { get; }

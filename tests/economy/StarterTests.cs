@@ -16,7 +16,7 @@ public sealed class StarterTests : IDisposable
     public void ANewPlayerGetsHisPickAndAPartner()
     {
         var partners = new HashSet<string>();
-        for (int i = 0; i < 60; i++)
+        for (int i = 0; i < 150; i++)
         {
             IPrefs device = new MemoryPrefs();
             session.Start(device);

@@ -34,6 +34,23 @@ internal sealed class DataFolder : IDisposable
         }
     }
 
+    /// <summary>Made once; only this user may read it.</summary>
+    public byte[] SecretKey
+    {
+        get
+        {
+            string file = System.IO.Path.Combine(Path, "secret");
+            if (File.Exists(file) && File.ReadAllBytes(file) is { Length: 32 } known) return known;
+            byte[] fresh = System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
+            File.Delete(file);
+            var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+            using FileStream stream = new(file, options);
+            stream.Write(fresh);
+            return fresh;
+        }
+    }
+
     private static FileStream? Claim(string folder)
     {
         try

@@ -11,7 +11,8 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
 
     public string DataFolder => data.Path;
     public string AppVersion => version;
-    public string InstallationId => data.InstallationId;
+    public string InstallationId { get; } = data.InstallationId;
+    public byte[] SecretKey { get; } = data.SecretKey;
     public bool Online => NetworkInterface.GetIsNetworkAvailable();
     public string Clipboard { get => Sdl.Clipboard; set => Sdl.Clipboard = value; }
     public string LaunchLink { get; init; } = "";

@@ -8,7 +8,7 @@ public sealed class HttpCall
 {
     private readonly StringBuilder address;
     private readonly List<(string Name, byte[] Value, bool IsText)> form = [];
-    private bool hasQuery;
+    private bool hasQuery, isUrlEncoded;
 
     private HttpCall(HttpMethod method, string address)
     {
@@ -67,11 +67,19 @@ public sealed class HttpCall
         return this;
     }
 
+    /// <summary>Sends the fields as a web page's form does, not as parts.</summary>
+    public HttpCall UrlEncoded()
+    {
+        isUrlEncoded = true;
+        return this;
+    }
+
     /// <summary>The body is made anew for each attempt.</summary>
     internal HttpContent? Body()
     {
         if (Json != null) return new StringContent(Json, Encoding.UTF8, "application/json");
         if (form.Count == 0) return Method == HttpMethod.Post ? new ByteArrayContent([]) : null;
+        if (isUrlEncoded) return new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Name, Encoding.UTF8.GetString(f.Value))));
         var body = new MultipartFormDataContent();
         foreach ((string name, byte[] value, bool isText) in form)
         {

@@ -85,6 +85,9 @@ public static class FileBasedPrefs
         damaged.Remove(uid);
     }
 
+    /// <summary>Gives an account all that another has.</summary>
+    public static void Copy(string from, string to) => setAccountData(to, Decode(Encode(SaveJson.Write(Model(from)))));
+
     public static void DeleteAll(string uid)
     {
         Accounts[uid] = new();

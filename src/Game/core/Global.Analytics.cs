@@ -8,8 +8,6 @@ public partial class Global
     /// <summary>Real seconds from the start to the last event.</summary>
     public static float realtimeSinceStartup;
 
-    private static string ClickCounterKey => HLAuth.GAMEID + "HLClickCounter:data";
-
     /// <summary>The running experiment of this game.</summary>
     public static string ExperimentName => ExperimentManager.GetActiveExperimentKey("STV") ?? "general";
 
@@ -94,26 +92,7 @@ public partial class Global
     private static string Sanitised(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
 
     /// <summary>Counts an event of this version among the clicks, which the record's exchange with the server takes along.</summary>
-    public static void HLCounterLog(string eventName)
-    {
-        HLClickCounter.data ??= ReadClicks();
-        string entry = $"v{Services.Device.AppVersion}:{eventName}";
-        HLClickCounter.data[entry] = HLClickCounter.data.GetValueOrDefault(entry) + 1;
-        Services.Prefs.Set(ClickCounterKey, SaveJson.Write(HLClickCounter.data));
-    }
-
-    private static Dictionary<string, long> ReadClicks()
-    {
-        try
-        {
-            return SaveJson.Read<Dictionary<string, long>>(Services.Prefs.Text(ClickCounterKey, "{}")) ?? [];
-        }
-        catch (System.Text.Json.JsonException e)
-        {
-            Services.Log.Error("The click counts can't be read and begin anew: " + e.Message);
-            return [];
-        }
-    }
+    public static void HLCounterLog(string eventName) => HLClickCounter.Count($"v{Services.Device.AppVersion}:{eventName}");
 
     public static void LogException(string exception) => LogException(new Exception(exception));
 

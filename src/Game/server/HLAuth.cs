@@ -1,6 +1,101 @@
+using System.Globalization;
+
 namespace Strovia.Game.server;
 
-public partial class HLAuth : Component
+/// <summary>Who plays on this device: his account, how he signs in, and all accounts that were ever used here.</summary>
+public sealed partial class HLAuth : Component
 {
+    public static readonly int GAMEID = Global.isBeta ? 21 : 22;
+    public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = GAMEID + "user_id", KEY_PW = GAMEID + "user_password",
+        KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
 
+    /// <summary>What a player without an account is called.</summary>
+    private const string GuestUid = "0";
+
+    public static HLAuth instance;
+
+    /// <summary>The signed-in account; empty for none.</summary>
+    public static string uid() => Services.Prefs.Text(KEY_UID);
+    /// <summary>What the server knows this session by; empty without one.</summary>
+    public static string token() => Secrets.Read(KEY_TOKEN);
+    /// <summary>The account's password in the clear, for the server only.</summary>
+    public static string password() => Secrets.Read(KEY_PW);
+
+    /// <summary>Plays on this device only. Whatever he gains goes into his first real account.</summary>
+    private static bool IsGuest => uid() != "" && password() == "";
+
+    public override void OnCreate() => instance = this;
+
+    public override void OnStart()
+    {
+        node.Add<HLAuthiOS>();
+        node.Add<HLAuthAndroid>();
+        StartRoutine(PerformLogin());
+    }
+
+    public override void OnDestroy()
+    {
+        Disconnect();
+        socket = null;
+    }
+
+    /// <summary>
+    /// A player without a server has an account that only this device knows. It has no password, so a real one is made when the server can
+    /// be reached.
+    /// </summary>
+    public static void PlayAsGuest()
+    {
+        if (uid() != "") return;
+        Services.Prefs.Set(KEY_UID, GuestUid);
+        Global.SavePlayerPrefs();
+    }
+
+    // ---- Credentials ----
+
+    /// <summary>Another account: a session is asked for with its password.</summary>
+    public static void setAccountLogin(string uid, string password)
+    {
+        setAccountLogin(uid, password, "");
+        setState(STATE.SOCKET_PW_CONNECT);
+    }
+
+    public static void setAccountLogin(string uid, string password, string token)
+    {
+        Secrets.Write(KEY_TOKEN, token);
+        Services.Prefs.Set(KEY_UID, uid);
+        Secrets.Write(KEY_PW, password);
+        Global.SavePlayerPrefs();
+    }
+
+    public static void LoginReset()
+    {
+        ForgetSession();
+        setState(STATE.SOCKET_PW_CONNECT);
+    }
+
+    private static void ForgetSession()
+    {
+        Secrets.Write(KEY_TOKEN, "");
+        Global.SavePlayerPrefs();
+    }
+
+    /// <summary>
+    /// Accounts belong to a server: those of the one that is left are put aside until it is chosen again. Whoever comes to a server for
+    /// the first time begins there as a guest, with what he has.
+    /// </summary>
+    internal static void ChangeServer(string from, string to)
+    {
+        IPrefs prefs = Services.Prefs;
+        foreach (string key in (string[])[KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG])
+        {
+            string here = prefs.Text(key), there = prefs.Text($"{key}@{to}");
+            prefs.Set($"{key}@{from}", here);
+            prefs.Set(key, there == "" && key == KEY_UID ? here : there);
+        }
+        Global.SavePlayerPrefs();
+    }
+
+    /// <summary>What the server may know of the device: nothing that names its owner.</summary>
+    public static string getDeviceMeta() => string.Create(CultureInfo.InvariantCulture,
+        $"udid:{Services.Device.InstallationId},model:,platform:{Environment.OSVersion.Platform},name:,type:Desktop,id:strovia,installerName:,productName:Strovia");
 }

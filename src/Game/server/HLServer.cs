@@ -1,6 +1,39 @@
+using System.Collections;
+
 namespace Strovia.Game.server;
 
-public partial class HLServer : Component
+/// <summary>
+/// The client of the game server. It lives as long as the program, so routines that must outlive a screen run on it. Everything that
+/// costs or brings something is decided by the server; the game shows what comes back.
+/// </summary>
+public sealed partial class HLServer : Component
 {
+    public static HLServer instance;
+    public static bool isQuitting;
+    /// <summary>Shows and logs what is of use only to those who build the game.</summary>
+    public static bool isDebug;
+    /// <summary>Where the server is; <see cref="ServerAddress"/> sets it. Without a host the game is played alone.</summary>
+    public static string protocol = "https", wsprotocol = "wss", host = "", type = "prod";
+    /// <summary>Some answer has brought a wallet.</summary>
+    public static bool gotServerWallet;
 
+    /// <summary>A server on this computer needs no network.</summary>
+    public static bool IsReachable => host != "" && (ServerAddress.IsHere || Services.Device.Online);
+
+    public override void OnCreate() => instance = this;
+
+    public override void OnStart()
+    {
+        if (host != "") HLStartCoroutine(getRemoteSettings());
+    }
+
+    public override void OnQuit() => isQuitting = true;
+
+    /// <summary>Runs something that outlives the screen that asked for it. Once the game is ending nothing more begins.</summary>
+    public static void HLStartCoroutine(IEnumerator routine)
+    {
+        if (isQuitting) return;
+        if (!Exists(instance)) Add(new Node("HLServer")).Add<HLServer>();
+        instance.StartRoutine(routine);
+    }
 }

@@ -1,0 +1,118 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>
+/// All accounts that were ever used on this device. One that was removed stays as a gravestone with a version, so that a copy from another
+/// device doesn't bring it back.
+/// </summary>
+public sealed partial class HLAuth
+{
+    private const string Removed = "REMOVED";
+
+    public static JsonArray getProfiles()
+    {
+        string text = Secrets.Read(KEY_PROFILES, "[]");
+        return JsonNode.Parse(text == "" ? "[]" : text)!.AsArray();
+    }
+
+    public static bool haveAccount(string uid) => LiveProfiles().Any(p => Id(p) == uid);
+
+    /// <summary>Removed accounts keep their name.</summary>
+    public static string getPlayerName(string uid) => First(getProfiles(), uid)?["user_name"]?.ToString() ?? "";
+
+    public static int getProfileCount() => LiveProfiles().Count();
+
+    internal static IEnumerable<JsonObject> LiveProfiles() => getProfiles().OfType<JsonObject>().Where(IsLive);
+
+    /// <summary>The one as which the account screen shows them: name and password of a live profile.</summary>
+    internal static string PasswordOf(JsonObject profile) => profile["user_password"]?.ToString() ?? "";
+
+    private static bool IsLive(JsonObject profile) => PasswordOf(profile) != Removed;
+    internal static string Id(JsonObject profile) => profile["user_id"]?.ToString();
+    private static int Version(JsonObject profile) => ServerReply.Number(profile["ver"]) ?? 0;
+    private static JsonObject First(JsonArray list, string uid) => list.OfType<JsonObject>().FirstOrDefault(p => Id(p) == uid);
+
+    /// <summary>Takes an account into the list, or a gravestone, if it is newer than what is there.</summary>
+    /// <param name="versionNew">-1 for one more than the version in the list.</param>
+    /// <returns>Whether the account is now in the list and wasn't live before.</returns>
+    public static bool AddAccount(string uid, string name, string password, int versionNew)
+    {
+        JsonArray list = getProfiles();
+        JsonObject known = First(list, uid);
+        if (versionNew == -1 && known != null) versionNew = Version(known) + 1;
+        if (password == Removed)
+        {
+            if (known != null && Version(known) < versionNew) SetPassword(known, Removed, versionNew);
+            StoreProfiles(list);
+            return false;
+        }
+        if (haveAccount(uid)) return false;
+        if (known == null) list.Add(new JsonObject { ["user_id"] = uid, ["user_password"] = password, ["user_name"] = name });
+        foreach (JsonObject stone in list.OfType<JsonObject>().Where(p => Id(p) == uid && !IsLive(p) && Version(p) < versionNew))
+            SetPassword(stone, password, versionNew);
+        StoreProfiles(list);
+        return true;
+    }
+
+    private static void SetPassword(JsonObject profile, string password, int version)
+    {
+        profile["user_password"] = password;
+        profile["ver"] = version;
+    }
+
+    /// <summary>Writes the list and has it copied, if anything in it has changed: a copy is read back, and would ask for another.</summary>
+    private static void StoreProfiles(JsonArray list)
+    {
+        string text = list.ToJsonString();
+        if (text == Secrets.Read(KEY_PROFILES, "[]")) return;
+        Secrets.Write(KEY_PROFILES, text);
+        Global.SavePlayerPrefs();
+        SaveCloud();
+    }
+
+    /// <summary>Takes over a list from another device. Without an account on this one, its first live one is signed in.</summary>
+    public static void AddAccounts(JsonArray list)
+    {
+        JsonObject[] profiles = [.. list.OfType<JsonObject>()];
+        foreach (JsonObject p in profiles) AddAccount(Id(p), p["user_name"]?.ToString() ?? "", PasswordOf(p), Version(p));
+        JsonObject[] live = [.. profiles.Where(IsLive)];
+        if (uid() != "" || live.Length == 0) return;
+        setAccountLogin(Id(live[0]), PasswordOf(live[0]));
+        Global.saveRecord(uid(), true);
+        if (live.Length > 1) uiPopup.ShowPopupOK(Kit.Say("POPUP_MULTIPLE_SAVES"), Kit.Say("POPUP_CAN_SELECT_ACCOUNT"));
+    }
+
+    public static void renameAccount(string uid, string name)
+    {
+        Global.playerName = name;
+        try
+        {
+            JsonArray list = getProfiles();
+            if (haveAccount(uid)) First(list, uid)["user_name"] = name;
+            StoreProfiles(list);
+        }
+        catch (JsonException e)
+        {
+            Global.LogException(e);
+        }
+    }
+
+    /// <summary>Removes an account from this device. If it was signed in, the next one takes its place, or else a new one.</summary>
+    public void RemoveId(string uid)
+    {
+        JsonArray list = getProfiles();
+        if (First(list, uid) is { } profile) SetPassword(profile, Removed, Version(profile) + 1);
+        StoreProfiles(list);
+        if (uid != HLAuth.uid()) return;
+        if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
+        else
+        {
+            setAccountLogin("", "", "");
+            setState(STATE.ACCOUNT_CREATE);
+        }
+    }
+
+    public static void SaveCloud() => HLAuthAndroid.SaveCloud();
+}

@@ -1,0 +1,52 @@
+namespace Strovia.Game.server;
+
+/// <summary>The line to the server that proves the session. Other parts of the game talk over it too.</summary>
+public sealed partial class HLAuth
+{
+    public static ChannelSocket socket;
+
+    /// <summary>Everybody who opens a line of his own does it like this.</summary>
+    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values) =>
+        new($"{HLServer.wsprotocol}://{HLServer.host}/socket/websocket?v=1", values);
+
+    public void Connect()
+    {
+        string token = HLAuth.token();
+        if (string.IsNullOrWhiteSpace(token))
+        {
+            StartRoutine(GetToken());
+            return;
+        }
+        initSocket(new Dictionary<string, string> { ["token"] = token });
+        setState(STATE.SOCKET_TOKEN_CONNECTING);
+    }
+
+    /// <summary>The line before is closed: what it still had to say would mix up the new one.</summary>
+    public static void initSocket(IReadOnlyDictionary<string, string> values)
+    {
+        Services.Log.Line("initSocket " + uid());
+        ChannelSocket made = NewSocket(values);
+        socket?.Disconnect();
+        socket = made;
+        made.Opened += () => { if (made == socket) OnOpened(); };
+        made.Closed += (code, _) => { if (made == socket) OnClosed(code, values.GetValueOrDefault("token", "")); };
+        made.Connect();
+    }
+
+    private static void OnOpened()
+    {
+        if (state == STATE.SOCKET_TOKEN_CONNECTING) setState(STATE.SOCKET_TOKEN_CONNECTED);
+        else if (state == STATE.SOCKET_PW_LOGGING_IN) setState(STATE.SOCKET_GET_TOKEN);
+        else if (state == STATE.SOCKET_DISCONNECTED) setState(STATE.READY);       // the lost line was taken up again
+    }
+
+    private static void OnClosed(int code, string token)
+    {
+        setState(STATE.SOCKET_DISCONNECTED);
+        if (code is not (401 or 403)) return;
+        socket.Disconnect();                                                   // it would ask with the same session for ever
+        OnRefused(token);
+    }
+
+    public void Disconnect() => socket?.Disconnect();
+}

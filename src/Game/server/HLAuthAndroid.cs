@@ -1,0 +1,164 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>
+/// Links the player's account to the one that he has with the platform, if the platform knows players: there he finds it again on a new
+/// device, together with the list of all his accounts.
+/// </summary>
+public sealed class HLAuthAndroid : Component
+{
+    private const float CLOUD_RESTORE_TIMEOUT_SECONDS = 10;
+    private const string KEY_GOOGLE_PLAYER_ID_SUFFIX = "google_player_id", None = "-";
+    private const double LoginAgain = 15;
+
+    public static HLAuthAndroid Instance;
+    private static bool _forceGoogleLinkOnce, _isCloudRestorePending, _isCloudRestoreResolved, _pendingCreateOrLogin;
+
+    private static IPlatformAccount Platform => Services.PlatformAccount;
+    private static string CloudFile => Global.isBeta ? "profiles_beta" : "profiles";
+
+    public static string GetGooglePlayerIdKey() => HLAuth.GAMEID + KEY_GOOGLE_PLAYER_ID_SUFFIX;
+    public static bool HasLocalAccount() => HLAuth.uid() != "" && HLAuth.password() != "";
+
+    public override void OnCreate() => Instance = this;
+
+    // ---- Signing in ----
+
+    /// <summary>Without a question to the player.</summary>
+    public void initSocial()
+    {
+        Services.Log.Line("*** initSocial");
+        HLAuth.setState(HLAuth.STATE.SOCIAL_AUTH_WAIT);
+        if (Platform.Exists) Platform.SignIn(false, ProcessAuthentication);
+        else HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
+    }
+
+    public void googleLogin()
+    {
+        if (!Platform.Exists) return;
+        _forceGoogleLinkOnce = true;
+        Platform.SignIn(true, ProcessAuthentication);
+    }
+
+    public void googleSwitchAccount() => googleLogin();
+
+    /// <param name="problem">Null when the platform knows the player.</param>
+    public void ProcessAuthentication(string problem)
+    {
+        if (problem != null)
+        {
+            uiPopup.ShowPopupMini("*** Failed to authenticate with " + problem);
+            HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
+            return;
+        }
+        Services.Log.Line("*** Success to authenticate");
+        BeginCloudRestoreWait();
+        Platform.Read(CloudFile, OnSavedGameOpened);
+        string current = Platform.PlayerId, linked = Services.Prefs.Text(GetGooglePlayerIdKey());
+        bool isOther = linked != "" && current != "" && linked != current;
+        if (HasLocalAccount() && !_forceGoogleLinkOnce && !isOther)
+        {
+            if (linked == "" && current != "") KeepPlayerId(current);
+            ContinueToCreateOrLoginWhenReady();
+            return;
+        }
+        Platform.RequestServerCode(code => StartRoutine(GoogleLoginRequest(code, Platform.PlayerName, current)));
+    }
+
+    private static void KeepPlayerId(string id)
+    {
+        Services.Prefs.Set(GetGooglePlayerIdKey(), id);
+        Global.SavePlayerPrefs();
+    }
+
+    public IEnumerator GoogleLoginRequest(string authcode, string googleName, string googlePlayerId)
+    {
+        if (string.IsNullOrEmpty(authcode))
+        {
+            _forceGoogleLinkOnce = true;
+            ContinueToCreateOrLoginWhenReady();
+            yield break;
+        }
+        static string Or(string text) => text == "" ? None : text;
+        HttpAnswer answer = Services.Http.Send(HttpCall.Post(HLServer.Address("login_platform")).UrlEncoded()
+            .Field("authcode", authcode).Field("user_token", Or(HLAuth.token())).Field("user_id", Or(HLAuth.uid()))
+            .Field("user_password", Or(HLAuth.password())).Field("game_id", HLAuth.GAMEID).Field("sinfo", HLAuth.getDeviceMeta()).Field("name", googleName));
+        yield return answer;
+        if (answer.Status == 0)
+        {
+            Services.Log.Error("Error: " + answer.Error);
+            yield return Wait.Seconds(LoginAgain);
+            _forceGoogleLinkOnce = true;
+            HLAuth.setState(HLAuth.STATE.SOCIAL_AUTH);
+            yield break;
+        }
+        JsonObject reply = new ServerReply(answer).Content;
+        bool isLinked = Account.Read(reply["user"]) != null;
+        if (isLinked && googlePlayerId != "") KeepPlayerId(googlePlayerId);
+        _forceGoogleLinkOnce = !isLinked;
+        HLAuth.loginResponse(reply);
+    }
+
+    // ---- Accounts from other devices: wait a while for them before a new one is made ----
+
+    private void BeginCloudRestoreWait()
+    {
+        _isCloudRestorePending = true;
+        _isCloudRestoreResolved = _pendingCreateOrLogin = false;
+        StartRoutine(CloudRestoreTimeout());
+    }
+
+    private static IEnumerator CloudRestoreTimeout()
+    {
+        yield return Wait.Seconds(CLOUD_RESTORE_TIMEOUT_SECONDS);
+        CompleteCloudRestoreWait();
+    }
+
+    private static void ContinueToCreateOrLoginWhenReady()
+    {
+        _pendingCreateOrLogin = !HasLocalAccount() && _isCloudRestorePending && !_isCloudRestoreResolved;
+        if (!_pendingCreateOrLogin) HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
+    }
+
+    private static void CompleteCloudRestoreWait()
+    {
+        if (_isCloudRestoreResolved) return;
+        (_isCloudRestorePending, _isCloudRestoreResolved) = (false, true);
+        if (_pendingCreateOrLogin && !HasLocalAccount()) HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
+        _pendingCreateOrLogin = false;
+    }
+
+    /// <param name="content">Null when there is no copy to read.</param>
+    private static void OnSavedGameOpened(string content)
+    {
+        try
+        {
+            Merge(content);
+        }
+        finally
+        {
+            CompleteCloudRestoreWait();
+        }
+    }
+
+    private static void Merge(string content)
+    {
+        if (!string.IsNullOrEmpty(content)) HLAuth.AddAccounts(JsonNode.Parse(content)!.AsArray());
+    }
+
+    /// <summary>Copies the list of accounts to the platform, and takes over what only the copy has.</summary>
+    public static void SaveCloud()
+    {
+        if (!Platform.Exists) return;
+        string mine = HLAuth.getProfiles().ToJsonString();
+        Platform.Read(CloudFile, content =>
+        {
+            Merge(content);
+            string description = "Saved game at " + Services.Device.Now.ToString(CultureInfo.InvariantCulture);
+            Platform.Write(CloudFile, mine, description, isSaved => Services.Log.Line(isSaved ? "SaveCloud Write OK" : "SaveCloud Write Failed"));
+        });
+    }
+}

@@ -1,0 +1,4 @@
+namespace Strovia.Game.server;
+
+/// <summary>This platform needs nothing of its own yet.</summary>
+public sealed class HLAuthiOS : Component;

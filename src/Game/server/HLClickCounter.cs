@@ -1,0 +1,54 @@
+namespace Strovia.Game.server;
+
+/// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
+public sealed class HLClickCounter : Component
+{
+    /// <summary>Clicks and events by name, in the order they first came; null until first needed.</summary>
+    public static Dictionary<string, long> data;
+
+    /// <summary>The screen and the button.</summary>
+    public string eventName;
+
+    private static string Key => HLAuth.GAMEID + "HLClickCounter:data";
+
+    public override void OnStart()
+    {
+        eventName = $"{node.Root.Name}_{node.Name}";
+        node.Get<Button>()?.OnClick(Click);
+    }
+
+    public void Click()
+    {
+        Count(eventName);
+        Global.SavePlayerPrefs();
+    }
+
+    internal static void Count(string name)
+    {
+        data ??= ReadData();
+        data[name] = data.GetValueOrDefault(name) + 1;
+        Services.Prefs.Set(Key, ToJson());
+    }
+
+    private static Dictionary<string, long> ReadData()
+    {
+        try
+        {
+            return SaveJson.Read<Dictionary<string, long>>(Services.Prefs.Text(Key, "{}")) ?? [];
+        }
+        catch (System.Text.Json.JsonException e)
+        {
+            Services.Log.Error("The click counts can't be read and begin anew: " + e.Message);
+            return [];
+        }
+    }
+
+    public static string ToJson() => SaveJson.Write(data ?? []);
+
+    /// <summary>What was handed over isn't counted again, not even after a restart.</summary>
+    public static void Clear()
+    {
+        data = [];
+        Services.Prefs.Delete(Key);
+    }
+}

@@ -1,0 +1,120 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Strovia.Game.server;
+
+/// <summary>Shows what the player owns, wherever a screen has room for it, and keeps it fresh.</summary>
+public sealed class HLGetServerWalletInfo : Component
+{
+    private const int TokenSeconds = 1200;
+    private const double FetchAgain = 2;
+
+    /// <summary>The wallet has changed.</summary>
+    public static Action serverUpdated = static () => { };
+    /// <summary>Coins that are chosen to be spent, but not paid yet.</summary>
+    public static int coinsUsePending;
+
+    /// <summary>Those that the display has.</summary>
+    public Text coins, gems, tokens, tokenTimer;
+
+    private long lastTokenTimerReloadUnix;
+    private bool wasReachable;
+    private (int Coins, int Gems) shown = (-1, -1);
+
+    public override void OnStart()
+    {
+        coinsUsePending = 0;
+        IPrefs prefs = Services.Prefs;
+        string uid = HLAuth.uid();
+        Global.serverCoins = prefs.Int(uid + ":offline_wallet.coins", Global.serverCoins);
+        Global.gems = prefs.Int(uid + ":offline_wallet.gems", Global.gems);
+        Global.gems_fake = prefs.Int(uid + ":gems_fake", Global.gems_fake);
+        OnFrame();
+    }
+
+    public override void OnDisable() => coinsUsePending = 0;
+
+    public override void OnFrame()
+    {
+        bool isReachable = HLServer.IsReachable;
+        ShowCurrencies();
+        if (!isReachable && !HLServer.gotServerWallet)
+        {
+            Show(tokens, "-");
+            Show(tokenTimer, "--:--");
+            return;
+        }
+        if (isReachable && !wasReachable) HLServer.HLStartCoroutine(Fetch());
+        wasReachable = isReachable;
+        ShowTokens();
+    }
+
+    private static void Show(Text text, string value)
+    {
+        if (text != null) text.Value = value;
+    }
+
+    private void ShowCurrencies()
+    {
+        (int Coins, int Gems) now = (Global.coins - coinsUsePending, Global.gems + Global.gems_fake);
+        if (now == shown) return;
+        shown = now;
+        Show(coins, now.Coins.ToString("N0", CultureInfo.InvariantCulture));
+        Show(gems, now.Gems.ToString("N0", CultureInfo.InvariantCulture));
+    }
+
+    // ---- Tokens come back with time ----
+
+    private void ShowTokens()
+    {
+        if (tokens == null && tokenTimer == null) return;
+        long now = new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds();
+        (int count, int wait) = TokensAt(now);
+        Show(tokens, count.ToString(CultureInfo.InvariantCulture));
+        Show(tokenTimer, $"{wait / 60:D2}:{wait % 60:D2}");
+        if (Global.tokens_updated_at == 0 || count >= Global.GetMaxTokens() || wait != 0 || now == lastTokenTimerReloadUnix) return;
+        lastTokenTimerReloadUnix = now;
+        updateWallet();
+    }
+
+    /// <summary>How many there are at a time, and the seconds until the next.</summary>
+    public static (int Count, int Wait) TokensAt(long unixSeconds)
+    {
+        if (Global.tokens_updated_at == 0) return (Global.tokens, 0);
+        long passed = Math.Max(0, unixSeconds - Global.tokens_updated_at);
+        int count = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / TokenSeconds);
+        int since = (int)(passed % TokenSeconds);
+        return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : TokenSeconds - since);
+    }
+
+    // ---- Asking the server ----
+
+    public void updateWallet() => HLServer.HLStartCoroutine(Fetch());
+
+    /// <summary>Tries again while the display is there and the server can be reached.</summary>
+    private IEnumerator Fetch()
+    {
+        bool isAnswered = false;
+        while (HLServer.IsReachable && !isAnswered)
+        {
+            yield return HLServer.FetchWallet(reply => isAnswered = reply.HasArrived);
+            if (isAnswered || !Exists(this)) yield break;
+            Services.Log.Line("getWalletInfo failed");
+            yield return Wait.RealSeconds(FetchAgain);
+        }
+    }
+
+    // ---- The shop ----
+
+    public static void btnCoins() => OpenShop();
+    public static void btnGems() => OpenShop();
+    public void btnShopCoins() => OpenShop();
+    public void btnShopGems() => OpenShop();
+
+    private static void OpenShop()
+    {
+        Services.Log.Line("btnShopCoins");
+        Common.PlaySound("sfxClick1");
+        if (Instantiate("uiPopupShop") == null) uiPopup.ShowPopupMini(Kit.Say("notYet"));
+    }
+}

@@ -1,0 +1,39 @@
+namespace Strovia.Game.server;
+
+/// <summary>Keeps the link that the game was opened with. Some links show an advert on the title.</summary>
+public sealed class HLProcessDeepLinkMngr : Component
+{
+    public const string None = "[none]";
+
+    public static HLProcessDeepLinkMngr Instance;
+    public static string deeplinkURL = None;
+
+    public override void OnCreate()
+    {
+        if (Exists(Instance))
+        {
+            Destroy(node);
+            return;
+        }
+        Instance = this;
+        string link = Services.Device.LaunchLink;
+        if (link == "") deeplinkURL = None;
+        else onDeepLinkActivated(link);
+    }
+
+    /// <summary>A title that isn't open yet shows the advert when it is.</summary>
+    public void onDeepLinkActivated(string url)
+    {
+        deeplinkURL = url;
+        bool isOpen = Exists(uiTitle.instance);
+        if (url.EndsWith("event1", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent1(), ref uiTitle.showEvent1);
+        else if (url.EndsWith("event2", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent2(), ref uiTitle.showEvent2);
+        else if (url.EndsWith("event3", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent3(), ref uiTitle.showEvent3);
+
+        void Show(Action open, ref bool later)
+        {
+            if (isOpen) open();
+            else later = true;
+        }
+    }
+}

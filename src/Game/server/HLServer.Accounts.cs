@@ -1,0 +1,39 @@
+using System.Collections;
+
+namespace Strovia.Game.server;
+
+/// <summary>Questions about accounts that no screen asks yet.</summary>
+public sealed partial class HLServer
+{
+    public static bool isNintendoTokenVaild;
+
+    /// <param name="callback">Whether it is gone, and what the server says.</param>
+    public static IEnumerator DeleteAccount(string uid, string password, Action<bool, string> callback) =>
+        EndAccount("delete", uid, password, 1, callback);
+
+    /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
+    internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback)
+    {
+        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Get(Address(call)).With("uid", uid).With("password", EncDec.Encrypt(password)),
+            RequestProfile.Critical, true, retries));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (!reply.HasArrived)
+        {
+            string error = answer.Status == 0 ? answer.Error : answer.Status.ToString();
+            Services.Log.Error("Error: " + error);
+            callback?.Invoke(false, error);
+        }
+        else callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
+    }
+
+    /// <summary>Asks the server whether a console's sign-in is genuine; the routine's last value is the answer.</summary>
+    public static IEnumerator checkNintendoToken(byte[] nintendoToken, string mode)
+    {
+        HttpAnswer answer = Send(Quick(Post("nintendo").Field("nintendoToken", nintendoToken).Field("mode", mode)));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (answer.Status == 200 && reply.IsOk) isNintendoTokenVaild = reply.Text("isNintendoTokenVaild") == "true";
+        yield return isNintendoTokenVaild;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Strovia.Game.server;
+
+/// <summary>Tokens for arcade runs, and the items that they bring.</summary>
+public sealed partial class HLServer
+{
+    public const string PendingPrizeClaimKey = "pendingPrizeClaim";
+
+    public static IEnumerator useTokensRun(Action ok, Action fail) => Pay("useTokensRun", "usetokensrun", ok, fail);
+    public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay("useTokenContinue", "usetokenscontinue", ok, fail);
+
+    /// <summary>Where there is no server at all, nobody keeps the tokens and the arcade is free.</summary>
+    private static IEnumerator Pay(string name, string call, Action ok, Action fail)
+    {
+        if (host != "") return Spend(name, name, Post(call), TakeWallet, ok, fail);
+        ok?.Invoke();
+        return Array.Empty<object>().GetEnumerator();
+    }
+
+    /// <summary>Makes three copies of an item into one that is better.</summary>
+    public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) =>
+        Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail);
+
+    /// <summary>Takes the prize of a run that was won.</summary>
+    /// <param name="itemFullName">An item, or "random".</param>
+    public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
+        Spend("addItem", "addItem client " + itemFullName, Post("additem").With("item", itemFullName).With("diff", Global.diffID), reply =>
+        {
+            ClearPendingPrizeClaim();
+            TakeWallet(reply);
+            string item = reply.Text("item");
+            if (Exists(uiPrize.instance)) uiPrize.instance.OnPrizeClaimed(item == "" ? itemFullName : item);
+        }, ok, fail);
+
+    private static void TakeWallet(ServerReply reply) => updateWalletFromResponse(reply.Content);
+
+    // ---- A prize that is still to be fetched: the game may have been closed, or the network gone ----
+
+    public static void SavePendingPrizeClaim() =>
+        KeepClaim(new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture));
+
+    public static void ClearPendingPrizeClaim() => KeepClaim("");
+
+    private static void KeepClaim(string time)
+    {
+        string uid = HLAuth.uid();
+        if (uid == "") return;
+        FileBasedPrefs.SetString(uid, PendingPrizeClaimKey, time);
+        FileBasedPrefs.Save(uid);
+    }
+
+    public static bool TryGetPendingPrizeClaim() => HLAuth.uid() is { Length: > 0 } uid && FileBasedPrefs.GetString(uid, PendingPrizeClaimKey) != "";
+
+    public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail)
+    {
+        bool canClaim = TryGetPendingPrizeClaim() && IsReachable && HLAuth.token() != "";
+        (canClaim ? ok : fail)?.Invoke();
+        yield break;
+    }
+}

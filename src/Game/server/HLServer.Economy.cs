@@ -1,0 +1,204 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>Buying and exchanging. The server knows the prices.</summary>
+public sealed partial class HLServer
+{
+    // ---- Fighters and skins: these never fail without a word ----
+
+    public static IEnumerator getDraft(string type, string backToOnNetError, Node destroyObj)
+    {
+        Global.LogAnalytics("getDraft " + type);
+        uiLoading.showLoading("getDraft");
+        HttpAnswer answer = Send(Important(Get("draft").With("type", type)));
+        yield return answer;
+        uiLoading.hideLoading("getDraft");
+        var reply = new ServerReply(answer);
+        if (!reply.HasArrived) RetryDraft(answer, () => getDraft(type, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
+        else if (reply.IsOk) ShowDraft(type, reply, destroyObj);
+        else RefuseDraft(type, reply.State);
+    }
+
+    /// <summary>The caller judges the answer himself.</summary>
+    public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node destroyObj, Action<JsonNode> callback)
+    {
+        Global.LogAnalytics("getDraftCallback " + type);
+        HttpAnswer answer = Send(Important(Get("draft").With("type", type)));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (reply.HasArrived) callback?.Invoke(reply.Content);
+        else RetryDraft(answer, () => getDraftCallback(type, backToOnNetError, destroyObj, callback), backToOnNetError, destroyObj);
+    }
+
+    private static void RetryDraft(HttpAnswer answer, Func<IEnumerator> again, string backTo, Node destroyObj)
+    {
+        Global.LogAnalytics("getDraft Network Error Retry " + (answer.Status == 0 ? "" : answer.Status));
+        AskRetry(again, backTo, destroyObj);
+    }
+
+    private static void ShowDraft(string type, ServerReply reply, Node destroyObj)
+    {
+        Global.LogAnalytics("getDraft ok " + type);
+        updateWalletFromResponse(reply.Content);
+        uiCharDraft.SetDraftList(type);
+        uiCharDraft.draftCharID = reply.Text("draftCharID");
+        uiCharDraft.drafted = true;
+        Instantiate("uiCharDraft");
+        Destroy(destroyObj);
+    }
+
+    /// <summary>The server may know of fewer coins than the game does: it gets the record before the player is told.</summary>
+    private static void RefuseDraft(string type, string state)
+    {
+        if (state != "ng")
+        {
+            Global.LogAnalytics("getDraft Error");
+            TellError(state);
+            return;
+        }
+        Global.saveRecord(true);
+        Global.LogAnalytics("getDraft ng " + type);
+        if (type == "valueDraft") uiPopup.ShowPopupCoins(HLGetServerWalletInfo.btnCoins, static () => { });
+        else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, static () => { });
+        else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
+    }
+
+    public static IEnumerator buySkin(string skin, string backToOnNetError, Node destroyObj)
+    {
+        string version = Services.Device.AppVersion;
+        Services.Log.Line($"buySkin {skin} game_version={version}");
+        HttpAnswer answer = Send(Quick(Get("skin").With("skin", skin).With("game_version", version)));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (!reply.HasArrived) AskRetry(() => buySkin(skin, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
+        else if (reply.IsOk) updateWalletFromResponse(reply.Content);
+        else RefuseGems(reply.State);
+    }
+
+    public static IEnumerator getDirect(string char1, string backToOnNetError, Node destroyObj)
+    {
+        HttpAnswer answer = Send(Quick(Get("direct").With("char1", char1)));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (!reply.HasArrived) AskRetry(() => getDirect(char1, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
+        else if (!reply.IsOk) RefuseGems(reply.State);
+        else
+        {
+            updateWalletFromResponse(reply.Content);
+            uiCharDraft.poolID = "direct";
+            uiCharDraft.draftCharID = reply.Text("draftCharID");
+            uiCharDraft.drafted = true;
+            uiFade.fadeAndLoad("uiCharDraft", destroyObj);
+        }
+    }
+
+    private static void RefuseGems(string state)
+    {
+        if (state != "ng") TellError(state);
+        else uiPopup.ShowPopupYesNo(Kit.Say("Out of gems"), Kit.Say("You need more gems."), HLGetServerWalletInfo.btnGems, static () => { },
+            Kit.Say("Buy more"), Kit.Say("Give up"));
+    }
+
+    // ---- Currencies: the caller says what failed ----
+
+    /// <param name="source">What the tokens are a reward for, such as "ads".</param>
+    public static IEnumerator addTokens(int tokens, Action ok, Action fail, string source = "")
+    {
+        if (tokens <= 0)
+        {
+            fail?.Invoke();
+            yield break;
+        }
+        Global.LogAnalytics($"addTokens {tokens}");
+        HttpCall call = Quick(Post("addtokens").Field("tokens", tokens));
+        if (!string.IsNullOrEmpty(source)) call.Field("source", source);
+        HttpAnswer answer = Send(call);
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (reply.Content["wallet"] != null) updateWalletFromResponse(reply.Content);
+        (reply.IsOk ? ok : fail)?.Invoke();
+    }
+
+    public static IEnumerator useGems(int gems, Action ok, Action fail)
+    {
+        Global.LogAnalytics($"useGem {gems}");
+        return Exchange("useGems", Quick(Post("usegems").Field("gems", gems)), ok, fail);
+    }
+
+    /// <param name="gems">1 or 10.</param>
+    public static IEnumerator buyCoin(int gems) => Exchange("500coins", Quick(Post("buycoins").Field("gems", gems)), () =>
+    {
+        if (!Exists(uiPopupShop.instance)) return;
+        if (gems == 1) uiPopupShop.instance.show500Coins();
+        else if (gems == 10) uiPopupShop.instance.show5500Coins();
+    }, null);
+
+    /// <param name="optionId">"1" or "5", the price in gems.</param>
+    public static IEnumerator buyTokens(string optionId, Action ok, Action fail)
+    {
+        Global.LogAnalytics("buyTokens " + optionId);
+        return Exchange("buyTokens", Important(Post("buytokens").Field("gems", optionId)), ok, fail);
+    }
+
+    private static IEnumerator Exchange(string owner, HttpCall call, Action ok, Action fail)
+    {
+        uiLoading.showLoading(owner);
+        HttpAnswer answer = Send(call);
+        yield return answer;
+        uiLoading.hideLoading(owner);
+        var reply = new ServerReply(answer);
+        if (reply.IsOk) updateWalletFromResponse(reply.Content);
+        (reply.IsOk ? ok : fail)?.Invoke();
+    }
+
+    public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, "Coins added successfully", "Error adding coins: ");
+    public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, "Coins used successfully", "Error using coins: ");
+
+    private static Task<bool> ChangeCoins(string eventName, string call, int coins, string done, string failed)
+    {
+        if (coins <= 0) return Task.FromResult(false);
+        Global.LogAnalytics($"{eventName} {coins}");
+        var result = new TaskCompletionSource<bool>();
+        Send(Quick(Post(call).Field("coins", coins))).Then(answer =>
+        {
+            var reply = new ServerReply(answer);
+            if (reply.IsOk)
+            {
+                updateWalletFromResponse(reply.Content);
+                Services.Log.Line(done);
+            }
+            else if (reply.HasArrived) Services.Log.Error(failed + reply.Message);
+            result.SetResult(reply.IsOk);
+        });
+        return result.Task;
+    }
+
+    // ---- Bosses ----
+
+    /// <summary>Reports a boss who was beaten for the first time; the gem that the game has shown already is in the answer.</summary>
+    public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode> callback)
+    {
+        HttpAnswer answer = Send(Quick(Post("unlockStage").Field("modeID", modeID).Field("stageID", stageID)
+            .Field("coinsEarned", (int)coinsEarned).Field("acctLv", acctLv)
+            .Field("acctXp", acctXp.ToString(System.Globalization.CultureInfo.InvariantCulture))));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (reply.IsOk) BookStage(reply);
+        callback?.Invoke(reply.HasArrived ? reply.Content : null);
+    }
+
+    private static void BookStage(ServerReply reply)
+    {
+        JsonNode wallet = reply.Content["wallet"];
+        Global.serverCoins = ServerReply.Number(wallet?["coins"]) ?? Global.coins;
+        Global.gems = ServerReply.Number(wallet?["gems"]) ?? Global.gems;
+        KeepOfflineCopy();
+        Global.winDraft = ServerReply.Number(wallet?["WinDraft"]) ?? Global.winDraft;
+        Global.gems_fake = 0;
+        Services.Prefs.Set(HLAuth.uid() + ":gems_fake", 0);
+        int gems = reply.Number("addedGems");
+        if (gems > 0) Global.LogAnalytics($"addGem {gems}");
+    }
+}

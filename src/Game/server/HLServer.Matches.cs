@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace Strovia.Game.server;
+
+/// <summary>Reports matches between players, for their ratings. Nobody waits for the answers.</summary>
+public sealed partial class HLServer
+{
+    /// <summary>The end of a match is reached again whenever it is played anew after late input: it counts once.</summary>
+    private static string lastReported;
+
+    public Task<bool> StartMatch(string matchId)
+    {
+        Services.Log.Line("StartMatch " + matchId);
+        return Report(Post("start_match").With("match_id", matchId), "start match");
+    }
+
+    public static Task<bool> PlayerLeft(string matchId, int opponentID)
+    {
+        Services.Log.Line($"ELO playerLeft {matchId} {opponentID}");
+        return Report(Post("player_left").With("match_id", matchId).With("oppID", opponentID), "report who left");
+    }
+
+    private static Task<bool> Report(HttpCall call, string what)
+    {
+        var result = new TaskCompletionSource<bool>();
+        Send(Quick(call)).Then(answer =>
+        {
+            var reply = new ServerReply(answer);
+            if (!reply.IsOk) Services.Log.Error($"Failed to {what}: {(reply.HasArrived ? reply.State : answer.Status)}");
+            result.SetResult(reply.IsOk);
+        });
+        return result.Task;
+    }
+
+    public async void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars)
+    {
+        if (matchId == lastReported) return;
+        lastReported = matchId;
+        if (!TryGetUid(out int me)) return;
+        var (isOk, winner, loser) = won
+            ? await new HLCharEloService().SubmitCharMatchResult(matchId, me, opponentID, myChars, opponentChars)
+            : await new HLCharEloService().SubmitCharMatchResult(matchId, opponentID, me, opponentChars, myChars);
+        if (isOk) Services.Log.Line($"Char match recorded! Winner char ELOs: {winner?.ToJsonString()}, Loser char ELOs: {loser?.ToJsonString()}");
+    }
+
+    public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
+    {
+        if (!TryGetUid(out int me)) return (false, 0, 0);
+        (bool isOk, int winner, int loser) = await new HLEloService().SubmitMatchResult(matchId, won ? me : opponentID, won ? opponentID : me);
+        if (isOk) Services.Log.Line($"Match recorded! New ELOs - Winner: {winner}, Loser: {loser}");
+        return (false, 0, 0);
+    }
+
+    private static bool TryGetUid(out int uid)
+    {
+        if (int.TryParse(HLAuth.uid(), NumberStyles.None, CultureInfo.InvariantCulture, out uid)) return true;
+        Services.Log.Error("Failed to submit match result: the account has no number");
+        return false;
+    }
+}

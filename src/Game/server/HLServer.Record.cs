@@ -1,0 +1,96 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>Exchanges the player's record with the server, which keeps the best of all his devices.</summary>
+public sealed partial class HLServer
+{
+    /// <param name="slient">The player doesn't hear of failures.</param>
+    /// <param name="isSuccess">True when the record may be read anew: the server's copy was taken over, or it knows of none.</param>
+    public static void syncRecord(string uid, string password, bool slient, bool clearPushToken, Action<bool> isSuccess) =>
+        HLStartCoroutine(syncRecordCo(uid, password, slient, clearPushToken, isSuccess));
+
+    public static IEnumerator syncRecordCo(string uid, string password, bool slient, bool clearPushToken, Action<bool> isSuccess)
+    {
+        bool mayTell = !slient || isDebug;
+        string problem = ProblemBefore(uid, password);
+        if (problem != null)
+        {
+            if (mayTell) uiPopup.ShowPopupMini(Kit.Say(problem));
+            isSuccess?.Invoke(false);
+            yield break;
+        }
+        string sent = FileBasedPrefs.GetSaveFileAsJson(uid, false);
+        HttpAnswer answer = Services.Http.Send(RecordCall(uid, password, clearPushToken));
+        yield return answer;
+        isSuccess?.Invoke(TakeRecord(uid, sent, new ServerReply(answer), mayTell));
+    }
+
+    private static string ProblemBefore(string uid, string password)
+    {
+        if (IsReachable) return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(password) ? "empty_idpassword" : null;
+        Services.Log.Line("airplane mode ?");
+        return "CHECK_NETWORK";
+    }
+
+    private static HttpCall RecordCall(string uid, string password, bool clearPushToken)
+    {
+        HttpCall call = Quick(HttpCall.Post(Address("sync"))).Field("uid", uid);
+        AddField(call, "password", () => EncDec.Encrypt(password));
+        AddField(call, "HLClickCounter", HLClickCounter.ToJson);
+        HLClickCounter.Clear();
+        call.Field("clearPushToken", clearPushToken ? "1" : "0");
+        AddField(call, "record", () => FileBasedPrefs.GetSaveFileAsJson(uid, true));
+        if (Services.Locale.Language is { Length: > 0 } language) call.Field("locale", language);
+        return call;
+    }
+
+    /// <summary>A part that can't be made doesn't keep the rest from the server.</summary>
+    private static void AddField(HttpCall call, string name, Func<string> make)
+    {
+        try
+        {
+            call.Field(name, make());
+        }
+        catch (Exception e)
+        {
+            Services.Log.Error($"{name} Exception: {e.Message}");
+            Global.LogException(e);
+        }
+    }
+
+    private static bool TakeRecord(string uid, string sent, ServerReply reply, bool mayTell)
+    {
+        if (!reply.HasArrived)
+        {
+            if (mayTell) uiPopup.ShowPopupMini(Kit.Say("SERVER_ERROR"));
+            return false;
+        }
+        if (!reply.IsOk) return IsUnknown(reply, mayTell);
+        Global.isHacker |= reply.Content["is_hacker"]?.GetValueKind() == System.Text.Json.JsonValueKind.True;
+        Global.acctDays = reply.Number("age");
+        string theirs = reply.Text("record");
+        if (theirs == "" || !IsUnchanged(uid, sent)) return false;
+        FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
+        if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != uid) return false;
+        FileBasedPrefs.setAccountData(uid, record);
+        FileBasedPrefs.Save(uid);
+        return true;
+    }
+
+    private static bool IsUnknown(ServerReply reply, bool mayTell)
+    {
+        if (reply.Message == "account_not_found") return true;
+        Services.Log.Line(reply.Message);
+        if ((mayTell || Global.isBeta) && reply.Message != "") uiPopup.ShowPopupMini(reply.Message);
+        return false;
+    }
+
+    /// <summary>What was saved while the request was on its way is newer than any answer.</summary>
+    private static bool IsUnchanged(string uid, string sent)
+    {
+        string now = FileBasedPrefs.GetSaveFileAsJson(uid, false);
+        return now == sent || JsonNode.DeepEquals(JsonNode.Parse(now).Normalize(), JsonNode.Parse(sent).Normalize());
+    }
+}

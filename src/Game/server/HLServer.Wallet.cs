@@ -1,0 +1,89 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>The one place where what the server says the player owns reaches the session.</summary>
+public sealed partial class HLServer
+{
+    /// <summary>Takes over the wallet of an answer, if it has one, and tells everybody who shows it.</summary>
+    public static void updateWalletFromResponse(JsonNode m)
+    {
+        if (m?["wallet"] is JsonObject wallet)
+        {
+            TakeCurrencies(wallet);
+            TakeCollections(wallet);
+        }
+        Global.teamListStory.RemoveAll(static id => !Global.charList.Contains(id) && !Global.skinList.Contains(id));
+        gotServerWallet = true;
+        HLGetServerWalletInfo.serverUpdated?.Invoke();
+    }
+
+    private static void TakeCurrencies(JsonObject wallet)
+    {
+        int? Number(string member) => ServerReply.Number(wallet[member]);
+        Global.tokens = Number("tokens") ?? Global.tokens;
+        Global.tokens_updated_at = wallet["tokens_updated_at"] is JsonValue time && time.TryGetValue(out long seconds) ? seconds : 0;
+        Global.adsRemaining = Number("ads_remaining") ?? Global.adsRemaining;
+        Global.gems = Number("gems") ?? Global.gems;
+        Global.serverCoins = Number("coins") ?? 0;
+        KeepOfflineCopy();
+        Global.myELO = Number("elo") ?? Global.myELO;
+        Global.winDraft = Number("WinDraft") ?? Global.winDraft;
+        Global.arcade_prizes_remaining = Number("arcade_prizes_remaining") ?? Global.arcade_prizes_remaining;
+    }
+
+    /// <summary>Coins and gems are shown without a server too.</summary>
+    private static void KeepOfflineCopy()
+    {
+        Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
+        Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.coins", Global.serverCoins);
+    }
+
+    private static void TakeCollections(JsonObject wallet)
+    {
+        if (wallet["skins"] is JsonArray skins)
+        {
+            Global.skinList = Names(skins);
+            if (Exists(uiShopSkins.instance)) uiShopSkins.instance.UpdateDisplay();
+        }
+        if (wallet["chars"] is JsonArray fighters) Global.charList = Names(fighters);
+        if (wallet["items"] is JsonObject items) TakeItems(items);
+    }
+
+    private static List<string> Names(JsonArray list) => [.. list.Select(n => n?.ToString()).Where(n => !string.IsNullOrEmpty(n))];
+
+    /// <summary>The inventory is made anew; fighters and the arcade run put their things on again.</summary>
+    private static void TakeItems(JsonObject items)
+    {
+        Global.itemList.Clear();
+        foreach ((string name, JsonNode value) in items)
+            if (ServerReply.Number(value) is > 0 and int count) Global.itemList.Add(new Item(name) { dupeCount = count });
+        Item.sortItems();
+        CharInfo.SetEquipStr(Services.Prefs.Text("equipList"));
+        for (int i = 0; i < uiArcade.itemList.Length; i++)
+            if (Global.GetMyItem(Services.Prefs.Text("arcadeItem" + i)) is { } worn) uiArcade.itemList[i] = worn;
+        foreach (Item item in Global.itemList) Item.UpdateEquipCount(item);
+    }
+
+    public static IEnumerator refreshWallet(Action ok, Action fail)
+    {
+        if (!IsReachable)
+        {
+            fail?.Invoke();
+            yield break;
+        }
+        yield return FetchWallet(reply => (reply.IsOk ? ok : fail)?.Invoke());
+    }
+
+    /// <summary>Waits for a session, if there is none yet.</summary>
+    internal static IEnumerator FetchWallet(Action<ServerReply> done)
+    {
+        yield return Wait.For(static () => HLAuth.token() != "");
+        HttpAnswer answer = Send(ConfigureRequest(Get("wallet"), RequestProfile.Critical, true, 2));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        if (reply.IsOk) updateWalletFromResponse(reply.Content);
+        done(reply);
+    }
+}

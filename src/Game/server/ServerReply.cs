@@ -1,0 +1,39 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.server;
+
+/// <summary>What the server said: one object with a "state", and often a "message" and a "wallet".</summary>
+public sealed class ServerReply
+{
+    public ServerReply(HttpAnswer answer)
+    {
+        HasArrived = answer.IsSuccess;
+        if (!HasArrived) return;
+        try
+        {
+            Content = JsonNode.Parse(answer.Text) as JsonObject ?? [];
+        }
+        catch (JsonException e)
+        {
+            Services.Log.Error("An answer of the server can't be read: " + e.Message);
+        }
+    }
+
+    /// <summary>False when there was no answer, or only an error page.</summary>
+    public bool HasArrived { get; }
+
+    /// <summary>Empty when the answer can't be read.</summary>
+    public JsonObject Content { get; } = [];
+
+    /// <summary>"ok", "ng" for a player who lacks something, or the name of an error.</summary>
+    public string State => Text("state");
+    public bool IsOk => HasArrived && State == "ok";
+    public string Message => Text("message");
+
+    public string Text(string member) => Content[member]?.ToString() ?? "";
+    public int Number(string member) => Number(Content[member]) ?? 0;
+
+    /// <summary>A whole number that fits, else null.</summary>
+    public static int? Number(JsonNode node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;
+}
