@@ -66,7 +66,7 @@ public class ComputerFightTests
                 foe.isAI = false;
                 foe.defaultState = ST_STAND;
                 (me.baseDamage, me.magicDamage, me.hp, foe.hp) = (10, 10, 100, 100);
-                var hands = new RandomHands(foe, (ulong)seed);
+                var hands = new RandomHands(foe.objectID, (ulong)seed);
                 var tape = new InputTape();
                 while (me.hp > 0 && foe.hp > 0)
                 {

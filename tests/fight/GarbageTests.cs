@@ -18,7 +18,7 @@ public class GarbageTests
         int withGarbage = 0, hits = 0;
         for (int i = 0; i < warmUp + measured; i++)
         {
-            if (hands.Length == 0 && GameObj.fighterList.Count == 2) hands = [.. GameObj.fighterList.Select((f, n) => new RandomHands(f, (ulong)n))];
+            if (hands.Length == 0 && GameObj.fighterList.Count == 2) hands = [.. GameObj.fighterList.Select((f, n) => new RandomHands(f.objectID, (ulong)n))];
             foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
             tape.Send(Global.gameFrame + 1);
             foreach (GameObj f in GameObj.fighterList) f.hp = f.maxHP;

@@ -35,12 +35,12 @@ public class FightRunnerTests
         steve.hurtVel.y = 0.5f;
         steve.hurtList.Add("e0");
         steve.hurtBox[0].Hide();
-        string[] differences = [.. before.Differences(FightImage.Take())];
+        string[] differences = [.. before.Differences()];
         Assert.Contains("p0 charSteve.hurtVel: (0, 0, 0) against (0, 0.5, 0)", differences);
-        Assert.Contains("p0 charSteve.hurtList: [] against [e0]", differences);
-        Assert.Contains(differences, d => d.StartsWith("p0 charSteve/hurtBox.w"));
+        Assert.Contains("p0 charSteve.hurtList: \"\" against \"e0\"", differences);
+        Assert.Contains(differences, d => d.StartsWith("p0 charSteve.w"));
         Assert.True(before.Restore());
-        Assert.Empty(before.Differences(FightImage.Take()));
+        Assert.Empty(before.Differences());
         FightSetup.End();
     }
 }

@@ -35,6 +35,12 @@ public abstract class Box : Component
 
     public void Hide() => w = h = 0;
 
+    /// <summary>0 for the main box of its owner, 1 for the second.</summary>
+    internal abstract int Number { get; }
+
+    internal void Keep(FightImage image) =>
+        image.Value(ref x).Value(ref y).Value(ref w).Value(ref h).Value(ref startFrame).Value(ref endFrame);
+
     protected void SnapSize() => (w, h) = (FixedMath.Snap(w, SizeGrid), FixedMath.Snap(h, SizeGrid));
 
     protected bool TakeOwner()

@@ -17,24 +17,29 @@ public sealed class FightView : IFightView
 
     public void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift)
     {
-        if (Spawn(name, place, turn, scale)?.Get<FX>() is { } puff) puff.vel = drift;
+        if (!uiFrameManager.isRollback && Build(name, place, turn, scale)?.Get<FX>() is { } puff) puff.vel = drift;
     }
 
-    /// <summary>Frames that are played again have shown their effects already.</summary>
-    private static Node Spawn(string name, Vec3 place, float turn, float scale)
+    private static Node Build(string name, Vec3 place, float turn, float scale)
     {
-        if (uiFrameManager.isRollback) return null;
         Node effect = Instantiate(name, Global.rootRoom, place, turn);
         if (effect != null) effect.LocalScale = new(effect.LocalScale.x * scale, effect.LocalScale.y * Math.Abs(scale), 1);
         return effect;
     }
 
+    /// <summary>Null when it is there already, from the first run of a frame that is played again.</summary>
+    private static Node Spawn(string name, Vec3 place, float turn, float scale)
+    {
+        Node effect = Build(name, place, turn, scale);
+        effect?.Add<removeOnRollback>();
+        return Exists(effect) ? effect : null;
+    }
+
     public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1)
     {
-        if (uiFrameManager.isRollback) return;
         if (Templates.Has(name))
         {
-            Instantiate(name, Global.rootRoom, place);
+            Spawn(name, place, 0, 1);
             return;
         }
         bool isCritical = scale > 1;
@@ -42,7 +47,8 @@ public sealed class FightView : IFightView
         number.Add(new WorldText { Text = text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
         if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });
-        Add(number, Global.rootRoom);
+        number.Name += text;
+        Add(number, Global.rootRoom).Add(new removeOnRollback { Window = 1 });
     }
 
     public void Look(GameObj of, Look look)

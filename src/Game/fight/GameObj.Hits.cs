@@ -243,7 +243,7 @@ public partial class GameObj
         by.setShake(by.shakeDelay);
         setShake(by.shakeDelay);
         invFrame = Math.Max(invFrame, Global.gameFrame + AbsorbedFrames);
-        Instantiate("absorb", node, Place);
+        Instantiate("absorb", node, Place)?.Add<removeOnRollback>();
     }
 
     private void TakeDamage(ref Blow blow)

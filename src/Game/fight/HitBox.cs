@@ -12,6 +12,7 @@ public sealed class HitBox : Box
     private static readonly List<HurtBox> targets = [];
 
     public GameObj objAttack => Owner;
+    internal override int Number => Owner.hitBox[1] == this ? 1 : 0;
 
     public override void init()
     {

@@ -45,13 +45,24 @@ public partial class HolCtrl : Component
     /// <summary>Forgets all inputs of all fighters: a new match, a new round.</summary>
     public static void clearAllInputs()
     {
+        clearAllKeys();
         foreach (GameObj fighter in GameObj.fighterList)
-        {
-            if (!Exists(fighter) || fighter.Get<HolCtrl>() is not { } ctrl) continue;
-            ctrl.inputs?.Clear();
-            ctrl.clearKeys();
-        }
+            if (Exists(fighter)) fighter.Get<HolCtrl>()?.inputs?.Clear();
         inputsAll.Clear();
+    }
+
+    /// <summary>Nobody holds anything.</summary>
+    public static void clearAllKeys()
+    {
+        foreach (GameObj fighter in GameObj.fighterList)
+            if (Exists(fighter)) fighter.Get<HolCtrl>()?.clearKeys();
+    }
+
+    /// <summary>What is held. What was pressed when stays in the log: a frame that runs again finds it there.</summary>
+    internal void Keep(FightImage image)
+    {
+        image.Value(ref kLeft).Value(ref kRight).Value(ref kUp).Value(ref kDown);
+        image.Value(ref btnA).Value(ref btnB).Value(ref btnX).Value(ref btnY).Value(ref btnS);
     }
 
     // ---- Events ----

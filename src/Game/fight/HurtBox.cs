@@ -8,6 +8,7 @@ public sealed class HurtBox : Box
     public static bool isShow;
 
     public GameObj objHurt => Owner;
+    internal override int Number => Owner.hurtBox[1] == this ? 1 : 0;
 
     public override void init()
     {

@@ -25,4 +25,15 @@ public partial class Player : GameObj
     public float grabTime;
 
     private void Upright() => node.Euler = default;
+
+    internal override void Keep(FightImage image)
+    {
+        base.Keep(image);
+        image.Value(ref isShadow).Value(ref shadowPos).Value(ref inWallFrame).Value(ref grabTime);
+        image.Value(ref info.evadePercent).Value(ref info.chargeSpeedS);
+        bool isFramed = cameraTarget.Enabled;
+        image.Value(ref isFramed);
+        cameraTarget.Enabled = isFramed;
+        ctrl.Keep(image);
+    }
 }

@@ -11,7 +11,7 @@ public sealed class FightRunner
                   [--versus 401 is a fight in a room of the tournament]
                   [--time 30 gives them so many seconds]
         """;
-    private const int HashEvery = 100, LastRites = 250, LongestJump = 12, DifferencesShown = 10;
+    private const int HashEvery = 100, LastRites = 250, LongestJump = 60, JumpChance = 20, DifferencesShown = 10;
 
     private readonly TextWriter output;
     private readonly string[] fighters;
@@ -19,7 +19,10 @@ public sealed class FightRunner
     private readonly int? time;
     private readonly string record, replay;
     private readonly bool rollback, hasHands;
-    private readonly List<FightImage> past = [];
+    /// <summary>The last frames, each at its number modulo their count, of the running round.</summary>
+    private readonly FightImage[] past = new FightImage[LongestJump + 1];
+    private int pastFrames, pastRound;
+    private Dice dice = new(1);
     private InputTape tape = new();
     private RandomHands[] hands = [];
     private bool hasPlayers;
@@ -101,7 +104,7 @@ public sealed class FightRunner
         for (int i = 0; i < frames && same; i++)
         {
             Step();
-            if (rollback) same = JumpBack(i);
+            if (rollback) same = JumpBack();
             if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame > LastRites) break;
             if (watch > 0 && Global.gameFrame % watch == 0) ShowFighters();
             if (Global.gameFrame % HashEvery == 0) output.WriteLine($"frame {Global.gameFrame} hash {StateHash.Now():x16}");
@@ -126,21 +129,19 @@ public sealed class FightRunner
             f.defaultState = hasHands ? GameObj.ST_STAND : f.info.aiStates[0];
         }
         if (!hasHands || replay != null) return;
-        hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f, (ulong)(seed * 31 + i)))];
+        hands = [.. GameObj.fighterList.Select((f, i) => new RandomHands(f.objectID, (ulong)(seed * 31 + i)))];
     }
 
-    /// <summary>Goes back a few frames now and then, plays them again and compares the two presents.</summary>
-    private bool JumpBack(int step)
+    /// <summary>Now and then it goes back some frames, plays them again and compares the two presents.</summary>
+    private bool JumpBack()
     {
-        past.Add(FightImage.Take());
-        if (past.Count <= LongestJump) return true;
-        past.RemoveAt(0);
-        if (step % 7 != 0) return true;
-        int back = 1 + step / 7 % (LongestJump - 1);
-        FightImage present = past[^1];
-        if (!past[^(back + 1)].Restore()) return true;
-        for (int i = 0; i < back; i++) uiFrameManager.doFrame();
-        string[] differences = [.. present.Differences(FightImage.Take()).Take(DifferencesShown)];
+        if (pastRound != uiFrameManager.roundKey || !hasPlayers) (pastFrames, pastRound) = (0, uiFrameManager.roundKey);
+        FightImage present = past[pastFrames % past.Length] ??= FightImage.Take();
+        present.TakeAgain();
+        int back = 1 + dice.Next(Math.Min(pastFrames, LongestJump));
+        if (++pastFrames == 1 || dice.Next(JumpChance) != 0 || !past[(pastFrames - 1 - back) % past.Length].Restore()) return true;
+        for (int i = 0; i < back; i++) uiFrameManager.doRollbackFrame();
+        string[] differences = [.. present.Differences().Take(DifferencesShown)];
         if (differences.Length == 0) return true;
         output.WriteLine($"frame {Global.gameFrame}: {back} frames played again end differently");
         foreach (string line in differences) output.WriteLine("  " + line);

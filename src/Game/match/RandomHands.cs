@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 /// Somebody who presses buttons without a plan, but mostly walks toward his opponent. The same seed gives the same presses, and
 /// sooner or later they use every move.
 /// </summary>
-public sealed class RandomHands(GameObj fighter, ulong seed)
+public sealed class RandomHands(string fighter, ulong seed)
 {
     private const int Left = 0, Right = 1, Directions = 4;
     private static readonly string[] buttons = ["kLeft", "kRight", "kUp", "kDown", "btnA", "btnB", "btnX", "btnY", "btnS"];
@@ -15,14 +15,14 @@ public sealed class RandomHands(GameObj fighter, ulong seed)
     /// <summary>Decides for the coming game frame: now and then a button goes down, and held ones come up again.</summary>
     public void Play(int frame, InputTape tape)
     {
-        float way = Exists(fighter.objClosest) ? fighter.objClosest.node.Position.x - fighter.node.Position.x : 0;
+        float way = GameObj.getObj(fighter) is { objClosest: { } foe } own && Exists(foe) ? foe.Place.x - own.Place.x : 0;
         for (int i = 0; i < buttons.Length; i++)
         {
             bool isWay = (i == Left && way < -1) || (i == Right && way > 1);
             bool isHeld = pressedAt[i] > 0;
             int chance = isHeld ? (isWay ? 60 : i < Directions ? 15 : 8) : isWay ? 10 : i < Directions ? 80 : 45;
             if (Draw(chance) != 0) continue;
-            tape.Add(frame, fighter.objectID, $"{buttons[i]} {(isHeld ? -pressedAt[i] : frame)}");
+            tape.Add(frame, fighter, $"{buttons[i]} {(isHeld ? -pressedAt[i] : frame)}");
             pressedAt[i] = isHeld ? 0 : frame;
         }
     }

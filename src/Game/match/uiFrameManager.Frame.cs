@@ -37,8 +37,8 @@ public partial class uiFrameManager
         if (Global.isPVP && !isReplay())
         {
             if (frame % 10 == 0) saveGameState(frame);
-            if (frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0)
-                Multi.sendGameState(gameStateList[Math.Max(gameStateList.Count - 11, 0)]);
+            if (frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0
+                && gameStateList[Math.Max(gameStateList.Count - 11, 0)] is { } past) Multi.sendGameState(past.record);
         }
         if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();
     }

@@ -106,6 +106,7 @@ public partial class uiFrameManager
         Node copy = sign.Clone();
         copy.SetParent(Global.rootRoom, false);
         copy.Active = true;
+        copy.Add<removeOnRollback>();
     }
 
     // ---- End of the round ----
@@ -227,10 +228,12 @@ public partial class uiFrameManager
     /// <summary>The light of a super knock-out; an ordinary one only ends the last.</summary>
     public static void spawnKO(bool isSuper)
     {
-        Destroy(objKO);
+        Node last = objKO;
         isSuperKO = isSuper;
-        if (!isSuper) return;
         Vec3 centre = Exists(CameraArea.instance) ? CameraArea.instance.node.Position : default;
-        objKO = Instantiate("superKO", Global.rootRoom, centre);
+        objKO = isSuper ? Instantiate("superKO", Global.rootRoom, centre) : null;
+        objKO?.Add<removeOnRollback>();
+        if (isSuper && !Exists(objKO)) objKO = last;        // it shines already: this frame runs again
+        else Destroy(last);
     }
 }

@@ -102,6 +102,7 @@ public partial class uiFrameManager
 
     public static void clearRound()
     {
+        GameObj.deadList.Clear();
         if (isRollback) return;
         Outside.Hud.Show(Bar, false);
         if (!Global.isPVP)
@@ -113,7 +114,6 @@ public partial class uiFrameManager
         }
         endReplayFrame = 0;
         rollbackFrame = -1;
-        GameObj.deadList.Clear();
         FrameData.snaps.Clear();
         FrameData.cmds.Clear();
         Common.soundMap.Clear();
@@ -125,7 +125,8 @@ public partial class uiFrameManager
     {
         roundKey++;
         clearRound();
-        HolCtrl.clearAllInputs();
+        if (Global.isPVP) HolCtrl.clearAllKeys();           // its frames run on, and a late input may lead back into the last round
+        else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;
         if (Global.isStoryOrCoop()) CountFirstFighters();
         if (!IsEnding) ResetFighters();
@@ -180,7 +181,7 @@ public partial class uiFrameManager
         netplayPulse.clearPulse();
         ResetRound();
         interuptMatch = false;
-        gameStateList.Clear();
+        ForgetCheckpoints(0);
         GameObj.printMap.Clear();
         HitBox.list.Clear();
         HurtBox.list.Clear();

@@ -51,7 +51,6 @@ public partial class uiFrameManager : Component
     public static bool isSnapshot;
     /// <summary>Frame of the snapshot that a player joining a running match starts from; -1 = none.</summary>
     public static int rollbackFrame = -1;
-    public static List<GameState> gameStateList = [];
 
     /// <summary>Effects under the arena: light of a super knock-out, curtain at the end.</summary>
     public static Node objKO, objFade;

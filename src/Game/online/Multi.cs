@@ -25,6 +25,7 @@ public partial class Multi : Component
             return;
         }
         if (GameObj.objectMap.TryGetValue(objID, out GameObj obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);
+        if (!Global.isStoryOrCoop()) uiFrameManager.onLateInput(frame);
     }
 
     public static void receiveCmd(int frameSent, string s)
@@ -43,6 +44,6 @@ public partial class Multi : Component
     public static void sendMatchID(string s) { }
     public static void sendJoinCoop() { }
     public static void sendJoinPVP() { }
-    public static void sendGameState(GameState gs) { }
+    public static void sendGameState(in GameState gs) { }
     public void sendGameStatus() { }
 }

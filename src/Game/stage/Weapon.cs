@@ -145,4 +145,10 @@ public partial class Weapon : GameObj
     }
 
     public void remove() => DestroyNow();
+
+    internal override void Keep(FightImage image)
+    {
+        base.Keep(image);
+        image.Value(ref hasBallHit).Value(ref hasBallHurt).Value(ref walkSpeed);
+    }
 }

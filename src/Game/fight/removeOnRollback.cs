@@ -1,0 +1,62 @@
+#pragma warning disable CS8981 // its name is older than the rule
+namespace Strovia.Game.fight;
+
+/// <summary>
+/// On effects that show a single event, such as the spark of a hit. When frames run again, an effect that appears a second time is
+/// kept as it is, and one that doesn't has shown something that never happened: it goes.
+/// </summary>
+public sealed class removeOnRollback : Component
+{
+    /// <summary>What an effect is known by: its name, ten game frames, and half units of its place.</summary>
+    public readonly record struct Key(string Name, int Frames, int X, int Y);
+
+    /// <summary>The living ones.</summary>
+    public static readonly List<removeOnRollback> list = [];
+    /// <summary>The first effect under each key. It counts on after its end, until the match is over.</summary>
+    public static readonly Dictionary<Key, removeOnRollback> dupeMap = [];
+
+    /// <summary>Frames within which the same thing at the same place is one effect.</summary>
+    public int Window = 10;
+    public int spawnFrame;
+    public bool keepAlive;
+    public Key dupeID;
+
+    public override void OnCreate()
+    {
+        spawnFrame = Global.gameFrame;
+        dupeID = new(node.Name.Split('(')[0], spawnFrame / Window * Window, HalfUnits(node.Position.x), HalfUnits(node.Position.y));
+        if (dupeMap.TryGetValue(dupeID, out removeOnRollback first)) first.keepAlive = true;
+        if (first != null || uiFrameManager.isSnapshot)
+        {
+            DestroyNow(node);
+            return;
+        }
+        list.Add(this);
+        dupeMap[dupeID] = this;
+        keepAlive = true;
+    }
+
+    public override void OnDestroy() => list.Remove(this);
+
+    private static int HalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
+
+    /// <summary>Of what appeared since a frame only that counts which appears again.</summary>
+    public static void onRollback(int f)
+    {
+        foreach (removeOnRollback effect in list) effect.keepAlive &= effect.spawnFrame < f;
+    }
+
+    public static void afterRollback(int f)
+    {
+        for (int i = list.Count - 1; i >= 0; i--)
+        {
+            if (i >= list.Count || list[i].keepAlive) continue;
+            removeOnRollback effect = list[i];
+            list.RemoveAt(i);
+            dupeMap.Remove(effect.dupeID);                  // it may still happen
+            if (!Exists(effect)) continue;
+            if (effect.Get<GameObj>() is { } obj) obj.DestroyNow();
+            else DestroyNow(effect.node);
+        }
+    }
+}
