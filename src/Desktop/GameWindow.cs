@@ -4,6 +4,8 @@ using Strovia.Desktop.Devices;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Interface;
 using Strovia.Engine;
+using Strovia.Game.core;
+using Strovia.Game.ui;
 using Machine = Strovia.Engine.Services;      // the base class has Services of its own
 
 namespace Strovia.Desktop;
@@ -12,6 +14,7 @@ namespace Strovia.Desktop;
 internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 {
     private const string FullScreenKey = "isFullScreen";
+    private const double LongestWait = 2.5;
 
     private readonly GraphicsDeviceManager graphics;
     private readonly Action start;
@@ -21,6 +24,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     private InterfacePainter screens = null!;
     private string? pictureFile;
     private bool isMinimized, hasStarted;
+    private double waited;
 
     /// <param name="start">Puts the first things into the world.</param>
     public GameWindow(Action start)
@@ -98,10 +102,19 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         if (!hasStarted && Machine.Prefs.Int(FullScreenKey) == 1) graphics.ToggleFullScreen();
         if (!hasStarted) start();
         hasStarted = true;
-        World.Frame(IsFrozen ? 0 : time.ElapsedGameTime.TotalSeconds);
+        double seconds = time.ElapsedGameTime.TotalSeconds;
+        World.Frame(IsFrozen || WaitsForScene(seconds) ? 0 : seconds);
         if (pictureFile != null) Save(pictureFile);
         Paint();
         AfterPicture?.Invoke();
+    }
+
+    /// <summary>The curtain stays closed until the new scene is painted, so that nobody sees it come together. Other players aren't kept waiting.</summary>
+    private bool WaitsForScene(double seconds)
+    {
+        bool isHidden = uiFade.instance is { IsClosed: true, IsOpening: false } && !Global.isMulti;
+        waited = isHidden ? waited + seconds : 0;
+        return isHidden && !world.IsReady && waited < LongestWait;
     }
 
     private void Paint()

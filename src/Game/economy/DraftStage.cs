@@ -72,10 +72,10 @@ public sealed class DraftStage : Component
     public void PutBehindCurtain(string id) => node.Find("curtain/charParent").Get<Figure>().Id = id;
     public void Play(string clip) => node.Find("curtain/charParent").Get<Animator>().Play(clip, .8f, 0, loop: true);
 
-    /// <summary>The announcer's bubble beside whoever stands there.</summary>
+    /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
     public static void AddBubble(Kit screen, float x)
     {
-        screen.Speech("speechBubble", x - 190, 150, 380, 74, x, 262, "");
+        screen.Speech("speechBubble", x - 500, 196, 300, 84, x - 250, 318, "");
         Node bubble = screen.Node.Find("speechBubble");
         bubble.Add<Animator>();
         bubble.Active = false;

@@ -122,6 +122,7 @@ public sealed partial class uiCharPick : Component
         stage.PutBehindCurtain(draftCharID);
         Part("chars").Show(false);
         Part("btnOK").Show(false);
+        Part("btnBack").Show(false);
     }
 
     private void Welcome()

@@ -21,6 +21,9 @@ public sealed class uiFade : Component
     /// <summary>Nothing of what lies behind can be seen, or the new screen is there already.</summary>
     public bool IsClosed => stateFrame >= SwapStep;
 
+    /// <summary>What lies behind comes into view.</summary>
+    public bool IsOpening => animRatio > Open;
+
     /// <summary>
     /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
     /// happens.
