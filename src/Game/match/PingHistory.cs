@@ -9,7 +9,7 @@ public sealed class PingHistory
 
     private readonly Dictionary<int, Queue<int>> trips = [];
 
-    public void Measure(IRoomConnection room)
+    public void Measure(IRunner room)
     {
         foreach (int player in room.ActivePlayers)
         {
@@ -19,11 +19,11 @@ public sealed class PingHistory
         }
     }
 
-    public static int Milliseconds(IRoomConnection room, int player) => (int)(room.RoundTrip(player) * 1000);
+    public static int Milliseconds(IRunner room, int player) => (int)(room.RoundTrip(player) * 1000);
 
     public int Average(int player) => trips.TryGetValue(player, out Queue<int> own) && own.Count > 0 ? (int)own.Average() : 0;
 
-    public string Describe(IRoomConnection room)
+    public string Describe(IRunner room)
     {
         var text = new StringBuilder();
         foreach (int player in room.ActivePlayers)

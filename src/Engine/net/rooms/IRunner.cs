@@ -1,0 +1,56 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// A connection of this machine to the room service: it watches the rooms of a lobby, or takes part in one room. Everything it reports
+/// comes on the main thread.
+/// </summary>
+public interface IRunner
+{
+    /// <summary>False from the end of the connection on.</summary>
+    bool IsRunning { get; }
+    /// <summary>Null outside of rooms.</summary>
+    RoomInfo? Room { get; }
+    /// <summary>Where the service is, as it calls itself; empty before the connection stands.</summary>
+    string Region { get; }
+
+    /// <summary>Numbers of those in the room, from 1, in ascending order.</summary>
+    IReadOnlyList<int> ActivePlayers { get; }
+    /// <summary>This player's number; 0 outside of rooms.</summary>
+    int LocalPlayer { get; }
+    /// <summary>Who decides for the room: the lowest number.</summary>
+    int Host { get; }
+    bool HasAuthority => LocalPlayer != 0 && LocalPlayer == Host;
+
+    /// <summary>Seconds from a player to the host and back; 0 for the host, for strangers, and before it was measured.</summary>
+    double RoundTrip(int player);
+    /// <summary>Seconds to the service and back; 0 before it was measured.</summary>
+    double ServiceRoundTrip { get; }
+    /// <summary>"Relayed", or "None" for the one who hosts.</summary>
+    string ConnectionType { get; }
+    string NatType { get; }
+
+    /// <summary>From now on <see cref="RoomsChanged"/> tells about the rooms that were opened for this lobby.</summary>
+    RoomAnswer JoinLobby(string lobby);
+    RoomAnswer Start(RoomWish wish);
+    /// <summary>Adds or replaces what the room tells about itself. Only the host may.</summary>
+    bool SetProperties(JsonObject changes);
+
+    /// <summary>Sends to all others, or to one. Messages arrive in order; one that may be lost doesn't hold up a slow line.</summary>
+    void Send(ReadOnlySpan<byte> message, int to = 0, bool mayBeLost = false);
+
+    /// <summary>Leaves room and service.</summary>
+    void ShutDown();
+
+    /// <summary>Somebody is in the room now; at first oneself, then those who were there.</summary>
+    event Action<int>? Joined;
+    event Action<int>? Left;
+    /// <summary>The host left, and this player decides from now on.</summary>
+    event Action<int>? HostChanged;
+    /// <summary>The connection ended by itself. True when it had never stood.</summary>
+    event Action<bool>? Lost;
+    event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
+    /// <summary>A message and who sent it; the service vouches for him.</summary>
+    event Action<int, byte[]>? Received;
+}

@@ -1,0 +1,17 @@
+namespace Strovia.Engine;
+
+/// <summary>What becomes of a wish to enter a lobby or room; a waiting routine may yield it.</summary>
+public sealed class RoomAnswer : IWaitable
+{
+    public const string Full = "GameIsFull", Missing = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest", Ended = "Ok";
+
+    public bool Done { get; private set; }
+    public bool IsOk => Done && Reason == "";
+    /// <summary>One of the names above when it failed.</summary>
+    public string Reason { get; private set; } = "";
+
+    internal void Complete(string reason)
+    {
+        if (!Done) (Reason, Done) = (reason, true);
+    }
+}

@@ -1,0 +1,15 @@
+namespace Strovia.Game.online;
+
+/// <summary>The connection that carries the list of rooms and the room of every online match.</summary>
+public sealed class HLFusionNetwork : RunnerHolder
+{
+    /// <summary>Null outside of online play.</summary>
+    public static IRunner runner;
+
+    /// <summary>This player decides for the room.</summary>
+    public static bool IsSceneAuthority => runner is { HasAuthority: true };
+    /// <summary>This player's number in the room, from 1.</summary>
+    public static int LocalPlayer => runner?.LocalPlayer ?? 0;
+
+    protected override IRunner Runner { get => runner; set => runner = value; }
+}

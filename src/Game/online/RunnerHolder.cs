@@ -1,0 +1,18 @@
+namespace Strovia.Game.online;
+
+/// <summary>Opens a connection to the room service and keeps it as long as its object lives.</summary>
+public abstract class RunnerHolder : Component
+{
+    private IRunner own;
+
+    /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
+    protected abstract IRunner Runner { get; set; }
+
+    public override void OnCreate() => Runner = own = Services.Rooms();
+
+    public override void OnDestroy()
+    {
+        own.ShutDown();
+        if (Runner == own) Runner = null;
+    }
+}
