@@ -69,7 +69,8 @@ internal sealed class InputDevices : IInput
         PointerHeld = mouse.LeftButton == ButtonState.Pressed;
         PointerPressed = PointerHeld && before.LeftButton == ButtonState.Released;
         Wheel = (mouse.ScrollWheelValue - before.ScrollWheelValue) / WheelNotch;
-        Pointer = new(mouse.X, window.GraphicsDevice.Viewport.Height - mouse.Y);
+        (int x, int y) = Sdl.Mouse;
+        Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);
         if (PointerPressed) last[0] = DeviceKind.Mouse;
     }
 

@@ -23,6 +23,22 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_free(nint memory);
 
+    [LibraryImport(Library)]
+    private static partial uint SDL_GetMouseState(out int x, out int y);
+
+    /// <summary>
+    /// In the window, from its upper left corner. MonoGame asks for the place on the whole screen, which stands still on remote desktops
+    /// while a button is held.
+    /// </summary>
+    public static (int X, int Y) Mouse
+    {
+        get
+        {
+            SDL_GetMouseState(out int x, out int y);
+            return (x, y);
+        }
+    }
+
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
 
     public static string Clipboard

@@ -46,21 +46,21 @@ public sealed class StoryTower : Component
         floor.Mark("gem", Middle + HalfWidth + 4, Row, 18.5f, icon: "gem", colour: Tones.Navy);
         Kit stages = floor.Group("btnStages");
         for (int i = 1; i <= StagesPerFloor; i++)
-            BuildStage(stages, map, i, StagesPerFloor * (number - 1) + i, Middle + (i - 3) * Step, Top + 22);
+            BuildStage(stages, map, i, StagesPerFloor * (number - 1) + i, Middle + (i - 3) * Step, Top + 18);
     }
 
     private static void BuildStage(Kit stages, uiWorldMap map, int place, int stage, float middle, float y)
     {
-        const float Width = 128, Height = 98;
+        const float Width = 136, Height = 106;
         bool isBoss = place == StagesPerFloor;
-        float plateWidth = isBoss ? 62 : 50, plateY = y + Height - 16;
+        float plateWidth = isBoss ? 62 : 50, plateY = y + Height - 20;
         Button button = stages.Window("btnStage" + place, middle - Width / 2, y, Width, Height, () => map.btnStage(stage),
             new("mapThumbnails", "thumbStage" + new StageInfo(stage).mapID), isBoss ? Tones.Red : Tones.White);
         Kit inside = stages.In(button);
         inside.Panel("plate", middle - plateWidth / 2, plateY, plateWidth, 33, slant: Skin.CommonSlant, radius: 8, line: 4, drop: 0, hasDots: false);
         if (isBoss) inside.Icon("crown", "crown", middle - 15, plateY + 16, 10, Tones.Yellow);
         inside.Text("txt", middle + (isBoss ? 11 : 0), plateY + 25, isBoss ? 34 : 44, 23, Align.Center, text: $"{stage}");
-        inside.Mark("done", middle + Width / 2 - 18, y + 4, 11);
+        inside.Mark("done", middle + Width / 2 - 22, y + 8, 11);
         button.node.Add(new HLSelectNext());
     }
 

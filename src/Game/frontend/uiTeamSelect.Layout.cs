@@ -123,6 +123,7 @@ public sealed partial class uiTeamSelect
         screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
+        screen.KeyHints(478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 

@@ -188,16 +188,19 @@ public sealed partial class Kit
         Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2, new Skin { Kind = SkinKind.Key, Name = key });
 
     /// <summary>Which button does what, ending at the lower right: signs of the gamepad, or keys while the keyboard is in use.</summary>
-    public Kit KeyHints(params (string Key, string Term)[] hints)
+    public Kit KeyHints(params (string Key, string Term)[] hints) => Bottom.KeyHints(688, hints);
+
+    /// <summary>The same at another height.</summary>
+    public Kit KeyHints(float y, params (string Key, string Term)[] hints)
     {
-        const float Width = 112, Right = 1256, Y = 688;
-        Kit row = this.Right.Bottom.Group("keyHints", Right - Width * hints.Length, Y - 22, Width * hints.Length, 30);
+        const float Width = 112, Right = 1256;
+        Kit row = this.Right.Group("keyHints", Right - Width * hints.Length, y - 22, Width * hints.Length, 30);
         for (int i = 0; i < hints.Length; i++)
         {
             float x = Right - Width * (hints.Length - i);
-            Skin key = row.Key(hints[i].Term + "Key", x + 14.5f, Y - 5.5f, 14.5f, hints[i].Key);
+            Skin key = row.Key(hints[i].Term + "Key", x + 14.5f, y - 5.5f, 14.5f, hints[i].Key);
             key.node.Add(new KeySign { Button = hints[i].Key });
-            row.Text(hints[i].Term, x + 34, Y, Width - 38, 18, style: TextStyle.Body);
+            row.Text(hints[i].Term, x + 34, y, Width - 38, 18, style: TextStyle.Body);
         }
         return row;
     }
