@@ -263,12 +263,25 @@ public sealed class TeamEditorTests : IDisposable
         Assert.False(World.Exists(uiFade.instance), "the key that adds doesn't open the upgrades too");
     }
 
+    [Fact]
+    public void WhoeverIsLiftedByKeysIsLetGoByTheMouse()
+    {
+        Open("Steve");
+        input.Key("Up");
+        input.Key("Up");
+        editor.btnOK();
+        Assert.Null(FakeInput.NextScreen);
+        input.Click(Part("btnOK"));
+        Assert.Equal("uiTeamStart", FakeInput.NextScreen);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
     public void EveryButtonIsReachedByKeysAndPad(bool hasPad)
     {
         input = new FakeInput(hasPad);
+        Global.charList = ["Shishima"];                                 // nobody else, so that the same buttons stay
         Open("Shishima");
         Navigation.AssertReachesAll(input, hasPad);
     }

@@ -142,7 +142,7 @@ public partial class Player
     /// <summary>False when the identity is taken: the newcomer leaves.</summary>
     private bool Register()
     {
-        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other))
+        if (objectMap.TryGetValue(objectID, out GameObj other) && other != this && Exists(other))
         {
             Outside.Match.Log($"{node.Name} destroying dupe objID={objectID}");
             DestroyNow();

@@ -7,7 +7,6 @@ namespace Strovia.Game.frontend;
 public sealed class StoryTower : Component
 {
     public const float HalfWidth = 386, FloorHeight = 153, Edge = 14;
-    private const int StagesPerFloor = 5;
     private const float Middle = 808, Street = 721, Reach = 1920, RoofHeight = 230, EntranceHeight = 200;
     /// <summary>How far the tower comes down until its roof is in view, and how much a pixel further up takes from its width.</summary>
     private const float Way = 1480, Narrowing = 34f / 720 / HalfWidth;
@@ -22,7 +21,8 @@ public sealed class StoryTower : Component
 
     public static void Build(Kit screen, uiWorldMap map)
     {
-        Kit tower = screen.Group("tower", Middle - 436, 360 - Reach / 2, 872, Reach);
+        const float HalfReach = HalfWidth + 50;                 // with the signs at both sides
+        Kit tower = screen.Group("tower", Middle - HalfReach, 360 - Reach / 2, 2 * HalfReach, Reach);
         tower.Node.Add<Clip>();
         tower.Node.Add<PointerArea>().Drag += (_, moved) => map.btnBGDrag(moved);
         tower.Node.Add(new Animator { Clip = "towerAnim" });
@@ -45,14 +45,14 @@ public sealed class StoryTower : Component
         floor.Mark("done", Middle + HalfWidth + 4, Row, 18.5f);
         floor.Mark("gem", Middle + HalfWidth + 4, Row, 18.5f, icon: "gem", colour: Tones.Navy);
         Kit stages = floor.Group("btnStages");
-        for (int i = 1; i <= StagesPerFloor; i++)
-            BuildStage(stages, map, i, StagesPerFloor * (number - 1) + i, Middle + (i - 3) * Step, Top + 18);
+        for (int i = 1; i <= uiWorldMap.StagesPerFloor; i++)
+            BuildStage(stages, map, i, uiWorldMap.StagesPerFloor * (number - 1) + i, Middle + (i - 3) * Step, Top + 18);
     }
 
     private static void BuildStage(Kit stages, uiWorldMap map, int place, int stage, float middle, float y)
     {
         const float Width = 136, Height = 106;
-        bool isBoss = place == StagesPerFloor;
+        bool isBoss = place == uiWorldMap.StagesPerFloor;
         float plateWidth = isBoss ? 62 : 50, plateY = y + Height - 20;
         Button button = stages.Window("btnStage" + place, middle - Width / 2, y, Width, Height, () => map.btnStage(stage),
             new("mapThumbnails", "thumbStage" + new StageInfo(stage).mapID), isBoss ? Tones.Red : Tones.White);

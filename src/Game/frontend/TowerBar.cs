@@ -30,8 +30,11 @@ public sealed class TowerBar : Component
     {
         int unlocked = Global.unlockedStageID[Global.modeID()];
         for (int i = 0; i < uiWorldMap.maxFloor; i++)
-            node.Find("lamp" + i).Get<Image>().Color =
-                i == map.selectedFloor ? Tones.Yellow : 5 * (i + 1) < unlocked ? Tones.Green : 5 * i < unlocked ? Tones.Coin : Tones.Off;
+        {
+            int first = i * uiWorldMap.StagesPerFloor + 1;
+            node.Find("lamp" + i).Get<Image>().Color = i == map.selectedFloor ? Tones.Yellow
+                : first + uiWorldMap.StagesPerFloor <= unlocked ? Tones.Green : first <= unlocked ? Tones.Coin : Tones.Off;
+        }
         float rise = (ViewFoot - ViewTop - ViewHeight) * map.animRatio;
         Rect view = node.Find("view").Get<Rect>();
         view.Position = view.Position with { y = -(ViewFoot - ViewHeight / 2 - 60) + rise };

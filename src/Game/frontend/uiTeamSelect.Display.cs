@@ -43,14 +43,11 @@ public sealed partial class uiTeamSelect
         FitRow();
         foreach (Node gone in charLayer.Children.Where(fighter => !Team.Contains(fighter.Name)).ToArray()) DestroyNow(gone);
         cursorCard.Active = ctrMode == CTR_BOTTOM;
-        Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0;
         for (int k = 1; k <= Global.strTeamSlot.Length; k++) Part("world/teamNumber/txt" + k).Active = k == teamSlotID + 1;
         ClearStands();
         for (int i = Team.Count - 1; i >= 0; i--) ShowMember(Team[i], i);
         Part("world/cursorArrow").Active = ctrMode != CTR_BOTTOM && Team.Contains(selectedCharID);
-        Node buy = Part("btnBuySkin");
-        buy.Active = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID);
-        buy.SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
+        ShowSkinButtons();
         Part("world/iconCaptain").Active = Team.Count > 0;
         Part("txtEmpty").Active = Team.Count == 0;
         Part("btnType/type").Get<Image>().Sprite = Common.loadSlicedSprite("iconType" + sortType, "mainUI1");
@@ -59,6 +56,15 @@ public sealed partial class uiTeamSelect
         for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
         cursorCard.SetSiblingIndex(cardLayer.Children.Count);
         if (Global.currentStageInfo is { } stage) TeamRule.Show(Part("uiRule"), stage);
+    }
+
+    /// <summary>Only the team tries skins on.</summary>
+    private void ShowSkinButtons()
+    {
+        Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0 && containsChar(selectedCharID, Team);
+        Node buy = Part("btnBuySkin");
+        buy.Active = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID);
+        buy.SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
     }
 
     private void ShowMember(string id, int place)

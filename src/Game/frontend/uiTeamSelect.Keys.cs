@@ -31,6 +31,7 @@ public sealed partial class uiTeamSelect
     public override void OnFrame()
     {
         if (!Services.Input.Ready || IsCovered) return;
+        if (ctrMode == CTR_GRAB && HolCtrlUI.isScreenToched) GoDown();      // or no button would answer the mouse
         bool left = IsHeld("Left", "LEFT"), right = IsHeld("Right", "RIGHT");
         if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here does no more
         else if (!left && !right) awaitsRelease = false;
@@ -198,6 +199,7 @@ public sealed partial class uiTeamSelect
         selectedCharID = selectedCard.Name;
         ScrollToCard();
         ShowFocus();
+        ShowSkinButtons();
     }
 
     /// <summary>To the buttons beside the stage.</summary>

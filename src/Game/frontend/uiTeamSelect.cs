@@ -156,10 +156,10 @@ public sealed partial class uiTeamSelect : Component
         if (objDrag != null) return;
         Common.PlaySound("sfxClick1");
         string name = CharInfo.BaseName(selectedCharID);
-        skinNo = GetSkinNo(selectedCharID) + 1;
+        int place = Team.FindIndex(other => CharInfo.BaseName(other) == name);
+        skinNo = GetSkinNo(place >= 0 ? Team[place] : selectedCharID) + 1;
         if (skinNo > Global.GetMaxSkin(selectedCharID)) skinNo = 0;
         string id = skinNo == 0 ? name : $"{name}_skin{skinNo}";
-        int place = Team.FindIndex(other => CharInfo.BaseName(other) == name);
         if (place >= 0) Team[place] = selectedCharID = id;
         Services.Log.Line($"btnSkin {skinNo} skinID={id}");
         updateDisplay();

@@ -79,7 +79,7 @@ public sealed partial class uiWorldMap
         const float Hop = 4;
         if (Button(selectedStageID) is not { } chosen) return;
         Node focus = Selection.Current;
-        Node at = focus is { Name: ['b', 't', 'n', 'S', 't', 'a', 'g', 'e', ..] } ? focus : chosen;
+        Node at = focus?.Parent is { Name: "btnStages" } ? focus : chosen;
         Part("uiStageCursor").Position = at.Position + new Vec3(0, Hop * Math.Abs(FixedMath.SinDeg((float)(RealSeconds % 1) * 180)));
     }
 }
