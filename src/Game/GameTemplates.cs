@@ -47,6 +47,9 @@ public static class GameTemplates
         Templates.Register("uiDirect", uiDirect.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiCharDraft", uiCharDraft.Build);
+        uiPopupShop.RegisterTemplates();
+        Templates.Register("uiShopSkins", uiShopSkins.Build);
+        Templates.Register("uiDaily", uiDaily.Build);
         Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);

@@ -23,6 +23,7 @@ internal static class StudioArt
     private static readonly Dictionary<string, Action<Pen, Window>> sets = new()
     {
         ["hallWon"] = HallWon, ["hallLost"] = HallLost, ["stage"] = Stage, ["ring"] = Ring, ["night"] = TowerArt.Night,
+        ["market"] = MarketArt.Street,
         ["doorLeft"] = (pen, window) => Door(pen, window, isRight: false), ["doorRight"] = (pen, window) => Door(pen, window, isRight: true),
     };
 
@@ -35,6 +36,10 @@ internal static class StudioArt
         ["podiumLost"] = (pen, w, h) => Podium(pen, w, h, Colours.Of("#6FA8E8"), Colours.Of("#B8DCFF"), 22),
         ["disc"] = (pen, w, h) => Disc(pen, w, h, Colours.Of("#FFF0DC")),
         ["discFirst"] = (pen, w, h) => Disc(pen, w, h, Colours.Yellow),
+        ["counter"] = MarketArt.Counter, ["offerLight"] = MarketArt.OfferLight,
+        ["coins2"] = MarketArt.Heap("coin", 2), ["coins4"] = MarketArt.Heap("coin", 4), ["coins9"] = MarketArt.Heap("coin", 9),
+        ["coins15"] = MarketArt.Heap("coin", 15),
+        ["tokens1"] = MarketArt.Heap("token", 1), ["tokens3"] = MarketArt.Heap("token", 3), ["tokens20"] = MarketArt.Heap("token", 20),
     };
 
     public static bool IsSet(Sprite sprite) => sprite.Sheet == Kit.StudioSheet && sets.ContainsKey(sprite.Name);

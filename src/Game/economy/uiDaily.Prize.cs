@@ -7,6 +7,8 @@ public partial class uiDaily
 {
     private const int Days = 7;
 
+    /// <summary>Fighter of the day, at half price.</summary>
+    public static string dailyCharID = "";
     public static int dailyGems, dailyCoins, nextGems, nextCoins;
     public static int premium_dailyGems, premium_dailyCoins, premium_nextGems, premium_nextCoins;
     /// <summary>Seconds until the next prize, and until another fighter is cheaper.</summary>
@@ -22,6 +24,9 @@ public partial class uiDaily
     /// <summary>Premium gems of earlier days that the next claim adds, and whether it has.</summary>
     public static int premium_retro_gems;
     public static bool premium_retro_applied;
+
+    /// <summary>The server has told something since the program started.</summary>
+    private static bool isKnown => !string.IsNullOrEmpty(dailyCharID);
 
     /// <summary>Takes over the server's document.</summary>
     public static void Read(JsonNode reply)
@@ -39,5 +44,14 @@ public partial class uiDaily
         for (int day = 1; day <= Days; day++) (reward_d[day], reward_p[day]) = (Number("reward_d" + day), Number("reward_p" + day));
         premium_retro_gems = Number("premium_retro_gems");
         premium_retro_applied = (bool)reply["premium_retro_applied"];
+    }
+
+    private static void ReadClaim(JsonNode reply)
+    {
+        (dailyCoins, dailyGems) = ((int)reply["coins"], (int)reply["gems"]);
+        dailyNextClaim = (int)reply["next_claim"];
+        premium_retro_gems = (int)reply["premium_retro_gems"];
+        premium_retro_applied = (bool)reply["premium_retro_applied"];
+        hasClaimed = true;
     }
 }

@@ -209,8 +209,7 @@ public sealed class uiDirect : Component
         StartRoutine(uiDaily.GetDaily());
         while (true)
         {
-            if (uiDaily.dailyNextDiscountChar > 0) uiDaily.dailyNextDiscountChar--;
-            if (uiDaily.dailyNextDiscountChar == 0) StartRoutine(uiDaily.GetDaily());
+            uiDaily.CountDown(this);
             yield return Wait.RealSeconds(1);
         }
     }

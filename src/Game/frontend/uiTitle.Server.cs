@@ -18,7 +18,7 @@ public sealed partial class uiTitle
         if (!Exists(this)) yield break;
         HttpAnswer answer = Services.Http.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
         yield return answer;
-        Read(answer, reply =>
+        ServerReply.Take(answer, reply =>
         {
             uiDaily.Read(reply);
             if (Exists(this)) OfferDaily();
@@ -39,25 +39,10 @@ public sealed partial class uiTitle
         HttpAnswer answer = Services.Http.Send(HttpCall.Get(Address("datetime")));
         yield return answer;
         if (HLServer.isDebug && answer.IsSuccess) Services.Log.Line(answer.Text);
-        Read(answer, static reply =>
+        ServerReply.Take(answer, static reply =>
         {
             long now = (long)reply["datetime"], unix = (long)reply["unixtime"];
             (Global.svrDate, Global.svrTime, Global.svrUnixTime) = (now / 1_000_000, now / 10_000, unix);
         });
-    }
-
-    /// <summary>Takes over a good answer. A bad one changes nothing and is only logged.</summary>
-    private static void Read(HttpAnswer answer, Action<JsonNode> take)
-    {
-        if (answer.Status == 0) return;
-        try
-        {
-            if (!answer.IsSuccess) Services.Log.Error($"Error: {answer.Status}");
-            else if (JsonNode.Parse(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
-        }
-        catch (Exception e)
-        {
-            Services.Log.Error("An answer of the server can't be read: " + e.Message);
-        }
     }
 }

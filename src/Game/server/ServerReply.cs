@@ -34,6 +34,21 @@ public sealed class ServerReply
     public string Text(string member) => Content[member]?.ToString() ?? "";
     public int Number(string member) => Number(Content[member]) ?? 0;
 
+    /// <summary>Hands a good answer over. A bad one changes nothing and is only logged.</summary>
+    public static void Take(HttpAnswer answer, Action<JsonNode> take)
+    {
+        if (answer.Status == 0) return;
+        try
+        {
+            if (!answer.IsSuccess) Services.Log.Error($"Error: {answer.Status}");
+            else if (JsonNode.Parse(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
+        }
+        catch (Exception e)
+        {
+            Services.Log.Error("An answer of the server can't be read: " + e.Message);
+        }
+    }
+
     /// <summary>A whole number that fits, else null.</summary>
     public static int? Number(JsonNode node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;
 }

@@ -26,6 +26,17 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
+    /// <summary>A button that says what it costs, in the child "txtPrice".</summary>
+    public Button PriceButton(string name, float x, float y, float width, float height, Action click, Rgba colour, string icon = "gem")
+    {
+        Node node = Pressable(name, x, y, width, height, colour);
+        Kit inside = Inside(node, x, y, width, height);
+        float size = height * .36f, baseLine = y + height / 2 + size * CapitalsBelowMiddle, price = size * 2.6f;
+        inside.Text("txt", x + height * .34f, baseLine, width - height * .64f - price, size, Align.Left, TextStyle.Button, text: TextOf(name));
+        inside.Text("txtPrice", x + width - height * .3f, baseLine, price, size, Align.Right, TextStyle.Button, text: "", icon: icon);
+        return Press(node, click);
+    }
+
     /// <summary>A small button that only shows a sign.</summary>
     public Button IconButton(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null) =>
         Button(name, x, y, width, height, click, colour, "", icon: icon);
@@ -186,6 +197,10 @@ public sealed partial class Kit
         if (changed != null) field.Changed += changed;
         return node.Add(field);
     }
+
+    /// <summary>Looks like a button and belongs to something that is pressed as a whole.</summary>
+    public Skin Face(string name, float x, float y, float width, float height, Rgba colour) =>
+        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Button, Color = colour, Radius = 13 });
 
     private Node Pressable(string name, float x, float y, float width, float height, Rgba colour)
     {

@@ -157,5 +157,5 @@ public sealed partial class Kit
         return values.Length == 0 ? text : string.Format(text, values);
     }
 
-    private string TextOf(string name, string given) => given ?? Say($"{terms}/{name}");
+    internal string TextOf(string name, string given = null) => given ?? Say($"{terms}/{name}");
 }

@@ -7,12 +7,15 @@ public sealed class Wallet : Component
 {
     private int shownCoins = -1, shownGems = -1;
 
-    public static void Build(Kit screen)
+    public static void Build(Kit screen) => Build(screen, HLGetServerWalletInfo.btnCoins, HLGetServerWalletInfo.btnGems);
+
+    /// <summary>Without a way to more of them the purses have no plus.</summary>
+    public static void Build(Kit screen, Action moreCoins, Action moreGems)
     {
         Kit wallet = screen.Right.Top.Group("wallet", 966, 18, 290, 38);
         wallet.Node.Add<Wallet>();
-        wallet.Purse("coins", "coin", 966, 18, 164, "", HLGetServerWalletInfo.btnCoins);
-        wallet.Purse("gems", "gem", 1138, 18, 118, "", HLGetServerWalletInfo.btnGems);
+        wallet.Purse("coins", "coin", 966, 18, 164, "", moreCoins);
+        wallet.Purse("gems", "gem", 1138, 18, 118, "", moreGems);
     }
 
     public override void OnFrame()

@@ -1,0 +1,44 @@
+using System.Collections;
+
+namespace Strovia.Game.economy;
+
+/// <summary>Lets a handful of pictures burst out of one place and fly to another together. It changes no balance.</summary>
+public abstract class FlyIn : Component
+{
+    /// <summary>What the pictures are put into, where they come from, and where they go.</summary>
+    public Node layer, startPoint, endPoint;
+    /// <summary>How far they scatter, how long they rest there, and how long they fly, in seconds.</summary>
+    public float disbursementRadius = 70, disburseDuration = 0.3f, moveToEndDuration = 0.7f;
+
+    protected IEnumerator Burst(string template, int count)
+    {
+        Vec3 middle = startPoint.Position;
+        Vec3[] from = new Vec3[count];
+        Node[] pieces = new Node[count];
+        for (int i = 0; i < count; i++)
+        {
+            from[i] = middle + Dice.Pictures.InBall() * disbursementRadius;
+            pieces[i] = Instantiate(template, layer, from[i]);
+        }
+        yield return Wait.Seconds(disburseDuration);
+        for (double elapsed = 0; elapsed < moveToEndDuration; elapsed += FrameSeconds)
+        {
+            float share = (float)(elapsed / moveToEndDuration);
+            Vec3 end = endPoint.Position;
+            for (int i = 0; i < count; i++)
+                if (Exists(pieces[i])) pieces[i].Position = from[i] + (end - from[i]) * share;
+            yield return null;
+        }
+        foreach (Node piece in pieces) Destroy(piece);
+    }
+
+    /// <summary>A picture that flies.</summary>
+    protected static Node Piece(string icon)
+    {
+        const float Size = 44;
+        var node = new Node("flying");
+        node.Add(new Rect { Size = new(Size, Size) });
+        node.Add(new Image { Sprite = Kit.IconOf(icon), BlocksPointer = false });
+        return node;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Coins fly from what was bought into the purse.</summary>
+public sealed class HLCoinSpawner : FlyIn
+{
+    public string coinPrefab = "flyingCoin";
+    /// <summary>The offers: an advert, one gem, ten gems.</summary>
+    public Node spawner250, spawner500, spawner5500;
+    public int numberOfCoins = 20;
+
+    public static void RegisterTemplate() => Templates.Register("flyingCoin", static () => Piece("coin"));
+
+    public void SpawnCoins(Node start)
+    {
+        startPoint = start;
+        StartRoutine(Burst(coinPrefab, numberOfCoins));
+    }
+}

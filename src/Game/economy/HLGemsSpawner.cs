@@ -1,0 +1,16 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Gems fly from what brought them into the purse.</summary>
+public sealed class HLGemsSpawner : FlyIn
+{
+    public string gemsPrefab = "flyingGem";
+    public int numberOfGems = 20;
+
+    public static void RegisterTemplate() => Templates.Register("flyingGem", static () => Piece("gem"));
+
+    public void SpawnGems(Node start)
+    {
+        startPoint = start;
+        StartRoutine(Burst(gemsPrefab, numberOfGems));
+    }
+}

@@ -1,0 +1,86 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Two rows of days on the left, the fighter of the day on the right.</summary>
+public sealed partial class uiDaily
+{
+    private const float FirstDay = 148, DayStep = 99, DayWidth = 92, DayHeight = 146, FreeTop = 156, PremiumTop = 318;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiDaily");
+        var daily = screen.Root.Add<uiDaily>();
+        screen.Backdrop(Tones.Info, 430, 330);
+        screen.BackButton(daily.btnBack);
+        screen.Headline();
+        Wallet.Build(screen, daily.btnShop, daily.btnShop);
+        AddWeek(screen);
+        AddClaim(screen, daily);
+        AddDeal(screen.Right, daily);
+        return screen.Root;
+    }
+
+    private static void AddWeek(Kit screen)
+    {
+        screen.Panel("week", 24, 96, 828, 390);
+        Kit cursors = screen.Group("cursorDays"), free = screen.Group("trackFree"), premium = screen.Group("trackPremium");
+        free.TextBox("txtFree", 42, FreeTop, 98, DayHeight, 20, style: TextStyle.Label);
+        premium.TextBox("txtPremium", 42, PremiumTop, 98, DayHeight, 20, style: TextStyle.Label);
+        for (int day = 1; day <= Days; day++)
+        {
+            float x = FirstDay + (day - 1) * DayStep;
+            cursors.Panel("day" + day, x - 4, 106, DayWidth + 8, 368, Tones.Go, 0, 14, 4, 0, hasDots: false);
+            AddDay(free, "freeDay" + day, x, FreeTop, Tones.Info);
+            AddDay(premium, "premiumDay" + day, x, PremiumTop, Tones.Magic);
+            screen.Text("txtDay" + day, x + DayWidth / 2, 142, DayWidth - 6, 21, Align.Center, text: Kit.Say("uiDaily/txtDay", day));
+        }
+    }
+
+    /// <summary>One of three pictures says how many gems there are.</summary>
+    private static void AddDay(Kit track, string name, float x, float y, Rgba colour)
+    {
+        float middle = x + DayWidth / 2;
+        Kit day = track.Panel(name, x, y, DayWidth, DayHeight, colour, 0, 12, 4, 5, hasDots: false);
+        Kit reward = day.Group("reward");
+        reward.Group("Gem1").Icon("gem1", "gem", middle, y + 70, 26);
+        Kit two = reward.Group("Gem2"), more = reward.Group("Gem3+");
+        two.Icon("gem1", "gem", middle - 16, y + 56, 22);
+        two.Icon("gem2", "gem", middle + 16, y + 84, 22);
+        more.Icon("gem1", "gem", middle - 20, y + 42, 18);
+        more.Icon("gem2", "gem", middle + 20, y + 42, 18);
+        more.Icon("gem3", "gem", middle, y + 62, 22);
+        more.Text("txt3", middle, y + 126, DayWidth - 12, 30, Align.Center, text: "");
+        day.Mark("iconClaimed", x + DayWidth - 16, y + DayHeight - 16, 15);
+    }
+
+    private static void AddClaim(Kit screen, uiDaily daily)
+    {
+        Button claim = screen.Button("btnClaim", 214, 528, 448, 130, daily.btnClaim, Tones.Yes, size: 42, leftAligned: true);
+        claim.node.Add<HLSetFocus>();
+        screen.In(claim).Text("txtTotal", 632, 610, 150, 46, Align.Right, TextStyle.Button, text: "", icon: "gem");
+        Kit claimed = screen.Panel("btnClaimed", 214, 536, 448, 112);
+        claimed.Text("txt", 438, 582, 400, 24, Align.Center, colour: Tones.Hint, text: Kit.Say("uiDaily/btnClaimed"));
+        claimed.Text("txtTimer", 438, 628, 400, 40, Align.Center, TextStyle.Headline, text: "");
+        screen.TextBox("txtNoSignal", 160, 540, 556, 100, 26, style: TextStyle.Label);
+    }
+
+    private static void AddDeal(Kit screen, uiDaily daily)
+    {
+        Kit deal = screen.Group("deal");
+        deal.Panel("card", 874, 96, 382, 590, Tones.Panel);
+        deal.Tag("txtDeal", 1065, 78, 300, 44);
+        Kit pack = screen.Group("blisterpack");
+        pack.Image("podium", 945, 486, 240, 50, "screens", "podium");
+        pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f);
+        pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
+        pack.Stars("stars", 1065, 556, 13);
+        Kit types = pack.Group("type");
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 906, 250, 20);
+        pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);
+        screen.Image("charLogo", 900, 130, 330, 64, "charLogo", "logoPauline");
+        screen.Text("txtDealTimer", 906, 560, 130, 20, text: "", icon: "clock");
+        Kit buy = screen.Group("btnBuy");
+        buy.PriceButton("btnBuy", 900, 592, 330, 76, daily.btnBuy, Tones.Go);
+        screen.TextBox("txtAlready", 900, 592, 330, 70);
+        screen.TextBox("txtThanks", 900, 524, 330, 30, 20).node.Active = false;
+    }
+}

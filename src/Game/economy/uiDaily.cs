@@ -1,0 +1,201 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.economy;
+
+/// <summary>Gems for every day of the week, and a fighter at half price. The server knows the day and gives the gems.</summary>
+public sealed partial class uiDaily : Component
+{
+    private const int Gap = 10, Praises = 7;
+
+    /// <summary>The open screen.</summary>
+    public static uiDaily instance;
+    public static int blockBtnFrame;
+
+    private bool isAskingForGems;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        instance = this;
+        hasShown = true;
+        blockBtnFrame = 0;
+        UpdateDisplay();
+        StartRoutine(GetDaily());
+        StartRoutine(CountdownTimer());
+        Global.LogAnalytics("uiDaily_Start");
+    }
+
+    private IEnumerator CountdownTimer()
+    {
+        while (true)
+        {
+            CountDown(this);
+            yield return Wait.RealSeconds(1);
+            UpdateDisplay();
+        }
+    }
+
+    /// <summary>Another second has passed. When the offer of the day runs out, the next one is asked for.</summary>
+    public static void CountDown(Component screen)
+    {
+        if (dailyNextDiscountChar > 0) dailyNextDiscountChar--;
+        if (dailyNextClaim > 0) dailyNextClaim--;
+        bool isAsked = HLAuth.token() == "";                // the first question waits for a session
+        if (dailyNextDiscountChar == 0 && !isAsked) screen.StartRoutine(GetDaily());
+    }
+
+    // ---- Server ----
+
+    /// <summary>Asks what there is today, as soon as there is a session.</summary>
+    public static IEnumerator GetDaily()
+    {
+        yield return Wait.For(static () => HLAuth.token() != "");
+        HLServer.Send(HttpCall.Get(HLServer.Address("dailyprize2")).With("token", HLAuth.token())).Then(static answer => ServerReply.Take(answer, static reply =>
+        {
+            Read(reply);
+            if (Exists(instance)) instance.UpdateDisplay();
+        }));
+    }
+
+    /// <summary>Goes on when the screen is left.</summary>
+    private static IEnumerator ClaimDailyPrize()
+    {
+        HttpAnswer answer = HLServer.Send(HttpCall.Post(HLServer.Address("dailyprize/claim2")).With("token", HLAuth.token()));
+        yield return answer;
+        ServerReply.Take(answer, static reply =>
+        {
+            ReadClaim(reply);
+            if (Exists(instance)) instance.UpdateDisplay();
+            HLServer.updateWalletFromResponse(reply);
+            Global.LogAnalytics("ClaimDailyPrize");
+            Global.saveRecord(true);
+        });
+    }
+
+    // ---- Display ----
+
+    public static string FormatTimeRemaining(int seconds) => $"{seconds / 3600:D2}:{seconds / 60 % 60:D2}:{seconds % 60:D2}";
+
+    public static int GetRewardValue(bool premium, int day) => day is < 1 or > Days ? 0 : premium ? reward_p[day] : reward_d[day];
+
+    public void UpdateDisplay()
+    {
+        Part("txtNoSignal").Show(!isKnown);
+        bool mayClaim = isKnown && (!hasClaimed || premium_retro_gems >= 1);
+        Part("btnClaim").Show(mayClaim);
+        Part("btnClaimed").Show(isKnown && !mayClaim);
+        Part("btnClaim").SetText("txtTotal", $"+{(hasClaimed ? 0 : dailyGems) + premium_retro_gems}");
+        Part("btnClaimed/txtTimer").Show(dailyNextClaim != 0 && hasClaimed);
+        Part("btnClaimed").SetText("txtTimer", FormatTimeRemaining(dailyNextClaim));
+        for (int day = 1; day <= Days; day++) ShowDay(day);
+        ShowDeal();
+    }
+
+    private void ShowDay(int day)
+    {
+        bool isPast = day < _Day, isToday = day == _Day;
+        Part("cursorDays/day" + day).Show(isToday);
+        Node free = Part("trackFree/freeDay" + day), premium = Part("trackPremium/premiumDay" + day);
+        SetupRewardIcon(free, GetRewardValue(false, day));
+        SetupRewardIcon(premium, GetRewardValue(true, day));
+        free.Find("iconClaimed").Show(isPast || (isToday && hasClaimed));
+        premium.Find("iconClaimed").Show((isPast && premium_retro_gems <= premium_dailyGems && premium_retro_applied)
+            || (isToday && hasClaimed && premium_retro_gems == 0));
+    }
+
+    private static void SetupRewardIcon(Node day, int amount)
+    {
+        day.Find("reward").ShowOnly(amount switch { <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
+        day.SetText("reward/Gem3+/txt3", $"+{amount}");
+    }
+
+    private void ShowDeal()
+    {
+        bool hasDeal = !string.IsNullOrEmpty(dailyCharID), isOwned = hasDeal && Global.charList.Contains(dailyCharID);
+        foreach (string name in (string[])["deal", "txtDealTimer", "charLogo"]) Part(name).Show(hasDeal);
+        Part("blisterpack").Show(hasDeal && !isAskingForGems);
+        Part("btnBuy").Show(hasDeal && !isOwned);
+        Part("txtAlready").Show(isOwned && !Part("txtThanks").Active);
+        if (!hasDeal) return;
+        CharInfo info = Global.getCharInfo(dailyCharID);
+        Node pack = Part("blisterpack");
+        Part("txtDealTimer").Get<Text>().Value = FormatTimeRemaining(dailyNextDiscountChar);
+        Part("btnBuy").SetText("btnBuy/txtPrice", $"{Global.getCharCost(dailyCharID)}");
+        Part("charLogo").Get<Image>().Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
+        pack.SetText("txtName", TextDB.GetDisplayName(dailyCharID));
+        pack.Find("stars").ShowOnly(info.starCount + "star");
+        pack.Find("type").ShowOnly(Tones.TypeNames[info.type]);
+        pack.Find("char").Get<Figure>().Id = dailyCharID;
+    }
+
+    // ---- Buttons ----
+
+    private static bool MayClick()
+    {
+        if (Common.frameCount < blockBtnFrame) return false;
+        blockBtnFrame = Common.frameCount + Gap;
+        return true;
+    }
+
+    public void btnClaim()
+    {
+        if (!MayClick()) return;
+        Common.PlaySound("sfxStart");
+        HLServer.HLStartCoroutine(ClaimDailyPrize());
+    }
+
+    public void btnBuy()
+    {
+        if (!MayClick()) return;
+        int price = Global.getCharCost(dailyCharID);
+        if (Global.gems < price)
+        {
+            Common.PlaySound("sfxError");
+            Common.PlaySound("sfxError1");
+            AskForGems(true);
+            uiPopup.ShowPopupGems(() =>
+            {
+                HLGetServerWalletInfo.btnGems();
+                AskForGems(false);
+            }, () => AskForGems(false));
+            return;
+        }
+        Common.PlaySound("sfxClick1");
+        uiPopup.ShowBuyCharacter(dailyCharID, price, Buy, null);
+    }
+
+    /// <summary>The question needs the room.</summary>
+    private void AskForGems(bool isAsking)
+    {
+        isAskingForGems = isAsking;
+        if (Exists(this)) ShowDeal();
+    }
+
+    private void Buy()
+    {
+        UpdateDisplay();
+        Common.PlaySound("announcerPraise" + Common.Rnd(Praises));
+        Part("txtAlready").Show(false);
+        Part("txtThanks").Show(true);
+        Services.Log.Line($"btnBuy {dailyCharID} success");
+        uiCharDraft.backTo = "uiDaily";
+        HLServer.HLStartCoroutine(HLServer.getDirect(dailyCharID, "uiDaily", node));
+    }
+
+    public void btnShop()
+    {
+        Common.PlaySound("sfxClick1");
+        uiPopupShop.backTo = "uiDaily";
+        uiFade.fadeAndLoad("uiPopupShop", node);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        uiFade.fadeAndLoad("uiTitle", node);
+    }
+}

@@ -1,0 +1,190 @@
+using System.Globalization;
+
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// Turns gems and adverts into coins, or into tokens. It opens as a screen, or lies over another one. The server knows the prices and what
+/// they buy.
+/// </summary>
+public sealed partial class uiPopupShop : Component
+{
+    private const int AdvertsPerDay = 12, AdvertCoins = 220, ManyGems = 10, TokenGems = 5, PraiseHoldOff = 200, Praises = 7;
+    private const float CoinsComeAfter = 0.1f;
+    private const double CrossSeconds = 0.9;
+
+    /// <summary>The shop that was opened last.</summary>
+    public static uiPopupShop instance;
+    /// <summary>The screen that follows; empty when the shop only lies over one.</summary>
+    public static string backTo = "";
+    /// <summary>Until this step the announcer holds back his praise.</summary>
+    public static int blockPraiseFrame;
+
+    private uiPopupShop below;
+    private string today;
+    private HLGemsSpawner g;
+    private HLCoinSpawner c;
+
+    public static bool isShowing => Exists(instance);
+    private static int adsRemaining => Global.adsRemaining;
+    private static int shopAdsRemaining => Math.Max(0, AdvertsPerDay - Global.shopAdCount);
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+    private Node Offer(string name) => Part("uiPopupShop/panelLeft/" + name);
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        Global.LogAnalytics("uiPopupShop_Start");
+        if (IsFightWaiting) uiFrameManager.UpdateTimeScale();
+        below = isShowing ? instance : null;
+        instance = this;
+        today = Services.Device.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+        CountAdverts();
+        (g, c) = (Get<HLGemsSpawner>(), Get<HLCoinSpawner>());
+        HLServer.HLStartCoroutine(HLServer.refreshWallet(null, null));
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = below;
+        if (Exists(uiShopSkins.instance))
+        {
+            uiShopSkins.instance.node.Active = true;
+            uiShopSkins.instance.UpdateDisplay();
+        }
+        if (IsFightWaiting) TimeScale = 0;
+    }
+
+    /// <summary>Somebody offers to jump into a lost fight, which stands still meanwhile.</summary>
+    private static bool IsFightWaiting => Exists(uiContinue.instance) && uiContinue.instance.node.ActiveInTree;
+
+    /// <summary>The adverts of a day are counted on the device, whoever plays.</summary>
+    private void CountAdverts()
+    {
+        IPrefs prefs = Services.Prefs;
+        if (prefs.Text("shopAdDay") != today)
+        {
+            prefs.Set("shopAdCount", 0);
+            prefs.Set("shopAdDay", today);
+        }
+        (Global.shopAdCount, Global.shopAdDay) = (prefs.Int("shopAdCount"), today);
+    }
+
+    public override void OnFrame()
+    {
+        if (Offer("btnAds") is { } token)
+        {
+            token.SetText("txtNotification", $"{adsRemaining}");
+            token.Get<Button>().Interactable = adsRemaining > 0;
+        }
+        if (Offer("btn250/") is not { } advert) return;
+        Node done = Offer("btn250Done");
+        bool isOffered = shopAdsRemaining > 0 && HLAds.IsRewardedAdReady();
+        advert.Show(isOffered);
+        done.Show(!isOffered);
+        (isOffered ? advert : done).SetText("txtNotification", $"{shopAdsRemaining}");
+        done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : HLAds.IsAdLoading ? "Loading" : "No Ads"));
+    }
+
+    // ---- Coins ----
+
+    public void btn500Coins() => Exchange("btn500", 1);
+    public void btn5500Coins() => Exchange("btn5500", ManyGems);
+
+    private void Exchange(string offer, int gems)
+    {
+        Common.PlaySound("sfxClick1");
+        Global.LogAnalytics($"uiPopupShop {offer}Coins");
+        if (Global.gems < gems) Refuse(Offer(offer + "/iconX"));
+        else if (!HLServer.IsReachable) uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect"));
+        else HLServer.HLStartCoroutine(HLServer.buyCoin(gems));
+    }
+
+    private void Refuse(Node cross)
+    {
+        cross.Active = false;                               // it springs up anew
+        cross.Active = true;
+        LaterReal(this, CrossSeconds, () => cross.Active = false);
+    }
+
+    /// <summary>The server has exchanged a gem, or ten.</summary>
+    public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c.spawner500);
+    public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c.spawner5500);
+
+    private void ShowCoins(string eventName, Node from)
+    {
+        Praise();
+        Global.LogAnalytics(eventName);
+        c.SpawnCoins(from);
+    }
+
+    public void btnAds()
+    {
+        Global.LogAnalytics("uiPopupShop Watch Ads");
+        Common.PlaySound("sfxClick1");
+        HLAds.ShowRewardedAd(EarnCoins);
+    }
+
+    private void EarnCoins()
+    {
+        Global.addCoin(AdvertCoins);
+        Global.shopAdDay = today;
+        Services.Prefs.Set("shopAdCount", ++Global.shopAdCount);
+        Global.saveRecord(true);
+        if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c.SpawnCoins(c.spawner250)));
+    }
+
+    private static void Praise()
+    {
+        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(Praises));
+        blockPraiseFrame = Common.frameCount + PraiseHoldOff;
+    }
+
+    // ---- Tokens ----
+
+    public void btnBuyTokens1() => AskForTokens("btnBuyTokens1", 1, "uiPopupBuyTokens3");
+    public void btnBuyTokens5() => AskForTokens("btnBuyTokens5", TokenGems, "uiPopupBuyTokens20");
+    public void doBuyTokens1() => BuyTokens("uiPopupBuyTokens3", "1");
+    public void doBuyTokens5() => BuyTokens("uiPopupBuyTokens20", "5");
+    public void closeBuyTokens1() => Close("uiPopupBuyTokens3");
+    public void closeBuyTokens5() => Close("uiPopupBuyTokens20");
+
+    private void AskForTokens(string offer, int gems, string question)
+    {
+        Common.PlaySound("sfxClick1");
+        Global.LogAnalytics("uiPopupShop " + offer);
+        if (Global.gems >= gems) Part(question).Show(true);
+        else uiPopup.ShowPopupYesNo(Kit.Say("Out of gems"), Kit.Say("You need more gems."), HLGetServerWalletInfo.btnGems, static () => { },
+            Kit.Say("Buy more"), Kit.Say("Give up"));
+    }
+
+    private void BuyTokens(string question, string option)
+    {
+        Close(question);
+        HLServer.HLStartCoroutine(HLServer.buyTokens(option, Praise,
+            static () => uiPopup.ShowPopupOK(Kit.Say("Error"), Kit.Say("Could not purchase tokens."))));
+    }
+
+    private void Close(string question)
+    {
+        Common.PlaySound("sfxClick1");
+        Part(question).Show(false);
+    }
+
+    /// <summary>The server gives the token, and counts the adverts of the day.</summary>
+    public void btnAdsToken()
+    {
+        Global.LogAnalytics("uiPopupShopTokens Watch Ads");
+        Common.PlaySound("sfxClick1");
+        if (adsRemaining > 0)
+            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(1, static () => { }, static () => { }, "ads")));
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        if (string.IsNullOrEmpty(backTo)) Destroy(node);
+        else if (uiFade.fadeAndLoad(backTo, node)) backTo = "";
+    }
+}

@@ -1,0 +1,55 @@
+namespace Strovia.Game.economy;
+
+/// <summary>All fighters on the left, the chosen one on a small stage on the right.</summary>
+public sealed partial class uiShopSkins
+{
+    private const int Columns = 4;
+    private const float CellWidth = 128, CellHeight = 118, Gap = 10;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiShopSkins");
+        var shop = screen.Root.Add<uiShopSkins>();
+        screen.Backdrop(Tones.Magic, 850, 380);
+        screen.BackButton(shop.btnBack);
+        screen.Headline();
+        Wallet.Build(screen);
+
+        Kit grid = screen.Left.Panel("charSelect", 24, 92, 584, 536);
+        for (int i = 0; i < PageSize; i++) AddCell(grid, shop, i, 46 + i % Columns * (CellWidth + Gap), 110 + i / Columns * (CellHeight + Gap));
+        screen.Left.IconButton("btnPrev", 24, 642, 120, 58, "back", shop.btnPrev);
+        Button next = screen.Left.IconButton("btnNext", 488, 642, 120, 58, "back", shop.btnNext);
+        next.node.Find("icon").LocalEuler = new(0, 0, 180);
+
+        Kit show = screen.Group("char");
+        show.Image("podium", 690, 520, 330, 66, "screens", "podium");
+        show.Fighter("char", "", "stand", 855, 552, 330, facesLeft: true, speed: .8f);
+        screen.Image("charLogo", 660, 84, 390, 76, "charLogo", "logoPauline");
+        screen.Text("txtName", 855, 186, 400, 26, Align.Center, colour: Tones.Yellow, text: "");
+
+        Kit title = screen.Right.Panel("title", 1052, 96, 204, 330, Tones.Panel);
+        title.Portrait("pic", 1072, 116, 164, 152, slant: .04f);
+        title.Text("txtBuy", 1154, 312, 172, 26, Align.Center, TextStyle.Button, text: "");
+        title.Stars("star", 1154, 342, 13);
+        Kit types = title.Group("type");
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 1154, 388, 22);
+        screen.Right.Button("btnSkin", 1052, 446, 204, 70, shop.btnSkin, Tones.Info, size: 26, icon: "hanger");
+
+        screen.Right.Text("txtOwned", 786, 668, 280, 24, Align.Center, colour: Tones.Hint);
+        screen.Right.PriceButton("btnBuySkin", 634, 612, 306, 88, shop.btnBuySkin, Tones.Yes).node.Add<HLSetFocus>();
+        screen.Right.PriceButton("btnDirect", 950, 612, 306, 88, shop.btnDirect, Tones.Go);
+        return screen.Root;
+    }
+
+    private static void AddCell(Kit grid, uiShopSkins shop, int place, float x, float y)
+    {
+        Button cell = grid.PlateButton("cell" + place, x, y, CellWidth, CellHeight);
+        cell.OnClick(() => shop.btnChar(cell.node));
+        Kit inside = grid.In(cell), picture = inside.Group("charPic");
+        picture.Portrait("pic", x + 8, y + 8, CellWidth - 16, CellHeight - 18, slant: .05f, line: 3);
+        picture.Mark("tick", x + CellWidth - 14, y + CellHeight - 16, 14);
+        Kit type = inside.Group("type");
+        for (int t = 1; t < Tones.TypeNames.Length; t++) type.TypeBadge(Tones.TypeNames[t], t, x + 14, y + 14, 15);
+        type.Icon("locked", "lock", x + CellWidth - 18, y + 18, 13);
+    }
+}

@@ -1,0 +1,195 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Sells other looks for fighters, and the fighters too. Whoever is chosen stands there in the look that is offered.</summary>
+public sealed partial class uiShopSkins : Component
+{
+    private const int PageSize = 16, PurchaseGap = 100, Tiers = 4;
+    private const string Usual = "Pauline";
+
+    public static uiShopSkins instance;
+    public static string backTo = "uiTitle";
+    public static string selectedCharID = "", selectedSkinID = "";
+    /// <summary>All fighters who have another look, by star tier.</summary>
+    public static readonly List<string> shopList = [];
+    /// <summary>Who is chosen when the shop opens again after a fighter was bought.</summary>
+    public static string autoSelectCharID = "";
+
+    private int pageNo, maxPageNo, skinNo, blockClickFrame;
+    private CharInfo selectedInfo;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        instance = this;
+        initShopList();
+        maxPageNo = shopList.Count / PageSize;
+        string first = autoSelectCharID == "" ? Usual : autoSelectCharID;
+        autoSelectCharID = "";
+        btnChar(first);
+    }
+
+    public static void initShopList()
+    {
+        if (shopList.Count > 0) return;
+        for (int tier = 1; tier <= Tiers; tier++) Global.GetStarList(tier, shopList);
+        shopList.RemoveAll(static id => Global.GetMaxSkin(id) <= 0);
+    }
+
+    public static bool hasAllSkins(string s)
+    {
+        for (int k = Global.GetMaxSkin(s); k > 0; k--)
+            if (!Global.skinList.Contains($"{s}_skin{k}")) return false;
+        return true;
+    }
+
+    // ---- Choosing ----
+
+    public void btnChar(Node cell)
+    {
+        Common.PlaySound("sfxClick1");
+        btnChar(cell.Name);
+    }
+
+    public void btnChar(string s)
+    {
+        selectedCharID = s;
+        selectedInfo = Global.getCharInfo(s);
+        TryOn(1);
+    }
+
+    public void btnSkin()
+    {
+        Common.PlaySound("sfxClick1");
+        TryOn(skinNo < Global.GetMaxSkin(selectedCharID) ? skinNo + 1 : 1);
+    }
+
+    private void TryOn(int skin)
+    {
+        skinNo = skin;
+        selectedSkinID = $"{selectedCharID}_skin{skin}";
+        UpdateDisplay();
+    }
+
+    public void btnPrev() => Turn(Math.Max(0, pageNo - 1));
+    public void btnNext() => Turn(Math.Min(maxPageNo, pageNo + 1));
+
+    private void Turn(int page)
+    {
+        pageNo = page;
+        Common.PlaySound("sfxClick1");
+        UpdateDisplay();
+    }
+
+    // ---- Display ----
+
+    /// <summary>Draws the shop anew; the wallet does it too when the server has sold a skin.</summary>
+    public void UpdateDisplay()
+    {
+        Part("btnPrev").Show(pageNo > 0);
+        Part("btnNext").Show(pageNo < maxPageNo);
+        Part("char").Show(true);
+        Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 1);
+        Part("btnDirect").Show(!Global.charList.Contains(selectedCharID));
+        Part("btnBuySkin").Show(!Global.skinList.Contains(selectedSkinID));
+        Part("txtOwned").Show(Global.skinList.Contains(selectedSkinID));
+        Part("btnDirect").SetText("txtPrice", $"{Global.getCharCost(selectedCharID)}");
+        Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedSkinID)}");
+        ShowGrid();
+        ShowSelected();
+    }
+
+    private void ShowGrid()
+    {
+        List<string> owned = Global.charList;
+        int first = pageNo < maxPageNo ? pageNo * PageSize : shopList.Count - PageSize;
+        foreach (Node cell in Part("charSelect").Children)
+        {
+            string id = shopList[first++];
+            int type = Global.getCharInfo(id).type;
+            cell.Name = id;
+            cell.Get<Skin>().IsChosen = id == selectedCharID;
+            cell.Find("charPic/pic").Get<Image>().Sprite = Global.GetPortrait(id);
+            cell.Find("charPic/pic").Get<Skin>().Color = Tones.OfType(type);
+            cell.Find("charPic/tick").Show(hasAllSkins(id));
+            cell.Find("type").ShowOnly(Tones.TypeNames[type]);
+            cell.Find("type/locked").Show(!owned.Contains(id));
+        }
+    }
+
+    private void ShowSelected()
+    {
+        Part("char/char").Get<Figure>().Id = selectedSkinID;
+        Part("charLogo").Get<Image>().Sprite = Common.loadSlicedSprite("logo" + selectedCharID, "charLogo");
+        Part("txtName").Get<Text>().Value = TextDB.GetDisplayName(selectedSkinID);
+        Node title = Part("title");
+        title.Find("pic").Get<Image>().Sprite = Global.GetPortrait(selectedSkinID);
+        title.Find("pic").Get<Skin>().Color = Tones.OfType(selectedInfo.type);
+        title.SetText("txtBuy", TextDB.GetDisplayName(selectedCharID));
+        title.Find("star").ShowOnly(selectedInfo.starCount + "star");
+        title.Find("type").ShowOnly(Tones.TypeNames[selectedInfo.type]);
+    }
+
+    // ---- Buying ----
+
+    private bool MayBuy()
+    {
+        if (Common.frameCount < blockClickFrame) return false;
+        blockClickFrame = Common.frameCount + PurchaseGap;
+        Part("char").Show(false);                           // the question needs the room
+        return true;
+    }
+
+    public void btnBuySkin()
+    {
+        if (!MayBuy()) return;
+        int price = Global.GetSkinCost(selectedSkinID);
+        if (Global.gems < price) LackGems(UpdateDisplay);
+        else uiPopup.ShowPopupSkin(price, confirmBuySkin, UpdateDisplay);
+    }
+
+    public void confirmBuySkin()
+    {
+        Common.PlaySound("sfxClick1");
+        if (Global.gems < Global.GetSkinCost(selectedSkinID)) LackGems(static () => { });
+        else
+        {
+            Global.LogAnalytics("useCoin:btnBuySkin");
+            Global.LogAnalytics("useGem Global.GetSkinCost(selectedSkinID)");
+            HLServer.HLStartCoroutine(HLServer.buySkin(selectedSkinID, "uiShopSkins", node));
+        }
+        UpdateDisplay();
+    }
+
+    private static void LackGems(uiPopup.PopUpDelegate no)
+    {
+        Common.PlaySound("sfxError1");
+        Services.Log.Line("Not enough gems");
+        uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, no);
+    }
+
+    public void btnDirect()
+    {
+        if (!MayBuy()) return;
+        Common.PlaySound("sfxClick1");
+        int price = Global.getCharCost(selectedCharID);
+        if (Global.gems < price)
+        {
+            LackGems(UpdateDisplay);
+            return;
+        }
+        autoSelectCharID = selectedCharID;
+        uiPopup.ShowBuyCharacter(selectedCharID, price, () =>
+        {
+            UpdateDisplay();
+            uiCharDraft.backTo = "uiShopSkins";
+            HLServer.HLStartCoroutine(HLServer.getDirect(selectedCharID, "uiShopSkins", node));
+        }, UpdateDisplay);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad(backTo, node);
+    }
+}
