@@ -16,6 +16,7 @@ public sealed partial class uiDaily
         AddWeek(screen);
         AddClaim(screen, daily);
         AddDeal(screen.Right, daily);
+        screen.Right.Television("noSignal", 884, 140, 362, 300).TextBox("txtNoSignal", 926, 190, 278, 190, 28, style: TextStyle.Label);
         return screen.Root;
     }
 
@@ -41,6 +42,7 @@ public sealed partial class uiDaily
         float middle = x + DayWidth / 2;
         Kit day = track.Panel(name, x, y, DayWidth, DayHeight, colour, 0, 12, 4, 5, hasDots: false);
         Kit reward = day.Group("reward");
+        reward.Text("unknown", middle, y + 90, 50, 50, Align.Center, colour: Tones.Hint, text: "?");
         reward.Group("Gem1").Icon("gem1", "gem", middle, y + 70, 26);
         Kit two = reward.Group("Gem2"), more = reward.Group("Gem3+");
         two.Icon("gem1", "gem", middle - 16, y + 56, 22);
@@ -60,7 +62,6 @@ public sealed partial class uiDaily
         Kit claimed = screen.Panel("btnClaimed", 214, 536, 448, 112);
         claimed.Text("txt", 438, 582, 400, 24, Align.Center, colour: Tones.Hint, text: Kit.Say("uiDaily/btnClaimed"));
         claimed.Text("txtTimer", 438, 628, 400, 40, Align.Center, TextStyle.Headline, text: "");
-        screen.TextBox("txtNoSignal", 160, 540, 556, 100, 26, style: TextStyle.Label);
     }
 
     private static void AddDeal(Kit screen, uiDaily daily)

@@ -84,7 +84,7 @@ public sealed partial class uiDaily : Component
 
     public void UpdateDisplay()
     {
-        Part("txtNoSignal").Show(!isKnown);
+        Part("noSignal").Show(!isKnown);
         bool mayClaim = isKnown && (!hasClaimed || premium_retro_gems >= 1);
         Part("btnClaim").Show(mayClaim);
         Part("btnClaimed").Show(isKnown && !mayClaim);
@@ -109,7 +109,7 @@ public sealed partial class uiDaily : Component
 
     private static void SetupRewardIcon(Node day, int amount)
     {
-        day.Find("reward").ShowOnly(amount switch { <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
+        day.Find("reward").ShowOnly(amount switch { _ when !isKnown => "unknown", <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
         day.SetText("reward/Gem3+/txt3", $"+{amount}");
     }
 

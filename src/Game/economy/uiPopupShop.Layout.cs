@@ -27,7 +27,7 @@ public sealed partial class uiPopupShop
         offers.In(advert).News("iconNotification", places[2] + OfferWidth - 8, OfferTop + 6);
         Button done = AddOffer(offers, "btn250Done", places[2], Tones.Off, "coins2", AdvertCoins, "", "tv", null, "txtNotification", "btn250");
         done.Interactable = false;
-        offers.In(done).Tag("txtDesc", places[2] + OfferWidth / 2, OfferTop + 66, 190, 42, Tones.Navy, "");
+        AddSign(offers.In(done));
         foreach (Button exchange in (Button[])[few, many])
             AddCross(offers.In(exchange), exchange == few ? places[0] : places[1]);
         many.node.Add<HLSetFocus>();
@@ -40,7 +40,9 @@ public sealed partial class uiPopupShop
         (Kit screen, Kit offers, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
         AddOffer(offers, "btnBuyTokens1", places[0], Tones.Info, "tokens3", 3, "1", "gem", shop.btnBuyTokens1);
         AddOffer(offers, "btnBuyTokens5", places[1], Tones.OfType(2), "tokens20", 20, "5", "gem", shop.btnBuyTokens5).node.Add<HLSetFocus>();
-        AddOffer(offers, "btnAds", places[2], Tones.Magic, "tokens1", 1, "", "tv", shop.btnAdsToken, "txtNotification");
+        AddSign(offers.In(AddOffer(offers, "btnAds", places[2], Tones.Magic, "tokens1", 1, "", "tv", shop.btnAdsToken, "txtNotification")));
+        Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
+        purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
         AddQuestion(screen, "uiPopupBuyTokens3", shop.doBuyTokens1, shop.closeBuyTokens1);
         AddQuestion(screen, "uiPopupBuyTokens20", shop.doBuyTokens5, shop.closeBuyTokens5);
         AddFlights(screen, null, null, null);
@@ -54,7 +56,7 @@ public sealed partial class uiPopupShop
         screen.Root.Add<Modal>();
         screen.Set("market");
         Kit stall = screen.Left.Bottom.Group("stall", 0, 120, 430, 600);
-        stall.Fighter("shopkeeper", "Joe", "win", 190, 640, 440, time: .3f);
+        stall.Fighter("shopkeeper", "Joe", "pose:boss:happy", 190, 640, 440, speed: .5f);
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
         stall.Speech("txtShopkeeper" + saying, 36, 138, 330, 72, 216, 240);
@@ -82,6 +84,9 @@ public sealed partial class uiPopupShop
         inside.Text(priceName, middle - 2, priceTop + 41, OfferWidth - 70, 30, Align.Center, TextStyle.Button, text: price, icon: priceIcon);
         return card;
     }
+
+    /// <summary>Says why there is no advert.</summary>
+    private static void AddSign(Kit offer) => offer.Tag("txtDesc", places[2] + OfferWidth / 2, OfferTop + 66, 190, 42, Tones.Navy, "");
 
     /// <summary>Springs up when the player has too few gems.</summary>
     private static void AddCross(Kit offer, float x)

@@ -75,8 +75,12 @@ public sealed partial class uiPopupShop : Component
     {
         if (Offer("btnAds") is { } token)
         {
+            bool isOpen = adsRemaining > 0;
             token.SetText("txtNotification", $"{adsRemaining}");
-            token.Get<Button>().Interactable = adsRemaining > 0;
+            token.SetText("txtDesc", Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "No Ads"));
+            token.Find("txtDesc").Show(!isOpen);
+            token.Find("txtDescTag").Show(!isOpen);
+            token.Get<Button>().Interactable = isOpen;
         }
         if (Offer("btn250/") is not { } advert) return;
         Node done = Offer("btn250Done");

@@ -31,7 +31,7 @@ public sealed partial class Kit
     {
         Node node = Pressable(name, x, y, width, height, colour);
         Kit inside = Inside(node, x, y, width, height);
-        float size = height * .36f, baseLine = y + height / 2 + size * CapitalsBelowMiddle, price = size * 2.6f;
+        float size = height * .34f, baseLine = y + height / 2 + size * CapitalsBelowMiddle, price = size * 2.9f;
         inside.Text("txt", x + height * .34f, baseLine, width - height * .64f - price, size, Align.Left, TextStyle.Button, text: TextOf(name));
         inside.Text("txtPrice", x + width - height * .3f, baseLine, price, size, Align.Right, TextStyle.Button, text: "", icon: icon);
         return Press(node, click);
