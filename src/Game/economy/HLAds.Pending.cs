@@ -3,7 +3,6 @@ namespace Strovia.Game.economy;
 public partial class HLAds : Component
 {
     public static bool IsRewardedAdReady() => false;
-    public static bool IsAdLoading => false;
 
     /// <summary>An advert is on its way.</summary>
     public static bool IsAdLoading { get; internal set; }
