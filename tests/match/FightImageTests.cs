@@ -1,0 +1,110 @@
+using System.Reflection;
+using Strovia.Game.match;
+using Strovia.Game.stage;
+
+namespace Strovia.Tests.match;
+
+public class FightImageTests
+{
+    private const BindingFlags Own = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    /// <summary>
+    /// Fields that a jump back in time leaves alone, and why that is right. A field that is neither here nor in a Keep method was forgotten.
+    /// </summary>
+    private static readonly string[] notSimulated =
+    [
+        // What an object is made of and how it began: the same for as long as it lives.
+        "GameObj.objectID", "GameObj.slot", "GameObj.isInit", "GameObj.destroyed", "GameObj.aiStates", "MovingPlatform.distX", "MovingPlatform.distY",
+        "MovingPlatform.dist", "Stage13Portal.rangeX", "Stage13Portal.rangeY", "Stage13Portal.throwsOut", "Stage17cannon.rangeX", "Stage17cannon.rangeY",
+        "Stage5Toon.startPos", "Stage5Toon.endPos", "Box.<Owner>k__BackingField", "HolCtrl.objTarget", "HolCtrl.ctrlType",
+        // Pictures, names and messages, of which no rule asks.
+        "GameObj.displayName", "GameObj.badge", "GameObj.camTargetFrame", "GameObj.keepAlive", "GameObj.ignoreSync", "GameObj.hasSnap", "GameObj.ownerID",
+        "Player.sendSteerFrame", "stage14Kaiju.neck", "stage14Kaiju.gaze",
+        "HitBox.isShow", "HurtBox.isShow", "CameraArea.targetPos", "CameraArea.resetFrame", "CameraArea.panFrame", "GameCamera.shakeFrame",
+        // The machine: its buttons, its sounds, its steps, what it has written down of a round.
+        "HolCtrl.pressed", "Common.frameCount", "Common.layerMask", "Common.blockSoundFrame", "Common.blockExplodeSound", "Common.oldMusicURL",
+        "Common.targetMusicVolume", "uiFrameManager.pvpTeamID", "uiFrameManager.picturedRound", "uiFrameManager.bankedRound",
+        "uiFrameManager.reportedMatch", "uiFrameManager.namedRound",
+        // How the match runs, not where it stands.
+        "FrameData.grabHeight", "FrameData.updateOnly", "uiFrameManager.interuptMatch", "uiFrameManager.isPlaying", "uiFrameManager.isRollback",
+        "uiFrameManager.isSnapshot", "uiFrameManager.endReplayFrame", "uiFrameManager.rollbackFrame", "uiFrameManager.sendGameStatusFrame",
+    ];
+
+    private readonly List<string> forgotten = [];
+
+    [Fact]
+    public void EveryFieldOfAFightComesBackOrIsKnownNotToMatter()
+    {
+        foreach (int arena in (int[])[1, 4, 5, 9, 13, 14, 15, 17, 18])
+        {
+            World.Reset();
+            new FightSetup(FightForm.Story, 1, "Clementine") { Opponents = ["Balor"], Arena = arena, Seed = 2 }.Start();
+            for (int i = 0; i < 210; i++) World.Step();
+            GameObj first = GameObj.fighterList[0];
+            first.doSpawn("shield");
+            first.doSpawn("pickup0");
+            ItemTV.SpawnTV();
+            World.Step();
+            foreach (GameObj obj in GameObj.objList.ToArray())
+            {
+                Try(obj);
+                if (obj.Get<HolCtrl>() is { } ctrl) Try(ctrl);
+                foreach (Box? box in obj.hitBox.Concat<Box>(obj.hurtBox))
+                    if (box != null) Try(box);
+            }
+            FightSetup.End();
+        }
+        Assert.Empty(forgotten.Distinct());
+    }
+
+    [Fact]
+    public void EveryCommonValueOfAFightComesBackOrIsKnownNotToMatter()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 1, "Clementine") { Opponents = ["Balor"], Seed = 2 }.Start();
+        World.Step();
+        string[] folders = ["fight", "movescripts", "ai", "stage"];
+        foreach (Type type in typeof(GameObj).Assembly.GetTypes())
+            if (type == typeof(uiFrameManager) || type == typeof(Common) || folders.Any(f => type.Namespace == "Strovia.Game." + f))
+                foreach (FieldInfo field in type.GetFields(Own | BindingFlags.Static)) Try(field, null);
+        FightSetup.End();
+        Assert.Empty(forgotten);
+    }
+
+    private void Try(Component owner)
+    {
+        for (Type type = owner.GetType(); type != typeof(Component); type = type.BaseType!)
+            foreach (FieldInfo field in type.GetFields(Own | BindingFlags.Instance)) Try(field, owner);
+    }
+
+    private void Try(FieldInfo field, object? owner)
+    {
+        string name = $"{field.DeclaringType!.Name}.{field.Name}";
+        if (field.IsLiteral || (field.IsInitOnly && field.FieldType != typeof(List<string>)) || notSimulated.Contains(name)) return;
+        object? before = field.GetValue(owner);
+        if (Another(field.FieldType, before) is not { } other) return;
+        FightImage image = FightImage.Take();
+        if (before is List<string> list) list.Add("somebody");
+        else field.SetValue(owner, other);
+        image.Restore();
+        bool isBack = before is List<string> after ? !after.Contains("somebody") : Equals(field.GetValue(owner), before);
+        if (isBack) return;
+        forgotten.Add(name);
+        field.SetValue(owner, before);
+    }
+
+    /// <summary>Another value of a type that rules can count with; null for all that is only a part of the object.</summary>
+    private static object? Another(Type type, object? value) => value switch
+    {
+        int i => i + 1,
+        float f => f + 1,
+        bool b => !b,
+        string s => s + "x",
+        Vec3 v => v + Vec3.One,
+        Dice d => new Dice(d.State + 1),
+        List<string> => value,
+        _ when type == typeof(string) => "x",
+        _ when type == typeof(GameObj) => GameObj.objList.Find(o => o != value),
+        _ => null,
+    };
+}
