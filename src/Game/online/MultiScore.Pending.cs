@@ -16,4 +16,6 @@ public partial class MultiScore
     public static CharInfo getMyPlrInfo() => null;
     public static void clearPlrInfo() { }
     public static void sendPlrScore() { }
+    /// <summary>Keeps what a player tells about his fight: "name_damage_deaths_seconds".</summary>
+    public static void addPlrScore(string s) { }
 }

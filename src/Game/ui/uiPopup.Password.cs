@@ -52,6 +52,6 @@ public sealed partial class uiPopup
     {
         Common.PlaySound("sfxClick2");
         Close("uiPopupPassword");
-        uiLobbyFusion.isPWLocked = false;
+        uiLobbyFusion._isPWLocked = false;
     }
 }
