@@ -6,6 +6,7 @@ namespace Strovia.Engine;
 public readonly record struct Rgba(float r, float g, float b, float a = 1)
 {
     public static Rgba White => new(1, 1, 1);
+    public static Rgba Black => new(0, 0, 0);
     public static Rgba Clear => new(1, 1, 1, 0);
 
     /// <summary>Reads "#RRGGBB" or "#RRGGBBAA".</summary>

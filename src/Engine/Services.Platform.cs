@@ -26,3 +26,15 @@ public sealed class NoPlatformAccount : IPlatformAccount
     public void Read(string file, Action<string?> done) => done(null);
     public void Write(string file, string content, string description, Action<bool> done) => done(false);
 }
+
+/// <summary>Shows the player's friends on the platform what he has achieved.</summary>
+public interface IAchievements
+{
+    /// <summary>Answers false when the platform doesn't take it.</summary>
+    void Report(string id, float percent, Action<bool> done);
+}
+
+public sealed class NoAchievements : IAchievements
+{
+    public void Report(string id, float percent, Action<bool> done) => done(false);
+}

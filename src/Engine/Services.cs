@@ -20,6 +20,7 @@ public static class Services
     public static IReminders Reminders { get; set; } = new NoReminders();
     public static IReview Review { get; set; } = new NoReview();
     public static IConsent Consent { get; set; } = new NoConsent();
+    public static IAchievements Achievements { get; set; } = new NoAchievements();
     public static IPlatformAccount PlatformAccount { get; set; } = new NoPlatformAccount();
 }
 

@@ -45,6 +45,8 @@ public static class GameTemplates
         Templates.Register("uiTeamPreDraft", uiTeamPreDraft.Build);
         Templates.Register("uiCharDraft", uiCharDraft.Build);
         Templates.Register("uiDirect", uiDirect.Build);
+        Templates.Register("uiAchievements", uiAchievements.Build);
+        Templates.Register("uiAlbum", uiAlbum.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiCharDraft", uiCharDraft.Build);
         uiPopupShop.RegisterTemplates();

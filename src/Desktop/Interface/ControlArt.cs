@@ -104,7 +104,7 @@ internal sealed partial class ControlArt(Pen pen)
     }
 
     /// <summary>Head and shoulders, or another picture, on a burst of rays.</summary>
-    private void Frame(in ControlLook look, SKColor back)
+    private void Frame(ControlLook look, SKColor back)
     {
         float w = look.Width, h = look.Height, slant = look.Slant, inner = MathF.Max(2, look.Radius - 2);
         Sprite? sprite = look.Sprite;
@@ -113,7 +113,9 @@ internal sealed partial class ControlArt(Pen pen)
         pen.Inside(frame, () =>
         {
             for (int i = 0; i < 12; i++) pen.Fill(Forms.Wedge(w / 2, h / 2, w + h, 11 + i * 30, 7.5f), Colours.White.Opacity(.2f));
-            if (sprite != null) SpriteArt.Draw(pen, sprite, w, h, Colours.White);
+            if (sprite == null) return;
+            float margin = sprite.Sheet == "icons" ? MathF.Min(w, h) * .17f : 0;
+            pen.At(margin, margin, () => SpriteArt.Draw(pen, sprite, w - 2 * margin, h - 2 * margin, look.IsSilhouette ? SKColors.Black : Colours.White));
         });
         if (back.Alpha == 0) pen.Line(frame, Colours.Ink, look.Line);
         pen.Inside(Forms.Box(-4, 0, w + 8, h * .4f),

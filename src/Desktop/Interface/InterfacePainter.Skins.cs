@@ -21,6 +21,7 @@ internal sealed partial class InterfacePainter
         if (isFocused) Ring.Lay(skin.node, RingAround(skin, w, h), Matrix3x2.CreateTranslation(ringX, 0) * box);
         switch (skin.Kind)
         {
+            case SkinKind.None: break;
             case SkinKind.Veil:
                 batch.Draw(pictures.White, Matrix3x2.CreateScale(w, h) * box,
                     Tint.Of(skin.Color with { a = skin.Color.a * skin.Value * alpha }));

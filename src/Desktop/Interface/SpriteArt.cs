@@ -19,7 +19,7 @@ internal static class SpriteArt
     [
         ("pic", Head), ("hurtpic", HurtHead), ("draft", WholeFighter), ("logo", NameOfFighter),
         ("thumbStage", Arena), ("mapThumbnailsPVP_", Arena), ("mapThumb", Arena),
-        ("iconType", TypeIcon), ("badge", Badge), ("podium", Podium), ("spark", Spark),
+        ("iconType", TypeIcon), ("badge", Badge), ("podium", Podium), ("spark", Spark), ("uiAchievements_", KeepsakeArt.AwardPlate),
     ];
 
     private static readonly HashSet<Sprite> unknown = [];
@@ -27,12 +27,28 @@ internal static class SpriteArt
     /// <summary>Fills a box with the picture; the white parts of a sign take the tint.</summary>
     public static void Draw(Pen pen, Sprite sprite, float width, float height, SKColor tint)
     {
+        if (tint == SKColors.Black)
+        {
+            Silhouette(pen, sprite, width, height);
+            return;
+        }
         float x = width / 2, y = height / 2;
         if (sprite == Logo) Icons.Logo(pen, x, height * .68f, width / 760);
         else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
         else if (sprite.Sheet == Kit.StudioSheet && StudioArt.Draw(pen, sprite.Name, width, height)) return;
         else if (!DrawNamed(pen, sprite.Name, width, height) && unknown.Add(sprite))
             Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
+    }
+
+    /// <summary>What is painted black shows its outline alone, in ink.</summary>
+    private static void Silhouette(Pen pen, Sprite sprite, float width, float height)
+    {
+        using var ink = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(Colours.Ink, SKBlendMode.SrcIn) };
+        pen.Canvas.SaveLayer(ink);
+        if (sprite.Sheet == "icons" && Icons.Has(sprite.Name))
+            Icons.Draw(pen, sprite.Name, width / 2, height / 2, MathF.Min(width, height) / 2, outlined: false);
+        else Draw(pen, sprite, width, height, SKColors.White);
+        pen.Canvas.Restore();
     }
 
     private static bool DrawNamed(Pen pen, string name, float width, float height)

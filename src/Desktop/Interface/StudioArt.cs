@@ -30,7 +30,7 @@ internal static class StudioArt
     private static readonly Dictionary<string, Action<Pen, float, float>> furniture = new()
     {
         ["gamepad1"] = (pen, w, h) => Gamepad(pen, w, h, isRound: true), ["gamepad2"] = (pen, w, h) => Gamepad(pen, w, h, isRound: false),
-        ["arcadestick"] = ArcadeStick, ["versus"] = Versus, ["cloud"] = Cloud,
+        ["arcadestick"] = ArcadeStick, ["versus"] = Versus, ["cloud"] = Cloud, ["album"] = KeepsakeArt.Album,
         ["podium"] = (pen, w, h) => Podium(pen, w, h, Colours.Of("#F6EFE2"), Colours.White, 14),
         ["podiumFirst"] = (pen, w, h) => Podium(pen, w, h, Colours.Coin, Colours.Of("#FFE48A"), 22),
         ["podiumLost"] = (pen, w, h) => Podium(pen, w, h, Colours.Of("#6FA8E8"), Colours.Of("#B8DCFF"), 22),

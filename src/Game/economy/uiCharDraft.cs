@@ -98,6 +98,7 @@ public sealed class uiCharDraft : Component
             stage.ShowLogo(null);
             stage.PutBehindCurtain(draftCharID);
             JoinTeam();
+            if (poolID != "direct") Award.EarnDraft();
             return;
         }
         Part("currency/txtCoins").SetText("txt", Padded(Global.coins));

@@ -24,6 +24,7 @@ public sealed class uiPVPEnding : Component
     public override void OnCreate()
     {
         instance = this;
+        Award.EarnArcade(Global.diffID);
         showScene(1);
         Common.StopMusic();
     }

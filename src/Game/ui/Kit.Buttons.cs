@@ -50,6 +50,15 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
+    /// <summary>Makes an area pressable without drawing anything there.</summary>
+    public Button Touch(string name, float x, float y, float width, float height, Action click = null)
+    {
+        Node node = Place(name, x, y, width, height);
+        node.Add<Image>();
+        node.Add(new Skin { Kind = SkinKind.None, Slant = .05f, Radius = 12 });
+        return Press(node, click);
+    }
+
     /// <summary>A window that can be pressed and shows a picture; the colour is that of its frame.</summary>
     public Button Window(string name, float x, float y, float width, float height, Action click, Sprite view, Rgba? colour = null)
     {

@@ -60,4 +60,6 @@ public enum SkinKind
     Pointer,
     /// <summary>Darkness that fades downward.</summary>
     Shade,
+    /// <summary>Nothing of its own: only the ring shows where it is.</summary>
+    None,
 }

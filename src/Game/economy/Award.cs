@@ -1,0 +1,78 @@
+namespace Strovia.Game.economy;
+
+/// <summary>One thing to be proud of: where it stands, the picture that goes with it, and how far the player has come.</summary>
+/// <param name="Picture">A fighter's id, or a sign.</param>
+/// <param name="Steps">What the player has done of it so far; null when he earns it at once, where it happens.</param>
+public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int> Steps = null)
+{
+    private const int Normal = 0, Hard = 1, Gamer = 2, LastStage = 65;
+
+    /// <summary>What a stage was won at counts for the easier awards too.</summary>
+    public static readonly Award[] All =
+    [
+        Stage("normal", 0, "fist", 1, Normal),
+        Stage("normal", 1, "McDoogle", 5, Normal),
+        Stage("normal", 2, "Calculator", 15, Normal),
+        Stage("normal", 3, "Balor", 30, Normal),
+        Stage("normal", 4, "Rizadizuz", 40, Normal),
+        Stage("normal", 5, "Bison", LastStage, Normal),
+        new("normal", 6, "people"),
+        new("normal", 7, "itemToaster", 1, MostMerged),
+        new("normal", 8, "tv"),
+        new("normal", 9, "up", 1, static () => Global.charList.Exists(IsGrown) ? 1 : 0),
+
+        Stage("hard", 0, "Paul", 5, Hard),
+        Stage("hard", 1, "Damien", 25, Hard),
+        Stage("hard", 2, "Shadow", 45, Hard),
+        Stage("hard", 3, "Emperor", 55, Hard),
+        Stage("hard", 4, "Contestant", LastStage, Hard),
+        new("hard", 5, "tv"),
+        new("hard", 6, "people", 20, static () => Global.charList.Count),
+        new("hard", 7, "star", 1, static () => Global.charList.Exists(id => Global.getCharInfo(id).starCount >= 4) ? 1 : 0),
+        new("hard", 8, "hanger", 5, static () => Global.skinList.Count),
+        new("hard", 9, "itemBat", 3, MostMerged),
+
+        Stage("gamer", 0, "Vedari", 3, Gamer),
+        Stage("gamer", 1, "Redoz", 20, Gamer),
+        Stage("gamer", 2, "Nameless", 50, Gamer),
+        Stage("gamer", 3, "Queen", 60, Gamer),
+        Stage("gamer", 4, "Zarurar", LastStage, Gamer),
+        new("gamer", 5, "tv"),
+        new("gamer", 6, "book", uiAlbum.Stickers.Count, static () => uiAlbum.Stickers.Count(Global.charList.Contains)),
+        new("gamer", 7, "crown", 20, static () => Global.acctLv),
+    ];
+
+    private static Award Stage(string category, int number, string picture, int stage, int difficulty) =>
+        new(category, number, picture, stage, () => StagesWon(difficulty));
+
+    /// <summary>The story opens a stage when the one before is won.</summary>
+    private static int StagesWon(int difficulty) => Math.Max(0, Global.unlockedStageID[difficulty..(Gamer + 1)].Max() - 1);
+
+    private static int MostMerged() => Global.itemList.Select(item => item.mergeCount).DefaultIfEmpty().Max();
+
+    private static bool IsGrown(string id) => Global.getCharInfo(id) is var info && info.lv >= Global.getMaxCharLV(info);
+
+    public string Text(string what) => Services.Locale.Text($"achievement_{Category}_{Number}{what}");
+
+    /// <summary>Unlocks whatever the player's record has earned by now.</summary>
+    public static void Check()
+    {
+        foreach (Award award in All)
+            if (award.Steps != null && award.Steps() >= award.Goal) Earn(award.Category, award.Number);
+    }
+
+    public static void Earn(string category, int number)
+    {
+        if (uiAchievements.IsLocked(category, number)) uiAchievements.UnlockAchievement(category, number);
+    }
+
+    public static void EarnDraft() => Earn("normal", 6);
+
+    /// <summary>The tenth fight of an arcade run is won.</summary>
+    public static void EarnArcade(int difficulty)
+    {
+        Earn("normal", 8);
+        if (difficulty >= Hard) Earn("hard", 5);
+        if (difficulty >= Gamer) Earn("gamer", 5);
+    }
+}

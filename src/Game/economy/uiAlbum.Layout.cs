@@ -1,0 +1,87 @@
+namespace Strovia.Game.economy;
+
+public sealed partial class uiAlbum
+{
+    private const int PageCount = 6, Staff = 7, Tiers = 4, Columns = 6;
+    private const float BookX = 84, BookY = 88, BookWidth = 1112, BookHeight = 524;
+    private const float StickerWidth = 152, StickerHeight = 222;
+
+    private static readonly Rgba gap = Rgba.Hex("#E6D5B4"), pencil = Rgba.Hex("#8A7650");
+
+    /// <summary>Each type has a page. The staff is one man, who sits in the first row.</summary>
+    private static readonly List<string>[] book = Sort();
+
+    public static IReadOnlyList<string> Stickers { get; } = [.. book.SelectMany(page => page)];
+
+    private static List<string>[] Sort()
+    {
+        List<string> all = [];
+        for (int tier = 1; tier <= Tiers; tier++) Global.GetStarList(tier, all);
+        ILookup<int, string> byType = all.ToLookup(static id => new CharInfo(id, false).type is var type && type == Staff ? 1 : type);
+        return [.. Enumerable.Range(1, PageCount).Select(type => byType[type].ToList())];
+    }
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiAlbum");
+        var album = screen.Root.Add<uiAlbum>();
+        screen.Backdrop(Tones.Info, 640, 340);
+        Kit table = screen.Group("zoomParent");
+        table.Node.Add(new Image { Color = Rgba.Clear });
+        var surface = table.Node.Add(new PointerArea());
+        surface.Down += _ => album.btnBGDn();
+        surface.Up += _ => album.btnBGUp();
+        surface.Drag += (_, moved) => album.btnBGDrag(moved);
+        surface.Click += _ => album.btnBG();
+        Kit pages = table.Group("pages");
+        pages.Image("book", BookX, BookY, BookWidth, BookHeight, Kit.StudioSheet, "album");
+        for (int i = 0; i < PageCount; i++) AddPage(pages.Group("page" + (i + 1)), i + 1);
+
+        screen.BackButton(album.btnBack);
+        screen.Headline();
+        Shortcut(screen.Left.IconButton("btnPrev", 14, 310, 60, 80, "back", album.btnPrev), new() { PressL = true });
+        Shortcut(screen.Right.IconButton("btnNext", 1206, 310, 60, 80, "next", album.btnNext), new() { PressR = true });
+        screen.Bottom.IconButton("btnZoom", 590, 636, 100, 62, "plus", album.btnZoom).node.Add<HLSetFocus>();
+        screen.Right.Bottom.Button("btnDirect", 956, 632, 300, 68, album.btnDirect, Tones.Go, size: 27, icon: "gem");
+        return screen.Root;
+    }
+
+    private static void Shortcut(Button button, HLCheckButtonPress key) => button.node.Add(key);
+
+    /// <summary>Twelve places in two rows: the first says what the page is about and how full it is.</summary>
+    private static void AddPage(Kit page, int number)
+    {
+        List<string> fighters = book[number - 1];
+        (float x, float y) = Place(0);
+        page.TypeBadge("stickerType", number, x + StickerWidth / 2, y + 46, 38);
+        page.TextBox("stickerTitle", x, y + 90, StickerWidth, 80, 25, style: TextStyle.Label, text: Kit.Say("uiAlbum/txtPage" + number));
+        page.Text("stickerCount", x + StickerWidth / 2, y + 210, StickerWidth, 38, Align.Center, colour: Tones.Yellow, text: "");
+        for (int i = 0; i < fighters.Count; i++) AddSlot(page, fighters[i], i + 1);
+    }
+
+    private static (float X, float Y) Place(int i)
+    {
+        const float Fold = 34, Step = StickerWidth + 16;
+        int column = i % Columns;
+        return (BookX + 36 + column * Step + (column >= Columns / 2 ? Fold : 0), BookY + 26 + i / Columns * (StickerHeight + 16));
+    }
+
+    private static void AddSlot(Kit page, string id, int number)
+    {
+        (float x, float y) = Place(number);
+        Sprite whole = Common.loadSlicedSprite("draft" + id, "charDraft");
+        Kit slot = page.Group(id, x, y, StickerWidth, StickerHeight);
+
+        Kit blank = slot.Group("blank", x, y, StickerWidth, StickerHeight);
+        Kit place = blank.Panel("gap", x + 5, y + 5, StickerWidth - 10, StickerHeight - 10, gap, 0, 10, 0, 0, false);
+        place.Node.Add<Clip>();
+        place.Place("shadow", x + 9, y + 17, StickerWidth - 18, 160).Add(new Image { Sprite = whole, Color = Rgba.Black with { a = .3f }, BlocksPointer = false });
+        blank.Text("txtBlank", x + StickerWidth / 2, y + 202, 126, 19, Align.Center, TextStyle.Plain, pencil);
+
+        Kit sticker = slot.Group("sticker", x, y, StickerWidth, StickerHeight);
+        sticker.Node.LocalEuler = new(0, 0, (number * 7 % 5 - 2) * .9f);              // glued in by hand
+        sticker.Panel("paper", x, y, StickerWidth, StickerHeight, Tones.White, 0, 12, 3, 5, false);
+        sticker.Framed("pic", x + 9, y + 9, StickerWidth - 18, 168, whole, Tones.OfType(new CharInfo(id, false).type), 0, 3);
+        sticker.Text("txtName", x + StickerWidth / 2, y + 205, 134, 21, Align.Center, TextStyle.Plain, Tones.Ink, TextDB.GetDisplayName(id));
+    }
+}

@@ -1,0 +1,134 @@
+namespace Strovia.Game.economy;
+
+/// <summary>A book with a place for every fighter. Whoever belongs to the player, and whoever anybody may begin with, is glued in.</summary>
+public sealed partial class uiAlbum : Component
+{
+    private const float ZoomStep = 1.5f, MostZoom = 4, Touched = 1e-10f;
+    /// <summary>World units for each unit that the pointer moves, and for each step that a key is held.</summary>
+    private const float DragSpeed = .03f, KeySpeed = 1.2f;
+    /// <summary>Canvas units of a world unit here: the page stays under the finger that pulls it.</summary>
+    private const float UnitsPerMeter = 1 / DragSpeed;
+
+    private static readonly (string Action, Vec2 Way)[] ways =
+        [("UP", new(0, -1)), ("DOWN", new(0, 1)), ("LEFT", new(1, 0)), ("RIGHT", new(-1, 0))];
+
+    /// <summary>The screen that the player came from.</summary>
+    public static string backTo = "uiTitle";
+    /// <summary>Fighters whose stickers everybody has.</summary>
+    public static readonly List<string> freeList = [];
+
+    public Node zoomParent, pages;
+    public int pageNo = 1, maxPage = PageCount;
+    /// <summary>How far the pointer moved since the last click.</summary>
+    public Vec2 dragDist;
+    public float scale = 1;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        zoomParent = Part("zoomParent");
+        pages = Part("zoomParent/pages");
+        if (freeList.Count == 0) Global.GetStarList(1, freeList);
+        showPage(1);
+    }
+
+    public void showPage(int p)
+    {
+        pageNo = Math.Clamp(p, 1, maxPage);
+        SetZoom(1);
+        Part("btnPrev").Show(pageNo > 1);
+        Part("btnNext").Show(pageNo < maxPage);
+        for (int i = 0; i <= 9; i++) pages.Find("page" + i)?.Show(i == pageNo);
+        List<string> owned = Global.charList;
+        int glued = 0, slots = 0;
+        foreach (Node slot in pages.Find("page" + pageNo).Children)
+        {
+            if (slot.Name.StartsWith("sticker", StringComparison.Ordinal)) continue;
+            bool isGlued = owned.Contains(slot.Name) || freeList.Contains(slot.Name);
+            slot.Find(isGlued ? "blank" : "sticker").Show(false);
+            slots++;
+            if (isGlued) glued++;
+        }
+        pages.Find("page" + pageNo).SetText("stickerCount", $"{glued}/{slots}");
+    }
+
+    // ---- A closer look ----
+
+    private void SetZoom(float factor)
+    {
+        scale = factor;
+        if (factor == 1) pages.LocalPosition = default;
+        zoomParent.LocalScale = new(factor, factor, factor);
+    }
+
+    private bool IsZoomed => zoomParent.LocalScale.x > 1;
+
+    public void btnZoom()
+    {
+        SetZoom(scale + ZoomStep > MostZoom ? 1 : scale + ZoomStep);
+        Common.PlaySound("sfxClick1");
+    }
+
+    /// <summary>Moves the page as far as its edges: they never leave the middle of the screen.</summary>
+    private void Pan(Vec2 way)
+    {
+        Vec3 at = pages.LocalPosition;
+        float step = UnitsPerMeter / scale;
+        pages.LocalPosition = new(Math.Clamp(at.x + way.x * step, -BookWidth / 2, BookWidth / 2),
+            Math.Clamp(at.y + way.y * step, -BookHeight / 2, BookHeight / 2), at.z);
+    }
+
+    public void btnBGDn() { }
+    public void btnBGUp() { }
+
+    public void btnBGDrag(Vec2 moved)
+    {
+        dragDist += moved;
+        if (IsZoomed) Pan(moved * DragSpeed);
+    }
+
+    public void btnBG()
+    {
+        if (dragDist.x * dragDist.x + dragDist.y * dragDist.y < Touched) btnZoom();
+        dragDist = default;
+    }
+
+    public override void OnStep()
+    {
+        if (!IsZoomed || !Services.Input.Ready) return;
+        for (int player = 0; player < HolCtrlUI.PlayerCount; player++)
+            foreach ((string action, Vec2 way) in ways)
+                if (Services.Input.Held(player, action)) Pan(way * KeySpeed);
+    }
+
+    /// <summary>While the direction keys move the page, the selection waits on the button that ends it.</summary>
+    public override void OnFrame()
+    {
+        if (IsZoomed && Selection.Current != null) Selection.Current = Part("btnZoom");
+    }
+
+    // ---- Buttons ----
+
+    public void btnPrev() => Turn(-1);
+    public void btnNext() => Turn(1);
+
+    private void Turn(int by)
+    {
+        Common.PlaySound("sfxClick1");
+        showPage(pageNo + by);
+    }
+
+    public void btnDirect()
+    {
+        Common.PlaySound("sfxClick1");
+        uiDirect.backTo = "uiAlbum";
+        uiFade.fadeAndLoad("uiDirect", node);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFade.fadeAndLoad(backTo, node);
+    }
+}
