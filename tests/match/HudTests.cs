@@ -191,7 +191,7 @@ public sealed partial class HudTests : IDisposable
         {
             foreach (string screen in new[] { "uiWorldMap", "uiWin" }) Templates.Register(screen, () => new Node(screen));
             FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
-            string[] lasting = [.. World.Roots.Select(r => r.Name).Except(["uiGame", "stage1", "gameCamera"]), "uiWorldMap", "uiWin"];
+            string[] lasting = [.. World.Roots.Select(r => r.Name).Except(["uiGame", "stage1", "gameCamera"]), "uiWorldMap", "uiWin", "HLServer"];
             if (matchState == ST_KO)
             {
                 RunTo(ST_GAME, 5);
