@@ -16,7 +16,7 @@ internal sealed class TestDevice : IDevice
     public int Quality { get; set; } = 2;
     public bool PointerVisible { get; set; }
     public DateTime Now => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Local);
-    public DateTime UtcNow => new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
+    public DateTime UtcNow { get; set; } = new(2026, 1, 1, 12, 0, 0, DateTimeKind.Utc);
     public List<string> Opened { get; } = [];
     public void OpenUrl(string url) => Opened.Add(url);
     public void Quit() { }

@@ -30,6 +30,7 @@ internal static class Program
         Services.Http = new WebHttp();
         using var window = new GameWindow(Begin);
         Services.Device = new DesktopDevice(window, data);
+        Services.Share = new PictureShelf();
         window.Run();
         return 0;
     }

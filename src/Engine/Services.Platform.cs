@@ -16,6 +16,19 @@ public interface IPlatformAccount
     void Write(string file, string content, string description, Action<bool> done);
 }
 
+/// <summary>Gives files of the game to whomever the player chooses.</summary>
+public interface IShare
+{
+    /// <param name="file">Its whole path.</param>
+    /// <param name="type">Kind of the file, such as "image/*".</param>
+    bool File(string file, string type, string message, string title);
+}
+
+public sealed class NoShare : IShare
+{
+    public bool File(string file, string type, string message, string title) => false;
+}
+
 public sealed class NoPlatformAccount : IPlatformAccount
 {
     public bool Exists => false;

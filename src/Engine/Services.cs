@@ -18,6 +18,7 @@ public static class Services
     public static IAnalytics MobileAnalytics { get; set; } = new NoAnalytics();
     public static ICrashReports Crashes { get; set; } = new LoggedCrashes();
     public static IReminders Reminders { get; set; } = new NoReminders();
+    public static IShare Share { get; set; } = new NoShare();
     public static IReview Review { get; set; } = new NoReview();
     public static IConsent Consent { get; set; } = new NoConsent();
     public static IAchievements Achievements { get; set; } = new NoAchievements();
@@ -124,4 +125,6 @@ public interface IDevice
     void Quit();
     /// <summary>Saves what the window shows to a file in the data folder, after the next picture.</summary>
     void Screenshot(string fileName);
+    /// <summary>The picture in a file, for an image to show; null when there is none in it.</summary>
+    Sprite? Picture(string path) => null;
 }

@@ -43,5 +43,7 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
 
     public void Quit() => window.Exit();
 
+    public Sprite? Picture(string path) => Interface.Photos.Read(path);
+
     public void Screenshot(string fileName) => window.SavePicture(System.IO.Path.Combine(data.Path, System.IO.Path.GetFileName(fileName)));
 }

@@ -35,6 +35,7 @@ internal static class SpriteArt
         float x = width / 2, y = height / 2;
         if (sprite == Logo) Icons.Logo(pen, x, height * .68f, width / 760);
         else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
+        else if (Photos.Draw(pen, sprite, width, height)) return;
         else if (sprite.Sheet == Kit.StudioSheet && StudioArt.Draw(pen, sprite.Name, width, height)) return;
         else if (!DrawNamed(pen, sprite.Name, width, height) && unknown.Add(sprite))
             Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");

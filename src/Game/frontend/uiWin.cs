@@ -31,7 +31,21 @@ public sealed partial class uiWin : FightResult
         right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play").node.Add<HLSetFocus>();
         Button gold = right.Button("btnGold", 602, 566, 300, 72, screen.btnGold, Tones.Coin, size: 25, icon: "tv", leftAligned: true);
         right.In(gold).Text("txtCoins", 880, 628, 90, 19, Align.Right, TextStyle.Body, text: "");
+        AddPhoto(kit.Left.Top);
         return kit.Root;
+    }
+
+    /// <summary>The moment of the knock-out. Pressed, it goes to the player's friends.</summary>
+    private static void AddPhoto(Kit kit)
+    {
+        const float Lean = 4;
+        var share = new HLShare();
+        Button photo = kit.Window("btnShare", 46, 36, 224, 126, share.ShareKO, null);
+        photo.node.Add(share);
+        photo.node.Add(new HLScreenshot { displayFileName = "KO" });
+        photo.node.LocalEuler = new(0, 0, Lean);
+        kit.In(photo).Tag("txtShare", 158, 142, 150, 38, Tones.Info);
+        photo.node.Active = File.Exists(HLScreenshot.PathOf("KO"));
     }
 
     protected override string PoseOf(bool isCaptain) => "win";

@@ -6,7 +6,7 @@ namespace Strovia.Game.match;
 public sealed class LiveMatch : IMatchServices
 {
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
-    public void Screenshot(string name) => Services.Device.Screenshot(name + ".png");
+    public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void ShowScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void LeaveMatch() => UIGame.instance.btnBack();
     public void FadeIn() => uiFade.fadeIn();

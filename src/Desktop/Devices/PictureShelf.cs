@@ -1,0 +1,24 @@
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Devices;
+
+/// <summary>A desktop has no list of friends to send to: shared pictures go where the player keeps his own.</summary>
+internal sealed class PictureShelf : IShare
+{
+    public bool File(string file, string type, string message, string title)
+    {
+        try
+        {
+            string own = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create);
+            string shelf = Directory.CreateDirectory(Path.Combine(own, title)).FullName;
+            string name = $"{Path.GetFileNameWithoutExtension(file)} {DateTime.Now:yyyy-MM-dd HH-mm-ss}{Path.GetExtension(file)}";
+            System.IO.File.Copy(file, Path.Combine(shelf, name), overwrite: true);
+            return true;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException or ArgumentException)
+        {
+            Services.Log.Error("The picture can't be shared: " + e.Message);
+            return false;
+        }
+    }
+}

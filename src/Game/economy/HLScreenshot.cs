@@ -1,0 +1,33 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Keeps what the window shows as a picture in the data folder, and shows such a picture as its node's image.</summary>
+public sealed class HLScreenshot : Component
+{
+    private const string Ending = ".png";
+
+    /// <summary>The picture to show; on start it becomes the whole path.</summary>
+    public string displayFileName = "";
+
+    /// <summary>The file is written a little later.</summary>
+    public static string Capture(string fileName)
+    {
+        string file = WithEnding(fileName);
+        Services.Device.Screenshot(file);
+        Services.Log.Line("Screenshot saved to: " + file);
+        return file;
+    }
+
+    public static string PathOf(string fileName) => Path.Combine(Services.Device.DataFolder, WithEnding(fileName));
+
+    private static string WithEnding(string name) => name.EndsWith(Ending, StringComparison.Ordinal) ? name : name + Ending;
+
+    public override void OnStart()
+    {
+        if (string.IsNullOrEmpty(displayFileName)) return;
+        displayFileName = PathOf(displayFileName);
+        Services.Log.Line("Show Screenshot path: " + displayFileName);
+        if (!File.Exists(displayFileName)) Services.Log.Error("File not found: " + displayFileName);
+        else if (Services.Device.Picture(displayFileName) is { } picture) Get<Image>().Sprite = picture;
+        else Services.Log.Error("Failed to load image: " + displayFileName);
+    }
+}

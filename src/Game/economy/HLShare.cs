@@ -1,0 +1,24 @@
+using System.Collections;
+
+namespace Strovia.Game.economy;
+
+/// <summary>Hands the picture of the last knock-out to the player's friends.</summary>
+public sealed class HLShare : Component
+{
+    private const float LongestWait = 2;
+
+    public void ShareKO()
+    {
+        string path = HLScreenshot.PathOf("KO");
+        Services.Log.Line("Share KO path: " + path);
+        StartRoutine(ShareWhenReady(path));
+    }
+
+    /// <summary>Right after a knock-out the picture is still being written.</summary>
+    private static IEnumerator ShareWhenReady(string path)
+    {
+        for (float t = 0; t < LongestWait && !File.Exists(path); t += FrameSeconds * TimeScale) yield return null;
+        bool isShared = Services.Share.File(path, "image/*", WebPages.Store, "Strovia");
+        uiPopup.ShowPopupMini(Kit.Say(isShared ? "photoShared" : "photoLost"));
+    }
+}

@@ -1,0 +1,193 @@
+using Strovia.Game.economy;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.economy;
+
+public sealed class ShopTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly TestServer server = new();
+    private readonly TestDevice device = new();
+    private readonly (IHttp Http, IDevice Device, string Host) before = (Services.Http, Services.Device, HLServer.host);
+
+    public ShopTests()
+    {
+        _ = new FakeInput();
+        (Services.Http, Services.Device) = (server, device);
+        HLAuth.PlayAsGuest();
+        ServerAddress.Use("http://127.0.0.1");
+        Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
+        (uiPopupShop.backTo, uiShopSkins.autoSelectCharID, Global.gems, Global.skinList) = ("", "", 0, []);
+    }
+
+    public void Dispose()
+    {
+        (uiDaily.dailyCharID, Global.gems, Global.skinList, Common.frameCount) = ("", 0, [], 0);
+        World.Reset();
+        (Services.Http, Services.Device, HLServer.host) = before;
+        session.Dispose();
+    }
+
+    private static T Open<T>(string screen) where T : Component
+    {
+        T opened = World.Instantiate(screen)!.Get<T>();
+        FakeInput.Frames(4);
+        return opened;
+    }
+
+    private static Node Part(Component screen, string path) => screen.node.Find("Canvas/iPhoneXScaling/" + path);
+
+    // ---- Daily gems ----
+
+    private void Prizes(int day, bool mayClaim, int retro = 0)
+    {
+        string days = string.Concat(Enumerable.Range(1, 7).Select(d => $"\"reward_d{d}\":{d - 1},\"reward_p{d}\":{d},"));
+        server.Texts["/api/dailyprize2"] = $$"""
+            {"state":"ok","time_to_next_discount_char":90061,"today_coins":0,"today_gems":2,"next_day_coins":0,"next_day_gems":4,
+            "premium_today_coins":0,"premium_today_gems":6,"premium_next_day_coins":0,"premium_next_day_gems":8,"charID":"Duberry",
+            "next_claim":59,"current_day":{{day}},"can_claim":{{(mayClaim ? "true" : "false")}},{{days}}
+            "premium_retro_gems":{{retro}},"premium_retro_applied":true}
+            """;
+    }
+
+    [Theory]
+    [InlineData(8, true, 0, "day1", 0, "+2")]
+    [InlineData(14, true, 5, "day7", 6, "+7")]
+    [InlineData(3, false, 5, "day3", 3, "+5")]
+    [InlineData(3, false, 0, "day3", 3, "")]
+    [InlineData(0, true, 0, "", 0, "+2")]
+    public void TheDayShowsWhatItBrings(int day, bool mayClaim, int retro, string cursor, int takenDays, string onButton)
+    {
+        Prizes(day, mayClaim, retro);
+        uiDaily daily = Open<uiDaily>("uiDaily");
+        Assert.Equal(cursor, Part(daily, "cursorDays").Children.SingleOrDefault(n => n.Active)?.Name ?? "");
+        Assert.Equal(takenDays, Enumerable.Range(1, 7).Count(d => Part(daily, $"trackFree/freeDay{d}/iconClaimed").Active));
+        Assert.Equal(onButton != "", Part(daily, "btnClaim").Active);
+        Assert.NotEqual(Part(daily, "btnClaim").Active, Part(daily, "btnClaimed").Active);
+        if (onButton != "") Assert.Equal(onButton, Part(daily, "btnClaim/txtTotal").Get<Text>().Value);
+        Assert.Equal(["", "Gem1", "Gem2", "Gem3+"],
+            Enumerable.Range(1, 4).Select(d => Part(daily, $"trackFree/freeDay{d}/reward").Children.SingleOrDefault(n => n.Active)?.Name ?? ""));
+        Assert.StartsWith("25:01:0", Part(daily, "txtDealTimer").Get<Text>().Value);
+        Assert.Equal("15", Part(daily, "btnBuy/btnBuy/txtPrice").Get<Text>().Value);
+    }
+
+    /// <summary>The player leaves at once, and gets his gems all the same.</summary>
+    [Fact]
+    public void AClaimOutlivesItsScreen()
+    {
+        Prizes(1, true);
+        server.Texts["/api/dailyprize/claim2"] = """
+            {"state":"ok","coins":0,"gems":2,"next_claim":3600,"premium_retro_gems":0,"premium_retro_applied":true,"wallet":{"gems":9}}
+            """;
+        uiDaily daily = Open<uiDaily>("uiDaily");
+        daily.btnClaim();
+        World.DestroyNow(daily.node);
+        FakeInput.Frames(3);
+        Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
+    }
+
+    // ---- Coins and tokens ----
+
+    [Fact]
+    public void AdvertsAreCountedByTheDay()
+    {
+        Services.Prefs.Set("shopAdDay", "2026-01-01");
+        Services.Prefs.Set("shopAdCount", 12);
+        uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
+        Node done = Part(shop, "uiPopupShop/panelLeft/btn250Done");
+        Assert.Equal(("Done (Today)", "0"), (done.Find("txtDesc").Get<Text>().Value, done.Find("txtNotification").Get<Text>().Value));
+        shop.btnBack();
+        device.UtcNow += TimeSpan.FromDays(1);
+        shop = Open<uiPopupShop>("uiPopupShop");
+        Assert.Equal("12", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtNotification").Get<Text>().Value);
+    }
+
+    [Theory]
+    [InlineData(0, true, true)]
+    [InlineData(9, false, true)]
+    [InlineData(10, false, false)]
+    public void WhatIsTooDearIsCrossedOut(int gems, bool isFewCrossed, bool areManyCrossed)
+    {
+        uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
+        Global.gems = gems;
+        shop.btn500Coins();
+        shop.btn5500Coins();
+        Assert.Equal((isFewCrossed, areManyCrossed), (Part(shop, "uiPopupShop/panelLeft/btn500/iconX").Active, Part(shop, "uiPopupShop/panelLeft/btn5500/iconX").Active));
+    }
+
+    /// <summary>A shop over a shop over the skins: each one closed shows the one below.</summary>
+    [Fact]
+    public void ShopsCloseInPlace()
+    {
+        uiShopSkins skins = Open<uiShopSkins>("uiShopSkins");
+        uiPopupShop tokens = Open<uiPopupShop>("uiPopupShopTokens"), coins = Open<uiPopupShop>("uiPopupShop");
+        coins.btnBack();
+        FakeInput.Frames();
+        Assert.True(uiPopupShop.isShowing && uiPopupShop.instance == tokens);
+        Part(skins, "char").Active = false;
+        tokens.btnBack();
+        FakeInput.Frames();
+        Assert.True(!uiPopupShop.isShowing && Part(skins, "char").Active);
+    }
+
+    [Fact]
+    public void CoinsFlyTogetherAndVanish()
+    {
+        uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
+        shop.show500Coins();
+        Node layer = Part(shop, "flights");
+        Vec3 start = Part(shop, "uiPopupShop/panelLeft/btn500").Position, end = shop.Get<HLCoinSpawner>().endPoint.Position;
+        FakeInput.Frames(14);
+        Assert.Equal(20, layer.Children.Count);
+        Assert.InRange(layer.Children.Max(coin => Vec3.Distance(coin.Position, start)), 1, 70.1f);
+        FakeInput.Frames(35);
+        Assert.InRange(layer.Children.Max(coin => Vec3.Distance(coin.Position, end)), 0, 60);
+        FakeInput.Frames(6);
+        Assert.Empty(layer.Children);
+    }
+
+    // ---- Skins ----
+
+    [Fact]
+    public void EveryFighterWithASkinIsOnSomePage()
+    {
+        uiShopSkins shop = Open<uiShopSkins>("uiShopSkins");
+        string[] Page() => [.. Part(shop, "charSelect").Children.Select(c => c.Name)];
+        Assert.Equal(41, uiShopSkins.shopList.Count);
+        Assert.Equal(uiShopSkins.shopList[..16], Page());
+        shop.btnNext();
+        Assert.Equal(uiShopSkins.shopList[16..32], Page());
+        shop.btnNext();
+        Assert.Equal(uiShopSkins.shopList[25..], Page());
+        Assert.False(Part(shop, "btnNext").Active);
+    }
+
+    [Fact]
+    public void ASkinIsBoughtOnce()
+    {
+        Global.gems = 30;
+        server.Texts["/api/skin"] = """{"state":"ok","wallet":{"gems":0,"skins":["Shishima_skin1"]}}""";
+        uiShopSkins shop = Open<uiShopSkins>("uiShopSkins");
+        shop.btnChar("Shishima");
+        Common.frameCount = 200;
+        shop.btnBuySkin();
+        shop.btnBuySkin();
+        FakeInput.Frames(2);
+        uiPopup.BtnPopupYes();
+        FakeInput.Frames(3);
+        Assert.Equal((0, false), (Global.gems, Part(shop, "btnBuySkin").Active));
+        shop.btnSkin();
+        Assert.Equal(("Shishima_skin2", true), (uiShopSkins.selectedSkinID, Part(shop, "btnBuySkin").Active));
+        shop.btnSkin();
+        Assert.Equal("Shishima_skin1", uiShopSkins.selectedSkinID);
+    }
+
+    // ---- The picture of the knock-out ----
+
+    [Theory]
+    [InlineData("KO")]
+    [InlineData("KO.png")]
+    public void APictureHasOneEnding(string name) => Assert.Equal("KO.png", HLScreenshot.Capture(name));
+}
