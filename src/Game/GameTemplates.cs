@@ -55,5 +55,9 @@ public static class GameTemplates
         Templates.Register("uiVS", uiVS.Build);
         Templates.Register("uiWin", uiWin.Build);
         Templates.Register("uiLose", uiLose.Build);
+        Templates.Register("uiPVPWorldHistory", uiPVPWorldHistory.Build);
+        Templates.Register("uiPVPMyHistory", uiPVPMyHistory.Build);
+        Templates.Register("uiPVPRating", uiPVPRating.Build);
+        Templates.Register("uiPVPFighters", uiPVPFighters.Build);
     }
 }

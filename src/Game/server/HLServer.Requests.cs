@@ -22,7 +22,7 @@ public sealed partial class HLServer
 
     internal static string Address(string call) => $"{protocol}://{host}/api/{call}";
 
-    private static HttpCall Get(string call) => HttpCall.Get(Address(call)).With("token", HLAuth.token());
+    internal static HttpCall Get(string call) => HttpCall.Get(Address(call)).With("token", HLAuth.token());
     private static HttpCall Post(string call) => HttpCall.Post(Address(call)).With("token", HLAuth.token());
 
     /// <summary>For what is paid: it is sent once, since a second try could pay twice.</summary>

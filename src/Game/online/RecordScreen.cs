@@ -1,0 +1,146 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>What the four screens with players' ratings and matches share: tabs, requests, and names that open a profile.</summary>
+public abstract partial class RecordScreen : Component
+{
+    protected Node panelLeft, panelRight;
+    private bool isLoading, hasContent;
+
+    /// <summary>Under this name it waits for its first answer.</summary>
+    protected abstract string Owner { get; }
+
+    protected virtual string BackSound => "sfxClick1";
+
+    protected Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public override void OnStart()
+    {
+        (panelLeft, panelRight) = (Part("panelLeft"), Part("panelRight"));
+        uiLoading.showLoading(Owner);
+        isLoading = true;
+    }
+
+    protected void EndLoading()
+    {
+        if (isLoading) uiLoading.hideLoading(Owner);
+        isLoading = false;
+    }
+
+    public override void OnDestroy() => EndLoading();
+
+    // ---- Ways out ----
+
+    private void Go(string screen, string sound)
+    {
+        if (sound != null) Common.PlaySound(sound);
+        uiFade.fadeAndLoad(screen, node);
+    }
+
+    /// <summary>The player's own profile has the number 0. Nothing changes while another screen is on its way.</summary>
+    private void OpenProfile(int uid)
+    {
+        if (uiFade.fadeAndLoad("uiPVPMyHistory", node)) uiPVPMyHistory.viewingUID = uid;
+    }
+
+    public virtual void btnBack() => Go("uiLobbyPVPFusion", BackSound);
+    public void btnWorld() => Go("uiPVPWorldHistory", "sfxClick1");
+    public void btnRating() => Go("uiPVPRating", "sfxClick1");
+    public void btnFighters() => Go("uiPVPFighters", "sfxClick1");
+
+    public void btnMyHistory()
+    {
+        Common.PlaySound("sfxClick1");
+        OpenProfile(0);
+    }
+
+    /// <summary>The name of a player leads to his profile; one without a number leads nowhere.</summary>
+    protected void MakeClickable(Text name, int uid)
+    {
+        if (name == null) return;
+        Button link = name.Get<Button>() ?? name.node.Add<Button>();
+        link.Interactable = uid > 0;
+        link.SetClick(() => OpenProfile(uid));
+    }
+
+    // ---- The server ----
+
+    /// <summary>Asks the server. An answer that comes after the screen has gone is dropped.</summary>
+    /// <param name="answerLine">Stands before the answer in the log.</param>
+    /// <param name="failLine">Stands before the reason when there is no answer.</param>
+    protected void Fetch(HttpCall call, string answerLine, string failLine, Action<ServerReply> done)
+    {
+        HLServer.ConfigureRequest(call, HLServer.RequestProfile.NonCritical, disableCache: true, maxRetries: 0);
+        HLServer.Send(call).Then(answer =>
+        {
+            if (!Exists(this)) return;
+            if (answer.IsSuccess) Services.Log.Line(answerLine + answer.Text);
+            else if (failLine != null) Services.Log.Error(failLine + (answer.Error == "" ? "HTTP " + answer.Status : answer.Error));
+            done(new(answer));
+        });
+    }
+
+    /// <summary>The entries of a list; none where there is no list.</summary>
+    protected static JsonObject[] Entries(ServerReply reply, string list) =>
+        reply.Content[list] is JsonArray array ? [.. array.Select(e => e as JsonObject ?? [])] : [];
+
+    protected static string TextOf(JsonObject entry, string member) => entry[member]?.ToString() ?? "";
+
+    protected static int NumberOf(JsonObject entry, string member, int otherwise = 0) =>
+        int.TryParse(TextOf(entry, member), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : otherwise;
+
+    protected static int OwnUid =>
+        int.TryParse(HLAuth.uid(), NumberStyles.None, CultureInfo.InvariantCulture, out int uid) ? uid : 0;
+
+    // ---- Rows and pages ----
+
+    /// <summary>Counts on by one page if there is one.</summary>
+    protected static bool Turn(ref int page, int by, int pages)
+    {
+        Common.PlaySound("sfxClick1");
+        if (page + by < 1 || page + by > pages) return false;
+        page += by;
+        return true;
+    }
+
+    protected static void ShowPages(Node panel, bool hasPrevious, bool hasNext)
+    {
+        panel.Find("btnPrev").Get<Button>().Interactable = hasPrevious;
+        panel.Find("btnNext").Get<Button>().Interactable = hasNext;
+    }
+
+    protected static void SetText(Text text, string value)
+    {
+        if (text != null) text.Value = value ?? "";
+    }
+
+    /// <summary>An empty list says so.</summary>
+    protected void ShowEmpty(bool isEmpty, string term = null)
+    {
+        hasContent = true;
+        Text words = Part("txtEmpty").Get<Text>();
+        words.node.Active = isEmpty;
+        words.Value = Kit.Say(term ?? GetType().Name + "/txtEmpty");
+    }
+
+    /// <summary>Whatever is on display already stays there.</summary>
+    protected void OnNoAnswer()
+    {
+        EndLoading();
+        if (!hasContent) ShowEmpty(true, "recordsOffline");
+    }
+
+    /// <summary>Name, rank and rating of one player in a ranking; null clears the row.</summary>
+    protected void FillPlayer(Node row, JsonObject entry)
+    {
+        if (row == null) return;
+        entry ??= new() { ["user_name"] = "" };
+        Text name = row.Find("txtPlayer1")?.Get<Text>();
+        SetText(name, TextOf(entry, entry.ContainsKey("user_name") ? "user_name" : "user_id"));
+        MakeClickable(name, NumberOf(entry, "user_id"));
+        SetText(row.Find("txtRankNumber")?.Get<Text>(), entry.ContainsKey("score") ? "#" + TextOf(entry, "rank") : "");
+        SetText(row.Find("txtRatingNumber")?.Get<Text>(), TextOf(entry, "score"));
+    }
+}

@@ -1,0 +1,109 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>One player: ratings on the left, his matches on the right, each seen from his side.</summary>
+public sealed partial class uiPVPMyHistory : RecordScreen
+{
+    private const int MasterElo = 1800, NationalElo = 1500;
+
+    /// <summary>Whose profile is shown; 0 is the player's own.</summary>
+    public static int viewingUID;
+
+    public int currentPage = 1, totalPages = 1;
+
+    protected override string Owner => "myHistory";
+
+    public override void btnBack()
+    {
+        viewingUID = 0;
+        base.btnBack();
+    }
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        PopulateSlots([]);
+        FetchProfile();
+        FetchHistory(currentPage);
+    }
+
+    public void btnPrev()
+    {
+        if (Turn(ref currentPage, -1, totalPages)) FetchHistory(currentPage);
+    }
+
+    public void btnNext()
+    {
+        if (Turn(ref currentPage, 1, totalPages)) FetchHistory(currentPage);
+    }
+
+    private static HttpCall OfPlayer(HttpCall call) => viewingUID > 0 ? call.With("user_id", viewingUID) : call;
+
+    // ---- Profile ----
+
+    private void FetchProfile() => Fetch(OfPlayer(HLServer.Get("my_profile")), "[MyHistory] Profile raw: ", null, reply =>
+    {
+        if (reply.IsOk) ShowProfile(reply.Content);
+        EndLoading();
+    });
+
+    private void ShowProfile(JsonObject profile)
+    {
+        foreach ((string text, string member) in shown) panelLeft.SetText(text, TextOf(profile, member));
+        panelLeft.SetText("txtWorldPositionNumber", "#" + TextOf(profile, "world_rank"));
+
+        string fighter = TextOf(profile, "top_fighter");
+        panelLeft.SetText("txtTopFighterNumber", fighter == "" ? "" : $"{fighter} {TextOf(profile, "top_fighter_elo")}");
+        panelLeft.Find("picTopFighter").Show(fighter != "");
+        if (fighter != "") SetPortrait(panelLeft.Find("picTopFighter").Get<Image>(), fighter);
+
+        panelLeft.Find("iconPremium").Show(true);
+        if (!int.TryParse(TextOf(profile, "current_elo"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int elo)) return;
+        panelLeft.Find("iconFM").Show(elo >= MasterElo);
+        panelLeft.Find("iconNM").Show(elo is >= NationalElo and < MasterElo);
+    }
+
+    private static readonly (string Text, string Member)[] shown =
+        [("txtName", "name"), ("txtRating", "current_elo"), ("txtHighestNumber", "highest_elo"), ("txtWonNumber", "wins"), ("txtLostNumber", "losses")];
+
+    // ---- Matches ----
+
+    private void FetchHistory(int page) => Fetch(OfPlayer(HLServer.Get("match_history").With("page", page)), "[MyHistory] Raw response: ",
+        "[MyHistory] Failed to load: ", reply =>
+    {
+        if (!reply.IsOk)
+        {
+            if (reply.HasArrived) Services.Log.Error("[MyHistory] Server returned error state: " + reply.Message);
+            OnNoAnswer();
+            return;
+        }
+        JsonObject[] matches = Entries(reply, "matches");
+        totalPages = NumberOf(reply.Content, "total_pages", 1);
+        LogMatches("MyHistory", matches, page, totalPages);
+        PopulateSlots(matches);
+        ShowEmpty(matches.Length == 0);
+        ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
+        EndLoading();
+    });
+
+    private void PopulateSlots(JsonObject[] matches)
+    {
+        for (int i = 0; i < SlotsOnPanel; i++) PopulateSlot(panelRight.Find(GetSlotName(i)), matches.ElementAtOrDefault(i));
+    }
+
+    private static int ViewedUid => viewingUID > 0 ? viewingUID : OwnUid;
+
+    private void PopulateSlot(Node slot, JsonObject match)
+    {
+        slot.Show(match != null);
+        if (match == null) return;
+        bool hasWon = ViewedUid == NumberOf(match, "winner_id");
+        (string own, string other) = hasWon ? ("winner", "loser") : ("loser", "winner");
+        FillSide(slot, match, own, 1, NameOf(match, own), isWhole: true);
+        FillSide(slot, match, other, 2, NameOf(match, other), isWhole: true);
+        slot.Find("iconWin").Show(hasWon);
+        slot.Find("iconLose").Show(!hasWon);
+    }
+}

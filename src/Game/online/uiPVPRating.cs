@@ -1,0 +1,96 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>The ten best players, and those around the player's own place.</summary>
+public sealed class uiPVPRating : RecordScreen
+{
+    private const int Best = 10, Near = 8, UnratedOffset = 13;
+    private static readonly Rgba ownRow = new(1, .92156863f, .015686275f);
+
+    /// <summary>Counted from the player's own place: those above have negative ones.</summary>
+    public int nearbyPage;
+    public int nearbyTotalPages = 1;
+    public bool _hasElo = true;
+
+    protected override string Owner => "pvpRating";
+
+    public static Node Build()
+    {
+        var rating = new uiPVPRating();
+        var (screen, left, right) = Frame(rating, "btnRating");
+        for (int i = 0; i < Best; i++) PlayerRow(left, i, LeftX, PanelY + 18 + i * 48, 43, hasRank: false);
+        right.Text("txtNear", RightX + PanelWidth / 2, PanelY + 44, 400, 24, Align.Center, TextStyle.Button, Tones.Hint);
+        for (int i = 0; i < Near; i++) PlayerRow(right, i, RightX, PanelY + 62 + i * 54, 48, hasRank: true);
+        Pages(right, RightX, rating.btnPrev, rating.btnNext);
+        EmptySign(screen, LeftX);
+        return screen.Root;
+    }
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        FetchTop10();
+    }
+
+    private void FetchTop10() =>
+        Fetch(HLServer.Get("pvp_leaderboard").With("page", 1), "[Rating] Top10 response: ", "[Rating] Top10 failed: ", reply =>
+        {
+            if (!reply.IsOk)
+            {
+                OnNoAnswer();
+                return;
+            }
+            _hasElo = reply.Content.ContainsKey("my_rank") && reply.Content.ContainsKey("my_score");
+            Services.Log.Line($"[Rating] hasElo={_hasElo} totalPlayers={NumberOf(reply.Content, "total_players")}");
+            JsonObject[] best = Entries(reply, "rankings");
+            if (best.Length > 0) Services.Log.Line("[Rating] Top10 first: " + best[0].ToJsonString());
+            Populate(panelLeft, Best, best);
+            ShowEmpty(best.Length == 0);
+            FetchNearby();
+        });
+
+    public void btnPrev()
+    {
+        Common.PlaySound("sfxClick1");
+        nearbyPage--;
+        FetchNearby();
+    }
+
+    public void btnNext()
+    {
+        Common.PlaySound("sfxClick1");
+        if (nearbyPage >= nearbyTotalPages - 1) return;
+        nearbyPage++;
+        FetchNearby();
+    }
+
+    private void FetchNearby() => Fetch(HLServer.Get("pvp_leaderboard").With("nearby_offset", Near * nearbyPage + (_hasElo ? 0 : UnratedOffset)),
+        "[Rating] Nearby response: ", "[Rating] Nearby failed: ", reply =>
+    {
+        EndLoading();
+        if (!reply.IsOk)
+        {
+            if (reply.HasArrived) Services.Log.Error("[Rating] Nearby server error: " + reply.Message);
+            return;
+        }
+        JsonObject[] near = Entries(reply, "nearby");
+        nearbyTotalPages = NumberOf(reply.Content, "nearby_total_pages", 1);
+        int start = NumberOf(reply.Content, "nearby_start_rank", 1);
+        Services.Log.Line($"[Rating] Nearby count: {near.Length} page: {nearbyPage}/{nearbyTotalPages} startRank: {start}");
+        Populate(panelRight, Near, near);
+        if (_hasElo) ShowPages(panelRight, start > 1, nearbyPage < nearbyTotalPages - 1);
+        else ShowPages(panelRight, nearbyPage > 0, near.Length > 0);
+    });
+
+    private void Populate(Node panel, int rows, JsonObject[] players)
+    {
+        for (int i = 0; i < rows; i++)
+        {
+            Node row = panel.Find("pvpPlayer" + i);
+            JsonObject player = players.ElementAtOrDefault(i);
+            FillPlayer(row, player);
+            row.Find("bgResult").Get<Skin>().Color = player != null && NumberOf(player, "user_id") == OwnUid ? ownRow : Tones.Row;
+        }
+    }
+}
