@@ -6,6 +6,7 @@ using Strovia.Game;
 using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
+using Strovia.Game.online;
 
 namespace Strovia.Desktop;
 
@@ -28,6 +29,7 @@ internal static class Program
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
+        Services.Rooms = RoomService.Open;
         using var window = new GameWindow(Begin);
         Services.Device = new DesktopDevice(window, data);
         Services.Share = new PictureShelf();

@@ -8,6 +8,7 @@ public static class SpriteSheets
 
     /// <summary>Ids of all fighters that have a look, those of their skins among them.</summary>
     public static IEnumerable<string> Fighters => fighters;
+    public static bool IsFighter(string id) => fighters.Contains(id);
 
     public static bool Has(string sheet, string name) => sheet switch
     {

@@ -13,8 +13,9 @@ public static class StringCompressor
 
     public static string CompressString(string text) => Convert.ToBase64String(CompressBytes(Encoding.UTF8.GetBytes(text)));
 
-    public static string DecompressString(string compressedText) =>
-        string.IsNullOrEmpty(compressedText) ? "" : Encoding.UTF8.GetString(DecompressBytes(Convert.FromBase64String(compressedText)));
+    /// <param name="longest">Bytes that it may have unpacked.</param>
+    public static string DecompressString(string compressedText, int longest = Longest) =>
+        string.IsNullOrEmpty(compressedText) ? "" : Encoding.UTF8.GetString(DecompressBytes(Convert.FromBase64String(compressedText), longest));
 
     public static byte[] CompressBytes(byte[] inputBytes)
     {
@@ -31,12 +32,12 @@ public static class StringCompressor
         return result;
     }
 
-    public static byte[] DecompressBytes(byte[] compressedBytes)
+    public static byte[] DecompressBytes(byte[] compressedBytes, int longest = Longest)
     {
         if (compressedBytes is null or []) return [];
         if (compressedBytes.Length < PrefixLength) throw new InvalidDataException("the packed text is cut off");
         int length = BinaryPrimitives.ReadInt32LittleEndian(compressedBytes);
-        if (length is < 0 or > Longest) throw new InvalidDataException($"a packed text can't be {length} bytes long");
+        if (length < 0 || length > longest) throw new InvalidDataException($"a packed text can't be {length} bytes long");
         byte[] result = new byte[length];
         using GZipStream gzip = new(new MemoryStream(compressedBytes, PrefixLength, compressedBytes.Length - PrefixLength), CompressionMode.Decompress);
         gzip.ReadExactly(result);

@@ -9,17 +9,126 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class FusionMenu : Component
 {
+    private const double CardSeconds = 5, PauseSeconds = 10;
+
     public static FusionMenu Instance;
+
+    /// <summary>Holds the connection of the running match.</summary>
+    public Node fusionNetworkRunnerObj;
+
+    private int pauseNo;
 
     public static FusionMenu getInstance() => Instance;
 
     public override void OnCreate() => Instance = this;
+    public override void OnStart() => Every(this, 0, CardSeconds, SendPlayerData);
+
+    // ---- The connection ----
 
     /// <summary>Replaces the connection by a fresh one; a waiting routine yields it.</summary>
-    public IEnumerator InitNetwork() => throw new NotImplementedException();
+    public IEnumerator InitNetwork()
+    {
+        DestroyNow(fusionNetworkRunnerObj);
+        DestroyNow(MultiFusion.instance?.node);
+        fusionNetworkRunnerObj = new Node("HLFusionNetwork");
+        fusionNetworkRunnerObj.Add<HLFusionNetwork>();
+        Add(fusionNetworkRunnerObj);
+        Listen(HLFusionNetwork.runner);
+        yield break;
+    }
+
+    private void Listen(IRunner runner)
+    {
+        runner.Joined += player => OnPlayerJoined(runner, player);
+        runner.Left += player => OnPlayerLeft(runner, player);
+        runner.HostChanged += _ => OnBecomeHost();
+        runner.Lost += OnDisconnected;
+        runner.RoomsChanged += rooms =>
+        {
+            HLLog("OnSessionListUpdated");
+            if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.OnSessionListUpdated(runner, rooms);
+        };
+        runner.Received += static (from, message) =>
+        {
+            if (Exists(MultiFusion.instance)) MultiFusion.instance.Receive(from, message);
+        };
+    }
+
+    private void OnPlayerJoined(IRunner runner, int player)
+    {
+        HLLog("=OnPlayerJoined " + player);
+        if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
+        if (!runner.HasAuthority) return;
+        setPlayerCount(runner.ActivePlayers.Count);
+        SendGameStatus();
+    }
+
+    private void OnPlayerLeft(IRunner runner, int player)
+    {
+        HLLog("=OnPlayerLeftRoom " + player);
+        if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
+        if (Global.isPVPMatchMaking && Exists(UIGame.instance)) UIGame.instance.btnBack();
+        setPlayerCount(runner.ActivePlayers.Count);
+        HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
+        GameObj.deadList.Add(Multi.getUid(player));
+        Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
+    }
+
+    /// <summary>The room goes on without the one who opened it, under the name of who decides now.</summary>
+    private void OnBecomeHost()
+    {
+        HLLog("=OnHostMigration");
+        UpdateRoomProperties(new() { ["name"] = HLAuth.getPlayerName(HLAuth.uid()), ["rating"] = Global.myELO });
+        if (Global.currentStageInfo is { } stage) setMapName(stage.mapID);
+    }
+
+    private static void OnDisconnected()
+    {
+        HLLog("=OnDisconnectedFromServer");
+        uiPopup.ShowPopupMini(Kit.Say("NETWORK_ERROR_TITLE"));
+        if (Exists(UIGame.instance)) UIGame.instance.btnBack();
+        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.btnBack();
+    }
+
+    /// <summary>The others don't wait for somebody who has put the game away.</summary>
+    public override void OnPause(bool paused)
+    {
+        pauseNo++;
+        if (paused && HLFusionNetwork.runner != null) StartRoutine(DelayedShutdown(pauseNo));
+    }
+
+    private IEnumerator DelayedShutdown(int pause)
+    {
+        yield return Wait.RealSeconds(PauseSeconds);
+        if (pause != pauseNo || HLFusionNetwork.runner is not { Room: not null } runner) yield break;
+        Services.Log.Line("==HLFusionNetwork.runner.Shutdown()");
+        runner.ShutDown();
+        OnDisconnected();
+    }
+
+    // ---- What the room hears ----
 
     /// <summary>Tells everybody how the match stands: at once before it has begun, else with the next step.</summary>
-    public static void SendGameStatus() => throw new NotImplementedException();
+    public static void SendGameStatus()
+    {
+        if (!MultiFusion.isActive()) Services.Log.Error("HLFusionNetwork.runner or !MultiFusion.isActive()");
+        else if (Global.isHost() && !Exists(Global.rootRoom)) Multi.instance.sendGameStatus();
+        else uiFrameManager.sendGameStatusFrame = Common.frameCount + 1;
+    }
+
+    /// <summary>Shows this player's card to the others.</summary>
+    public void SendPlayerData()
+    {
+        if (!MultiFusion.isActive() || Global.myELO == -1) return;
+        if (!Multi.TryGetAccount(out int account))
+        {
+            Services.Log.Error("Failed to parse UID: " + HLAuth.uid());
+            return;
+        }
+        int own = Global.GetPhotonPlrID();
+        var card = new PlayerCard(own, Global.myELO, Global.playerName ?? "Guest", (int)(HLFusionNetwork.runner.RoundTrip(own) * 1000));
+        Multi.sendSyncData(Multi.KeyOf(account, own), card.Write());
+    }
 
     public static bool inRoom(int pid) => HLFusionNetwork.runner?.ActivePlayers.Contains(pid) == true;
 
@@ -27,5 +136,15 @@ public sealed partial class FusionMenu : Component
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });
 
     /// <summary>Only the host's changes count.</summary>
-    public void UpdateRoomProperties(JsonObject properties) => HLFusionNetwork.runner?.SetProperties(properties);
+    public void UpdateRoomProperties(JsonObject properties)
+    {
+        if (HLFusionNetwork.runner is not { HasAuthority: true } runner) return;
+        HLLog("setPlayerCount:  " + properties.ToJsonString());
+        runner.SetProperties(properties);
+    }
+
+    public static void HLLog(string message)
+    {
+        if (HLServer.isDebug) Services.Log.Line(message);
+    }
 }

@@ -12,8 +12,17 @@ public partial class Multi : Component
 
     public override void OnCreate() => instance = this;
 
-    public static void sendInput(string objID, int frame, string s) => receiveInputLocal(Global.GetPhotonPlrID(), objID, frame, s);
-    public static void sendCmd(int frame, string s) => receiveCmd(frame, s);
+    /// <summary>The object that carries messages, when there is one and the match is played in a room.</summary>
+    private static MultiFusion Room => Global.isMulti && MultiFusion.isActive() ? MultiFusion.instance : null;
+
+    // ---- Inputs ----
+
+    public static void sendInput(string objID, int frame, string s)
+    {
+        int own = Global.GetPhotonPlrID();
+        if (Global.isMulti && Global.isPVP) Room?.RPCReceiveInput(own, objID, frame, s);
+        else receiveInputLocal(own, objID, frame, s);
+    }
 
     /// <summary>An input arrives for a fighter, the player's own included.</summary>
     public static void receiveInputLocal(int photonPlrID, string objID, int frame, string s)
@@ -28,22 +37,26 @@ public partial class Multi : Component
         if (!Global.isStoryOrCoop()) uiFrameManager.onLateInput(frame);
     }
 
-    public static void receiveCmd(int frameSent, string s)
+    // ---- Short messages ----
+
+    public static void sendMsg(string s)
     {
-        if (!Exists(instance)) return;
-        if (frameSent == -1 || Global.isAsync || uiFrameManager.state != uiFrameManager.ST_CHALLENGER) FrameData.processCmd(s, "");
+        if (!Global.isMulti) return;
+        netplayPulse.sendPulse();
+        Room?.RPCReceiveMsg(Global.GetPhotonPlrID(), s, Global.gameFrame);
     }
 
-    public static void sendAction(GameObj obj, int state) { }
-    public static void sendActionMid(GameObj obj) { }
-    public static void sendCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg) { }
-    public static void sendMsg(string s) { }
-    public static void sendRift() { }
-    public static void sendJumpStart() { }
-    public static void sendStartPVP() { }
-    public static void sendMatchID(string s) { }
-    public static void sendJoinCoop() { }
-    public static void sendJoinPVP() { }
-    public static void sendGameState(in GameState gs) { }
-    public void sendGameStatus() { }
+    public static void receiveMsg(int photonPlrID, string s, int frameSent)
+    {
+        if (s == "pulse") netplayPulse.receivePulse(photonPlrID, frameSent);
+    }
+
+    // ---- Results of a cooperative stage ----
+
+    public static void sendPlrScore(string s)
+    {
+        if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceivePlrScore(s);
+    }
+
+    public static void receivePlrScore(string s) => MultiScore.addPlrScore(s);
 }

@@ -8,7 +8,7 @@ namespace Strovia.Engine;
 /// </summary>
 public interface IRunner
 {
-    /// <summary>False from the end of the connection on.</summary>
+    /// <summary>The connection stands.</summary>
     bool IsRunning { get; }
     /// <summary>Null outside of rooms.</summary>
     RoomInfo? Room { get; }
@@ -19,7 +19,7 @@ public interface IRunner
     IReadOnlyList<int> ActivePlayers { get; }
     /// <summary>This player's number; 0 outside of rooms.</summary>
     int LocalPlayer { get; }
-    /// <summary>Who decides for the room: the lowest number.</summary>
+    /// <summary>Who decides for the room: the one who opened it, and after him the lowest number.</summary>
     int Host { get; }
     bool HasAuthority => LocalPlayer != 0 && LocalPlayer == Host;
 
@@ -48,8 +48,8 @@ public interface IRunner
     event Action<int>? Left;
     /// <summary>The host left, and this player decides from now on.</summary>
     event Action<int>? HostChanged;
-    /// <summary>The connection ended by itself. True when it had never stood.</summary>
-    event Action<bool>? Lost;
+    /// <summary>The connection that stood has ended by itself.</summary>
+    event Action? Lost;
     event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
     /// <summary>A message and who sent it; the service vouches for him.</summary>
     event Action<int, byte[]>? Received;

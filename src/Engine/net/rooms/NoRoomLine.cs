@@ -1,0 +1,13 @@
+namespace Strovia.Engine;
+
+/// <summary>There is no room service.</summary>
+public sealed class NoRoomLine : IRoomLine
+{
+    public event Action? Opened { add { } remove { } }
+    public event Action<RoomMessage>? Received { add { } remove { } }
+    public event Action? Closed;
+
+    public void Connect() => World.Post(() => Closed?.Invoke());
+    public void Send(RoomMessage message) { }
+    public void Close() { }
+}

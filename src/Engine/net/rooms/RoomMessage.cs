@@ -1,0 +1,46 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Wish), "set" (Properties),
+/// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "hello" (Text, its region), "lobby" (Text, Rooms),
+/// "in" (Player, Host, Players, Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes
+/// from; Data) and "pong" (Trips).
+/// </summary>
+public sealed record RoomMessage(string Kind)
+{
+    private static readonly JsonSerializerOptions options = new()
+    {
+        DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+    };
+
+    public int Player { get; init; }
+    public int Host { get; init; }
+    public string Text { get; init; } = "";
+    public byte[] Data { get; init; } = [];
+    /// <summary>Nobody waits for it: a slow line leaves it out.</summary>
+    public bool MayBeLost { get; init; }
+    public RoomWish? Wish { get; init; }
+    public JsonObject? Properties { get; init; }
+    public RoomInfo? Room { get; init; }
+    public IReadOnlyList<RoomInfo> Rooms { get; init; } = [];
+    public IReadOnlyList<int> Players { get; init; } = [];
+    /// <summary>Milliseconds from the sender to the service and back.</summary>
+    public int Trip { get; init; }
+    /// <summary>The same of everybody in the room, by number.</summary>
+    public IReadOnlyDictionary<int, int> Trips { get; init; } = new Dictionary<int, int>();
+
+    public string Write() => JsonSerializer.Serialize(this, options);
+
+    /// <summary>Null for what is no message.</summary>
+    public static RoomMessage? Read(string text)
+    {
+        try { return JsonSerializer.Deserialize<RoomMessage>(text, options); }
+        catch (JsonException) { return null; }
+    }
+}

@@ -1,0 +1,62 @@
+namespace Strovia.Engine;
+
+/// <summary>
+/// Makes a good line as bad as the world outside: every message takes its time, and some are lost. A lost one is sent again and holds up
+/// those behind it; one that may be lost is, or overtakes others.
+/// </summary>
+/// <param name="roundTrip">Seconds there and back.</param>
+/// <param name="loss">Share of lost messages, 0 to 1.</param>
+public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int seed, Func<double> clock) : IRoomLine
+{
+    private Dice dice = new((ulong)seed);
+    private readonly PriorityQueue<Action, (double Due, int Number)> onTheWay = new();
+    private double outFree, inFree;
+    private int count;
+
+    public event Action? Opened;
+    public event Action<RoomMessage>? Received;
+    public event Action? Closed;
+
+    public void Connect()
+    {
+        World.Deliver += Update;
+        line.Opened += () => Opened?.Invoke();
+        line.Received += message => Delay(message, ref inFree, () => Received?.Invoke(message));
+        line.Closed += () =>
+        {
+            World.Deliver -= Update;
+            Closed?.Invoke();
+        };
+        line.Connect();
+    }
+
+    public void Send(RoomMessage message) => Delay(message, ref outFree, () => line.Send(message));
+
+    public void Close()
+    {
+        World.Deliver -= Update;
+        line.Close();
+    }
+
+    private void Delay(RoomMessage message, ref double free, Action arrive)
+    {
+        double due = clock() + roundTrip / 2 * (1 + dice.Next(100) / 500.0);
+        bool isLost = dice.Next(1000) < loss * 1000;
+        if (message.MayBeLost)
+        {
+            if (isLost) return;
+            if (dice.Next(10) == 0) due += roundTrip / 2;
+        }
+        else free = due = Math.Max(free, isLost ? due + 1.5 * roundTrip : due);
+        onTheWay.Enqueue(arrive, (due, count++));
+    }
+
+    private void Update()
+    {
+        while (onTheWay.TryPeek(out Action? arrive, out (double Due, int) next) && next.Due <= clock())
+        {
+            onTheWay.Dequeue();
+            arrive();
+        }
+    }
+}

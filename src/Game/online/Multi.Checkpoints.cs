@@ -1,0 +1,78 @@
+namespace Strovia.Game.online;
+
+// Each second the host of a versus match tells how it stood two seconds ago. Whoever has played the same fight finds it in his own
+// history; who hasn't takes it over and plays forward from there.
+public partial class Multi
+{
+    private const int CheckpointEvery = 10, FarAhead = 1000, FarBehind = 500, LongHistory = 100;
+
+    public static void sendGameState(in GameState gs)
+    {
+        if (Room == null) return;
+        byte[] message = new byte[1 + GameState.Size];
+        message[0] = (byte)RoomCall.GameState;
+        GameState.Bytes(gs).CopyTo(message.AsSpan(1));
+        HLFusionNetwork.runner.Send(message);
+    }
+
+    internal static void receiveCheckpoint(ReadOnlySpan<byte> bytes)
+    {
+        if (GameState.TryRead(bytes, out GameState gs)) RpcReceiveGameState(gs);
+    }
+
+    public static void RpcReceiveGameState(GameState gs)
+    {
+        List<Checkpoint> known = uiFrameManager.gameStateList;
+        if (!Global.isPVP || (known.Count > 0 && uiFrameManager.state == uiFrameManager.ST_READY)) return;
+        bool isNew = EnterMatch(gs);
+        if (known.Count == 0 && !isNew) return;             // the next match begins here by itself
+        if (known.Count > 0 && known[Math.Clamp(gs.gameFrame / CheckpointEvery, 0, known.Count - 1)] is { } own && GameState.AreEqual(own.record, gs)) return;
+        if (gs.gameFrame > Global.gameFrame + FarAhead)
+        {
+            Services.Log.Line($"{Global.gameFrame} ignore snap from future {gs.gameFrame}");
+            return;
+        }
+        if (known.Count > LongHistory && gs.gameFrame < Global.gameFrame - FarBehind)
+        {
+            Services.Log.Line($"{Global.gameFrame} ignore snap from too far back {gs.gameFrame}");
+            return;
+        }
+        Adopt(gs);
+        PoseIntros();
+    }
+
+    /// <summary>Whoever has just come gets his screen and arena here.</summary>
+    private static bool EnterMatch(in GameState gs)
+    {
+        bool isNew = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
+        if (!isNew && Global.stageID == gs.stageID) return false;
+        (Global.stageID, Global.diffID, Global.currentStageInfo) = (gs.stageID, gs.diffID, new StageInfo(gs.stageID));
+        if (!Exists(uiFrameManager.instance)) Instantiate("uiGame");
+        if (Exists(Global.rootRoom)) return isNew;
+        Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        Global.gameFrame = gs.gameFrame;
+        return true;
+    }
+
+    private static void Adopt(in GameState gs)
+    {
+        uiFrameManager.saveGameState(gs);
+        Global.gameFrame = Math.Max(Global.gameFrame, gs.gameFrame / CheckpointEvery * CheckpointEvery);
+        int now = Global.gameFrame;
+        uiFrameManager.isSnapshot = true;
+        uiFrameManager.backTo(gs.gameFrame);
+        uiFrameManager.fwdTo(now);
+        uiFrameManager.saveGameState(Global.gameFrame);
+        uiFrameManager.isRollback = uiFrameManager.isSnapshot = false;
+    }
+
+    /// <summary>A record doesn't hold how far an entrance has got.</summary>
+    private static void PoseIntros()
+    {
+        foreach (GameObj f in GameObj.fighterList)
+        {
+            if (f.state == GameObj.ST_PREINTRO) f.doAnim("intro", 0, 0);
+            if (f.state == GameObj.ST_INTRO) FrameData.doAnim(f, "intro", 150, 0, true);
+        }
+    }
+}

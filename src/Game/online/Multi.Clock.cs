@@ -1,0 +1,44 @@
+namespace Strovia.Game.online;
+
+// The host's count of game frames is the one that holds. The others ask for it once a second and let theirs drift towards it.
+public partial class Multi
+{
+    private const int JumpFrames = 50, CalmFrames = 200;
+
+    public static void sendRift() => Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
+
+    public static void receiveRift(int sentPhotonPlrID, int sentFrame)
+    {
+        if (Global.isHost()) Room?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame);
+    }
+
+    /// <summary>The host answers: the way back took half of the frames since the question.</summary>
+    public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame)
+    {
+        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID()) return;
+        int now = Global.gameFrame;
+        Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
+        Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
+        Global.myLag = Global.GetMyLag();
+        int host = hostGameFrame + Global.myLag;
+        Global.riftSwing += Vote(host - now);
+        if (Math.Abs(host - now) > JumpFrames)
+        {
+            Services.Log.Line($"force game frame {now} to {host}");
+            uiFrameManager.forceFrame(host);
+            return;
+        }
+        if (Global.adjustFrame < now && Global.adjustFrame <= 0)
+        {
+            if (uiFrameManager.isPlaying) uiFrameManager.forceFrame(host);
+            else Global.gameFrame = host;
+        }
+        Global.riftCorrect = Math.Sign(Global.riftSwing) * Correction(Math.Abs(Global.riftSwing));
+        Global.riftSwing = 0;
+        Global.adjustFrame = Global.gameFrame + CalmFrames;
+    }
+
+    private static int Vote(int ahead) => Math.Sign(ahead) * Math.Abs(ahead) switch { >= 30 => 20, >= 10 => 6, >= 2 => 1, _ => 0 };
+
+    private static int Correction(int swing) => swing switch { > 20 => 12, > 10 => 6, > 5 => 3, > 2 => 1, _ => 0 };
+}

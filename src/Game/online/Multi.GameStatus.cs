@@ -1,0 +1,155 @@
+using System.Text;
+using CompressString;
+
+namespace Strovia.Game.online;
+
+// The host tells how the match stands, so that whoever comes in can set it up.
+public partial class Multi
+{
+    private const int TeamSize = 3;
+
+    /// <summary>How a match stands. The order of the values is what the others expect.</summary>
+    public readonly record struct GameStatusData(int stageID, int startStageID, int diffID, int snapshotFrame, int gameFrame,
+        string strPlr, string strDead, string strSnapshot, string strWaiting, string strInputAll, bool isAsync);
+
+    // ---- Sending ----
+
+    public void sendGameStatus()
+    {
+        Services.Log.Line("==== >>>>> sendGameStatus OLD RPC CHUNKED");
+        if (Global.isHost() && !Exists(Global.rootRoom))
+        {
+            Global.gameFrame = -1;
+            HolCtrl.clearAllInputs();
+        }
+        Global.hasGameStatus = true;
+        if (MultiFusion.isActive()) SendInPieces(MultiFusion.instance, StringCompressor.CompressBytes(SerializeGameStatus(Describe())));
+    }
+
+    private static void SendInPieces(MultiFusion room, byte[] packed)
+    {
+        string key = Guid.NewGuid().ToString();
+        int size = RoomForPiece - key.Length, total = (packed.Length + size - 1) / size;
+        if (total > 1) Services.Log.Line($"sendGameStatus str size: {packed.Length} totalChunks:{total}");
+        for (int i = 0; i < total; i++) room.RPCReceiveGameStatusChunk(key, packed[(i * size)..Math.Min((i + 1) * size, packed.Length)], i, total);
+    }
+
+    private static GameStatusData Describe()
+    {
+        int frame = Math.Max(Global.gameFrame, 0);
+        return new(Global.stageID, Global.startStageID, Global.diffID, frame, Global.gameFrame, Teams(),
+            Global.isCoop ? string.Join(',', GameObj.deadList) : "", FrameData.getSnapshotStr(frame), Join(Global.waitingListPVP, '|'), "", Global.isAsync);
+    }
+
+    private static string Teams()
+    {
+        if (Global.isCoop) return string.Join(',', Global.teamListCoop);
+        if (!Global.isPVP) return "";
+        return Join(Enumerable.Range(0, 2 * TeamSize).Select(static i => Global.teamListPVP[1 + i / TeamSize, i % TeamSize]), ',');
+    }
+
+    /// <summary>Nothing stands between the parts until there is something before it.</summary>
+    private static string Join(IEnumerable<string> parts, char between)
+    {
+        var text = new StringBuilder();
+        foreach (string part in parts)
+        {
+            if (text.Length > 1) text.Append(between);
+            text.Append(part);
+        }
+        return text.ToString();
+    }
+
+    public static byte[] SerializeGameStatus(GameStatusData data)
+    {
+        var bytes = new MemoryStream();
+        using var w = new BinaryWriter(bytes);
+        foreach (int number in (ReadOnlySpan<int>)[data.stageID, data.startStageID, data.diffID, data.snapshotFrame, data.gameFrame]) w.Write(number);
+        foreach (string text in (ReadOnlySpan<string>)[data.strPlr, data.strDead, data.strSnapshot, data.strWaiting, data.strInputAll]) w.Write(text);
+        w.Write(data.isAsync);
+        return bytes.ToArray();
+    }
+
+    // ---- Receiving ----
+
+    internal static void receivePackedGameStatus(byte[] packed) =>
+        receiveGameStatus(MultiFusion.DeserializeGameStatus(StringCompressor.DecompressBytes(packed, LongestText)));
+
+    public static void receiveGameStatus(GameStatusData s)
+    {
+        Global.lobbyTimeoutFrame = -1;
+        Services.Log.Line($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
+        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
+        Global.hasGameStatus = true;
+        if (Exists(Global.rootRoom)) return;                // already in the match
+        int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
+        if (!StageInfo.IsKnown(stage))
+        {
+            Services.Log.Error($"the match is on an unknown stage {stage}");
+            return;
+        }
+        (Global.startStageID, Global.stageID, Global.diffID, Global.isAsync) = (s.startStageID, s.stageID, Math.Clamp(s.diffID, 0, 2), s.isAsync);
+        uiFrameManager.gameStateList.Clear();
+        if (Global.isCoop)
+        {
+            uiCoopSelect.selectedStageID = s.stageID;
+            uiCoopSelect.initStageInfo();
+        }
+        Global.currentStageInfo = new StageInfo(stage);
+        uiFrameManager.clearRound();
+        if (Global.isCoop) GameObj.deadList.AddRange(s.strDead.Split(','));
+        ReadTeams(s.strPlr.Split(','));
+        FusionMenu.Instance?.setMapName(Global.currentStageInfo.mapID);
+        BuildMatch();
+        ReadHeader(s.strSnapshot.Split(' '));
+        Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
+        Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
+        uiFrameManager.rollbackFrame = s.snapshotFrame;
+        Services.Log.Line($"receiveGameStatus myPhotonID={Global.GetPhotonPlrID()} pvpSpawnNo={uiFrameManager.pvpSpawnNo[1]}v{uiFrameManager.pvpSpawnNo[2]} "
+            + $"stageID:{s.stageID}snapshotFrame:{s.snapshotFrame}gameFrame:{Global.gameFrame} snap={s.strSnapshot} strPlr={s.strPlr}"
+            + $"strWaiting{s.strWaiting}strInputAll{s.strInputAll}");
+        if (Global.myJoinFrame <= 0) Global.myJoinFrame = Common.frameCount;
+    }
+
+    /// <summary>Stages of the cooperative campaign stand behind those of the story.</summary>
+    private const int CoopStages = 200;
+
+    private static void ReadTeams(string[] entries)
+    {
+        if (Global.isCoop)
+        {
+            for (int i = 0; i < Math.Min(entries.Length, Global.teamListCoop.Length); i++)
+                Global.teamListCoop[i] = IsEntry(entries[i]) ? entries[i] : "";
+            Global.UpdateTeamListGame();
+            return;
+        }
+        if (!Global.isPVP) return;
+        for (int i = 0; i < Math.Min(entries.Length, 2 * TeamSize) && IsEntry(entries[i]); i++)
+        {
+            (int team, int place) = (1 + i / TeamSize, i % TeamSize);
+            Services.Log.Line($"teamListPVP {team}_{place}={entries[i]}");
+            Global.teamListPVP[team, place] = entries[i];
+        }
+    }
+
+    /// <summary>In a versus match the others wait for the host's first checkpoint.</summary>
+    private static void BuildMatch()
+    {
+        if (!Global.isPVP) Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        if (!Global.isPVP || Global.isHost()) Instantiate("uiGame");
+    }
+
+    private static void ReadHeader(string[] words)
+    {
+        if (words.Length < 6 || !int.TryParse(words[2], out int state) || !int.TryParse(words[3], out int frame)
+            || !int.TryParse(words[4], out int first) || !int.TryParse(words[5], out int second)) return;
+        (uiFrameManager.state, uiFrameManager.stateFrame) = (state, frame);
+        (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]) = (first, second);
+    }
+
+    /// <summary>A fighter and whose he is: "Steve p3".</summary>
+    private static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
+
+    /// <summary>A player and his fighters: "p3 Steve Joe Paul".</summary>
+    private static bool IsTeam(string text) => text.Split(' ') is [var player, var a, var b, var c] && IsPlayer(player) && IsFighter(a) && IsFighter(b) && IsFighter(c);
+}

@@ -1,0 +1,61 @@
+namespace Strovia.Game.online;
+
+// Who wants to play asks the host, and the host tells everybody where he comes in.
+public partial class Multi
+{
+    /// <summary>The last coop place is never given away.</summary>
+    private const int CoopPlaces = 3;
+
+    public static void sendJumpStart() => Room?.RPCReceiveJumpStart();
+
+    /// <summary>The round begins: the own fighter's entrance is over.</summary>
+    public static void receiveJumpStart()
+    {
+        Player me = Player.GetMyPlayer();
+        if (Exists(me) && me.state is GameObj.ST_PREINTRO or GameObj.ST_INTRO) me.setState(me.defaultState);
+    }
+
+    public static void sendStartPVP()
+    {
+        if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceiveStartPVP();
+    }
+
+    public static void receiveStartPVP() => uiFrameManager.startPVP();
+
+    public static void sendJoinPVP()
+    {
+        if (Room is not { } room) return;
+        int own = Global.GetPhotonPlrID();
+        string team = $"p{own} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
+        Services.Log.Line("sendJoinPVP " + team);
+        room.RPCReceiveJoinPVP(own, team);
+    }
+
+    public static void receiveJoinPVP(int photonPlrID, string strTeam)
+    {
+        int slot = uiFrameManager.getPlrNo("p" + photonPlrID);
+        if (Global.waitingListPVP.Contains(strTeam)) Services.Log.Line("receiveJoinPVP already joined " + strTeam);
+        else if (slot >= 0) Services.Log.Line($"receiveJoinPVP already playing team {slot} photonPlrID={photonPlrID}");
+        else if (IsTeam(strTeam) && strTeam.StartsWith($"p{photonPlrID} ", StringComparison.Ordinal))
+        {
+            Services.Log.Line("receiveJoinPVP " + strTeam);
+            if (Global.isHost()) sendCmd(-1, "joinPVP " + strTeam);
+        }
+    }
+
+    public static void sendJoinCoop() => Room?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0]);
+
+    public static void receiveJoinCoop(int photonPlrID, string charID)
+    {
+        string identity = "p" + photonPlrID;
+        if (uiFrameManager.getPlrNo(identity) >= 0)
+        {
+            Services.Log.Line("receiveJoinCoop already joined " + identity);
+            return;
+        }
+        Services.Log.Line($"receiveJoinCoop {photonPlrID} {charID}");
+        if (!Global.isHost() || !IsFighter(charID)) return;
+        int slot = Array.FindIndex(Global.teamListCoop, string.IsNullOrEmpty);
+        if (slot is >= 0 and < CoopPlaces) sendCmd(-1, $"joinCoop {slot} {identity} {charID}");
+    }
+}

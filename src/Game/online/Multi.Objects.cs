@@ -1,0 +1,112 @@
+namespace Strovia.Game.online;
+
+// In asynchronous play everybody simulates his own objects and tells the others what they begin to do. Locks keep a grab or a death
+// from being undone by what was sent before it.
+public partial class Multi
+{
+    private const int GrabLock = 60, GrabBlock = 10, DeathLock = 100;
+
+    public static void sendAction(GameObj obj, int state)
+    {
+        if (!Exists(obj) || Room is not { } room) return;
+        room.RPCReceiveAction(Global.GetPhotonPlrID(), obj.objectID, Global.gameFrame, state, obj.node.Position, obj.node.LocalScale, obj.vel, obj.hp,
+            obj.rndID, obj.grabbedID, obj.grabAnim, obj.baseDamage, obj.maxHP, obj.magicDamage);
+    }
+
+    public static void sendActionMid(GameObj obj)
+    {
+        if (!Exists(obj) || Room is not { } room) return;
+        Outside.Match.Log($"{Global.gameFrame} {obj.node.Name} sendActionMid {obj.vel.x}");
+        room.RPCReceiveActionMid(Global.GetPhotonPlrID(), obj.objectID, Global.gameFrame, obj.state, obj.stateFrame, obj.node.Position,
+            obj.node.LocalScale, obj.vel, obj.hp, obj.rndID, obj.grabbedID, obj.grabAnim);
+    }
+
+    public static void sendCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg)
+    {
+        if (Global.isMulti && Exists(objAttack) && Exists(objHurt) && Exists(MultiFusion.instance))
+            MultiFusion.instance.RPCReceiveCrit(objAttack.objectID, objHurt.objectID, hitPos, element, dmg);
+    }
+
+    /// <summary>The attacker's own machine has shown it already.</summary>
+    public static void receiveCrit(string atkID, string hurtID, Vec3 hitPos, int element, float dmg)
+    {
+        if (Find(atkID) is { } attacker && Find(hurtID) is { } victim && attacker != Player.GetMyPlayer())
+            GameObj.doCrit(attacker, victim, hitPos, element, dmg);
+    }
+
+    private static GameObj Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj obj) && Exists(obj) ? obj : null;
+
+    public static GameObj findObjGrabber(GameObj objGrabbed) =>
+        Exists(objGrabbed) ? GameObj.fighterList.Find(f => f.objGrabbed == objGrabbed) : null;
+
+    public static void receiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
+        string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg)
+    {
+        if (!Global.isAsync || Find(objectID) is not { } obj) return;
+        obj.ownerID = photonPlrID;
+        if (photonPlrID == Global.GetPhotonPlrID()) return;
+        if (obj.isDieState() && obj.isDieState(state))
+        {
+            Services.Log.Line(obj.node.Name + " duplicate death, ignoring receiveAction");
+            return;
+        }
+        if (hp <= 0 && obj.hp > 0) obj.lockStateFrame = 0;  // a death always gets through
+        if (Global.gameFrame < obj.lockStateFrame) return;
+        Place(obj, pos, scale);
+        obj.node.Euler = default;
+        (obj.hp, obj.maxHP, obj.baseDamage, obj.magicDamage, obj.grabbedID) = (hp, maxHP, baseDmg, magicDmg, grabbedID);
+        ReleaseFromGrab(obj);
+        obj.setState(state);
+        if (state == GameObj.ST_GRAB) ConfirmGrab(obj, grabbedID, grabAnim);
+        obj.vel = vel;
+        if (obj.isDieState()) obj.lockStateFrame = Global.gameFrame + DeathLock;
+    }
+
+    private static void Place(GameObj obj, Vec3 pos, Vec3 scale)
+    {
+        obj.node.Position = pos;
+        obj.node.LocalScale = scale;
+    }
+
+    private static void ReleaseFromGrab(GameObj obj)
+    {
+        GameObj grabber = Exists(obj.objGrabber) ? obj.objGrabber : findObjGrabber(obj);
+        if (!Exists(grabber)) return;
+        Services.Log.Line("objGrabber release grab");
+        grabber.setState(grabber.defaultState);
+        grabber.objGrabbed = null;
+        grabber.grabbedID = "";
+        obj.objGrabber = null;
+    }
+
+    private static void ConfirmGrab(GameObj obj, string grabbedID, string grabAnim)
+    {
+        obj.grabAnim = grabAnim;
+        obj.isRealGrab = true;
+        if (Find(grabbedID) is { } found) obj.objGrabbed = found;
+        if (!Exists(obj.objGrabbed))
+        {
+            Services.Log.Line("objGrabbed not found");
+            obj.setState(obj.defaultState);
+            return;
+        }
+        Services.Log.Line("receive confirm grab");
+        GameObj victim = obj.objGrabbed;
+        obj.lockStateFrame = victim.lockStateFrame = Global.gameFrame + GrabLock;
+        victim.blockGrabFrame = Global.gameFrame + GrabBlock;
+        victim.objGrabber = obj;
+        victim.setState(GameObj.ST_GRABBED);
+    }
+
+    /// <summary>An object reports itself in the middle of a move: nothing begins anew, and nobody comes back to life.</summary>
+    public static void receiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
+        int rndID, string grabbedID, string grabAnim)
+    {
+        if (!Global.isAsync || Find(objectID) is not { } obj) return;
+        obj.ownerID = photonPlrID;
+        if (photonPlrID == Global.GetPhotonPlrID() || Global.gameFrame < obj.lockStateFrame) return;
+        Place(obj, pos, scale);
+        if (obj.hp > 0) obj.hp = hp;
+        (obj.state, obj.stateFrame, obj.vel) = (state, stateFrame, vel);
+    }
+}

@@ -1,0 +1,170 @@
+namespace Strovia.Game.online;
+
+/// <summary>
+/// Carries the messages of a room. Each call goes to everybody in it and runs here too, so that a message does the same on every
+/// machine. The numbers and the order of the values are what the others expect.
+/// </summary>
+public sealed class MultiFusion : Component
+{
+    private const int LargestCall = 512;
+
+    public static MultiFusion instance;
+    public static bool isInit;
+
+    private readonly Pieces<string> _receivedChunks = new();
+    private readonly Pieces<byte[]> _gameStatusChunks = new();
+
+    /// <summary>Messages reach others.</summary>
+    public static bool isActive() => Exists(instance) && isInit && HLFusionNetwork.runner is { IsRunning: true };
+
+    public override void OnCreate()
+    {
+        instance = this;
+        isInit = true;
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance != this) return;
+        instance = null;
+        isInit = false;
+    }
+
+    internal void OnPlayerLeft(int player)
+    {
+        _receivedChunks.Forget(player);
+        _gameStatusChunks.Forget(player);
+    }
+
+    // ---- Calls ----
+
+    public void RPCReceiveSyncData(int uid, string data) => Call(RoomCall.SyncData, uid, data);
+    public void RPCReceiveMatchID(string s, int opponentUID) => Call(RoomCall.MatchID, s, opponentUID);
+    public void RPCReceiveMsg(int photonPlrID, string s, int sentFrame) => Call(RoomCall.Msg, photonPlrID, s, sentFrame);
+    public void RPCReceiveJumpStart() => Call(RoomCall.JumpStart);
+
+    public void RpcReceiveCmdChunk(string key, int frameSent, string chunk, int chunkIndex, int totalChunks) =>
+        Call(RoomCall.CmdChunk, key, frameSent, chunk, chunkIndex, totalChunks);
+
+    public void RPCReceiveCmd(int frameSent, string s) => Call(RoomCall.Cmd, frameSent, s);
+    public void RPCReceiveStartPVP() => Call(RoomCall.StartPVP);
+    public void RPCReceiveInput(int photonPlrID, string objID, int frameSent, string s) => Call(RoomCall.Input, photonPlrID, objID, frameSent, s);
+    public void RPCReceivePlrScore(string s) => Call(RoomCall.PlrScore, s);
+
+    public void RPCReceiveCrit(string atkID, string hurtID, Vec3 hitPos, int element, float dmg) =>
+        Call(RoomCall.Crit, atkID, hurtID, hitPos, element, dmg);
+
+    public void RPCReceiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
+        string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg) =>
+        Call(RoomCall.Action, photonPlrID, objectID, f, state, pos, scale, vel, hp, rndID, grabbedID, grabAnim, baseDmg, maxHP, magicDmg);
+
+    public void RPCReceiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
+        int rndID, string grabbedID, string grabAnim) =>
+        Call(RoomCall.ActionMid, photonPlrID, objectID, f, state, stateFrame, pos, scale, vel, hp, rndID, grabbedID, grabAnim);
+
+    public void RPCReceiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame) =>
+        Call(RoomCall.HostRift, sentPhotonPlrID, hostGameFrame, sentFrame);
+
+    public void RPCReceiveRift(int photonPlrID, int sentFrame) => Call(RoomCall.Rift, photonPlrID, sentFrame);
+    public void RPCReceiveJoinPVP(int photonPlrID, string strTeam) => Call(RoomCall.JoinPVP, photonPlrID, strTeam);
+    public void RPCReceiveJoinCoop(int photonPlrID, string charID) => Call(RoomCall.JoinCoop, photonPlrID, charID);
+
+    public void RPCReceiveGameStatusChunk(string key, byte[] chunk, int chunkIndex, int totalChunks) =>
+        Call(RoomCall.GameStatusChunk, key, chunk, chunkIndex, totalChunks);
+
+    private void Call(RoomCall call, params ReadOnlySpan<object> values)
+    {
+        byte[] message = CallWriter.Write(call, values);
+        if (message.Length > LargestCall)
+        {
+            Services.Log.Error($"{call} has {message.Length} bytes and isn't sent");
+            return;
+        }
+        int own = Global.GetPhotonPlrID();
+        HLFusionNetwork.runner?.Send(message, 0, call == RoomCall.Msg);
+        Receive(own, message);
+    }
+
+    // ---- What arrives ----
+
+    /// <param name="from">The true sender, for whom the room service vouches.</param>
+    internal void Receive(int from, byte[] message)
+    {
+        if (!Exists(Multi.instance) || message.Length == 0) return;
+        try
+        {
+            Run(from, (RoomCall)message[0], message);
+        }
+        catch (Exception e) when (e is InvalidDataException or FormatException or EndOfStreamException or ArgumentException)
+        {
+            Services.Log.Error($"{(RoomCall)message[0]} of player {from} can't be read: {e.Message}");
+        }
+    }
+
+    private void Run(int from, RoomCall call, byte[] message)
+    {
+        using var a = new CallReader(message);
+        a.ReadByte();
+        if (!MayCall(from, call)) return;
+        switch (call)
+        {
+            case RoomCall.SyncData: Multi.receiveSyncData(from, a.ReadInt32(), a.ReadString()); break;
+            case RoomCall.MatchID: Multi.receiveMatchID(a.ReadString(), a.ReadInt32()); break;
+            case RoomCall.Msg: Multi.receiveMsg(Own(a, from), a.ReadString(), a.ReadInt32()); break;
+            case RoomCall.JumpStart: Multi.receiveJumpStart(); break;
+            case RoomCall.CmdChunk: ReceiveCmdChunk(from, a.ReadString(), a.ReadInt32(), a.ReadString(), a.ReadInt32(), a.ReadInt32()); break;
+            case RoomCall.Cmd: Multi.receiveCmd(from, a.ReadInt32(), a.ReadString()); break;
+            case RoomCall.StartPVP: Multi.receiveStartPVP(); break;
+            case RoomCall.Input: ReceiveInput(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadString()); break;
+            case RoomCall.PlrScore: Multi.receivePlrScore(a.ReadString()); break;
+            case RoomCall.Crit: Multi.receiveCrit(a.ReadString(), a.ReadString(), a.Vector(), a.ReadInt32(), a.Number()); break;
+            case RoomCall.Action:
+                Multi.receiveAction(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadInt32(), a.Vector(), a.Vector(), a.Vector(), a.Number(),
+                    a.ReadInt32(), a.ReadString(), a.ReadString(), a.Number(), a.Number(), a.Number());
+                break;
+            case RoomCall.ActionMid:
+                Multi.receiveActionMid(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadInt32(), a.ReadInt32(), a.Vector(), a.Vector(), a.Vector(),
+                    a.Number(), a.ReadInt32(), a.ReadString(), a.ReadString());
+                break;
+            case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.ReadInt32(), a.ReadInt32()); break;
+            case RoomCall.Rift: Multi.receiveRift(Own(a, from), a.ReadInt32()); break;
+            case RoomCall.JoinPVP: Multi.receiveJoinPVP(Own(a, from), a.ReadString()); break;
+            case RoomCall.JoinCoop: Multi.receiveJoinCoop(Own(a, from), a.ReadString()); break;
+            case RoomCall.GameStatusChunk: ReceiveGameStatusChunk(from, a.ReadString(), a.Bytes(), a.ReadInt32(), a.ReadInt32()); break;
+            case RoomCall.GameState: Multi.receiveCheckpoint(message.AsSpan(1)); break;
+        }
+    }
+
+    /// <summary>The match begins, and time runs, as the host says.</summary>
+    private static bool MayCall(int from, RoomCall call) =>
+        call is not (RoomCall.StartPVP or RoomCall.HostRift or RoomCall.GameStatusChunk or RoomCall.GameState)
+        || HLFusionNetwork.runner is not { } runner || runner.Host == from;
+
+    /// <summary>Reads a sender's number. Nobody speaks for another.</summary>
+    private static int Own(CallReader a, int from) =>
+        a.ReadInt32() == from ? from : throw new InvalidDataException("somebody speaks for another player");
+
+    private static void ReceiveInput(int from, string objID, int frameSent, string s)
+    {
+        if (objID == "p" + from) Multi.receiveInputLocal(from, objID, frameSent, s);
+    }
+
+    private void ReceiveCmdChunk(int from, string key, int frameSent, string chunk, int index, int total)
+    {
+        if (_receivedChunks.Add(from, key, chunk, index, total) is { } pieces) Multi.receivePackedCmd(from, frameSent, string.Concat(pieces));
+    }
+
+    private void ReceiveGameStatusChunk(int from, string key, byte[] chunk, int index, int total)
+    {
+        if (_gameStatusChunks.Add(from, key, chunk, index, total) is { } pieces) Multi.receivePackedGameStatus(CombineChunks(pieces));
+    }
+
+    public static Multi.GameStatusData DeserializeGameStatus(byte[] bytes)
+    {
+        using var r = new CallReader(bytes);
+        return new(r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.ReadInt32(),
+            r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadBoolean());
+    }
+
+    public static byte[] CombineChunks(IReadOnlyList<byte[]> chunks) => [.. chunks.SelectMany(static c => c)];
+}

@@ -1,0 +1,34 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>Who somebody in a room is.</summary>
+/// <param name="Player">His number there.</param>
+/// <param name="Ping">Milliseconds to the host and back.</param>
+public sealed record PlayerCard(int Player, int Elo, string Name, int Ping)
+{
+    private const int LongestName = 30;
+    private static readonly JsonSerializerOptions readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
+
+    public string Write() =>
+        new JsonObject { ["id"] = "p" + Player, ["elo"] = Elo, ["name"] = Name, ["ping"] = Ping }.ToJsonString(readable);
+
+    /// <summary>Null for a card that can't be read.</summary>
+    public static PlayerCard Read(string text)
+    {
+        try
+        {
+            JsonNode card = JsonNode.Parse(text);
+            string name = (string)card["name"];
+            return new(int.Parse(((string)card["id"]).AsSpan(1)), (int)card["elo"], Plain(name), (int)card["ping"]);
+        }
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or NullReferenceException or ArgumentException or OverflowException)
+        {
+            return null;
+        }
+    }
+
+    private static string Plain(string name) => string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName));
+}

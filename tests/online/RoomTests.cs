@@ -1,0 +1,96 @@
+using System.Text;
+
+namespace Strovia.Tests.online;
+
+public class RoomTests
+{
+    private readonly LocalRooms rooms = new();
+
+    public RoomTests() => World.Reset();
+
+    private static void Run(int steps = 3)
+    {
+        for (int i = 0; i < steps; i++) World.Step();
+    }
+
+    private (IRunner Runner, RoomAnswer Answer, List<string> Heard) Enter(string room, RoomMode mode = RoomMode.Auto, int most = 3)
+    {
+        IRunner runner = rooms.NewRunner();
+        List<string> heard = [];
+        runner.Joined += p => heard.Add("+" + p);
+        runner.Left += p => heard.Add("-" + p);
+        runner.HostChanged += p => heard.Add("host " + p);
+        runner.Received += (from, text) => heard.Add($"{from}:{Encoding.UTF8.GetString(text)}");
+        RoomAnswer answer = runner.Start(new(room, mode) { Lobby = "all", MaxPlayers = most, Properties = new() { ["map"] = 7 } });
+        Run();
+        return (runner, answer, heard);
+    }
+
+    [Fact]
+    public void PlayersHearWhoIsThereWhoDecidesAndWhatTheirRoomSays()
+    {
+        var (host, _, hostHeard) = Enter("a");
+        var (second, _, secondHeard) = Enter("a");
+        var (third, _, thirdHeard) = Enter("a");
+        var (_, _, strangerHeard) = Enter("b");
+        second.Send("hi"u8);
+        second.Send("you"u8, 3);
+        Run();
+        host.ShutDown();
+        Run();
+        var (late, _, _) = Enter("a");
+
+        Assert.Equal(["+1", "+2", "+3", "2:hi"], hostHeard);
+        Assert.Equal(["+2", "+1", "+3", "-1", "host 2", "+1"], secondHeard);
+        Assert.Equal(["+3", "+1", "+2", "2:hi", "2:you", "-1", "+1"], thirdHeard);
+        Assert.Equal(["+1"], strangerHeard);
+        Assert.Equal(1, late.LocalPlayer);
+        Assert.Equal([1, 2, 3], third.ActivePlayers);
+        Assert.Equal((2, 2), (third.Host, late.Host));
+        Assert.Equal(0, host.LocalPlayer);
+    }
+
+    [Fact]
+    public void ALobbyShowsItsRoomsAndOnlyTheHostChangesThem()
+    {
+        IRunner watcher = rooms.NewRunner();
+        IReadOnlyList<RoomInfo> list = [];
+        watcher.RoomsChanged += l => list = l;
+        RoomAnswer asked = watcher.JoinLobby("all");
+        var (host, _, _) = Enter("a", most: 2);
+        var (guest, _, _) = Enter("a");
+        Assert.True(asked.IsOk);
+        Assert.Equal(("a", 2, 2, 7), (list[0].Name, list[0].PlayerCount, list[0].MaxPlayers, list[0].Number("map")));
+
+        Assert.False(guest.SetProperties(new() { ["map"] = 1 }));
+        Assert.True(host.SetProperties(new() { ["map"] = 9, ["pw"] = "x" }));
+        Run();
+        Assert.Equal((9, "x"), (list[0].Number("map"), guest.Room!.Text("pw")));
+
+        Assert.Equal(RoomAnswer.Full, Enter("a").Answer.Reason);
+        Assert.Equal(RoomAnswer.Missing, Enter("c", RoomMode.Client).Answer.Reason);
+        host.ShutDown();
+        guest.ShutDown();
+        Run();
+        Assert.Empty(list);
+    }
+
+    [Fact]
+    public void ABadLineIsLateButLosesOnlyWhatMayBeLost()
+    {
+        var (_, _, heard) = Enter("a");
+        IRunner far = new Runner(() => new RoughLine(rooms.NewLine(), 0.2, 0.2, 5, static () => World.GameSeconds));
+        far.Start(new("a"));
+        Run(40);
+        for (int i = 0; i < 100; i++)
+        {
+            far.Send(Encoding.UTF8.GetBytes($"{i}"));
+            far.Send("x"u8, mayBeLost: true);
+        }
+        Run(4);
+        Assert.DoesNotContain("2:0", heard);
+        Run(500);
+        Assert.Equal(Enumerable.Range(0, 100).Select(i => $"2:{i}"), heard.Where(h => h.StartsWith("2:") && h != "2:x"));
+        Assert.InRange(heard.Count(h => h == "2:x"), 60, 95);
+    }
+}
