@@ -1,3 +1,4 @@
+using Strovia.Desktop.Interface;
 using Strovia.Game;
 using Strovia.Game.frontend;
 using Strovia.Game.stage;
@@ -51,6 +52,20 @@ public sealed class StoryMapTests : IDisposable
         uiWorldMap map = Open(unlocked: 6);
         Assert.Equal([1, 2, 3, 4, 5, 6], Enumerable.Range(1, 65).Where(s => Stage(map, s).Get<Button>()!.IsInteractable));
         Assert.Equal([false, true], new[] { 1, 2 }.Select(floor => map.node.Find($"{Area}tower/floor{floor}/gem")!.Active));
+    }
+
+    [Fact]
+    public void TitleArenaAndRuleOfEveryStageCanBeRead()
+    {
+        uiWorldMap map = Open(unlocked: 65);
+        using var pictures = new ControlPictures();
+        var painter = new TextPainter(null!, pictures);
+        for (int stage = 1; stage <= 65; stage++)
+        {
+            map.btnStage(stage);
+            foreach (string text in new[] { "txtStageRule", "txtStageName", "txtRule" })
+                Assert.True(painter.ShareOfSize(map.node.Find(Area + text)!.Get<Text>()!) >= .75f, $"{stage}: {map.node.Find(Area + text)!.Get<Text>()!.Value}");
+        }
     }
 
     [Fact]
