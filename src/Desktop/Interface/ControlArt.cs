@@ -82,7 +82,7 @@ internal sealed partial class ControlArt(Pen pen)
     private void Ring(in ControlLook look)
     {
         SKPath around = Forms.Slanted(0, 0, look.Width, look.Height, look.Radius, look.Slant);
-        pen.Line(around, Colours.White, 2 * RingWidth);
+        pen.Line(around, Colours.White, look.Line > 0 ? look.Line : 2 * RingWidth);
     }
 
     private const float RingWidth = 9;

@@ -13,12 +13,15 @@ internal sealed class ControlPictures : IDisposable
 {
     private const int PageSize = 2048, MostPages = 1;
 
-    private readonly record struct SpriteKey(Sprite Sprite, float Width, float Height, Rgba Colour);
+    private const float Magnified = 2;
 
-    private readonly Dictionary<ControlLook, Picture> controls = [];
+    private readonly record struct SpriteKey(Sprite Sprite, float Width, float Height, Rgba Colour, int Detail);
+
+    private readonly Dictionary<(ControlLook Look, int Detail), Picture> controls = [];
     private readonly Dictionary<SpriteKey, Picture> sprites = [];
     private Atlas atlas = new(PageSize, hasMipmaps: false);
     private float scale;
+    private int detail = 1;
 
     public ControlPictures() => Clear();
 
@@ -42,34 +45,43 @@ internal sealed class ControlPictures : IDisposable
         }
     }
 
-    public Picture Of(in ControlLook look) => controls.TryGetValue(look, out Picture? picture) ? picture : Bake(look);
+    /// <summary>What is seen through a magnifying glass gets finer pictures, but no page that is too large for them.</summary>
+    public void Magnify(float times) => detail = times > Magnified ? 3 : 1;
 
-    private Picture Bake(ControlLook look)
+    private int DetailOf(float width, float height) => MathF.Max(width, height) * scale * detail > PageSize / 2 ? 1 : detail;
+
+    public Picture Of(in ControlLook look)
+    {
+        var key = (look, DetailOf(look.Width, look.Height));
+        return controls.TryGetValue(key, out Picture? picture) ? picture : controls[key] = Bake(look, key.Item2);
+    }
+
+    private Picture Bake(ControlLook look, int times)
     {
         float beyond = ControlArt.Beyond(look);
         SKRect area = new(-beyond, -beyond, look.Width + beyond, look.Height + beyond);
-        Picture picture = atlas.Bake(area, scale, pen =>
+        Picture picture = atlas.Bake(area, scale * times, pen =>
         {
             pen.Canvas.ClipRect(area);                           // the margin keeps neighbours apart
             new ControlArt(pen).Draw(look);
         });
         bool isStrip = look is { Kind: SkinKind.Meter, Part: ControlArt.Fill };        // stretched to any length, so it has no ends
-        return controls[look] = isStrip ? picture.Part(.4f, 0, .6f, 1) : picture;
+        return isStrip ? picture.Part(.4f, 0, .6f, 1) : picture;
     }
 
     public Picture Of(Sprite sprite, float width, float height, Rgba colour)
     {
-        SpriteKey key = new(sprite, MathF.Round(width), MathF.Round(height), colour);
+        SpriteKey key = new(sprite, MathF.Round(width), MathF.Round(height), colour, DetailOf(width, height));
         return sprites.TryGetValue(key, out Picture? picture) ? picture : Bake(key);
     }
 
     private Picture Bake(SpriteKey key)
     {
-        (Sprite sprite, float width, float height, Rgba colour) = key;
+        (Sprite sprite, float width, float height, Rgba colour, int times) = key;
         float beyond = StudioArt.IsSet(sprite) ? StudioArt.Beyond : TowerArt.IsPart(sprite) ? TowerArt.Beyond
             : width * .25f;                                      // outlines of icons reach over their box
         SKRect area = new(-beyond, -beyond, width + beyond, height + beyond);
-        return sprites[key] = atlas.Bake(area, scale, pen =>
+        return sprites[key] = atlas.Bake(area, scale * times, pen =>
         {
             pen.Canvas.ClipRect(area);                           // the margin keeps neighbours apart
             SpriteArt.Draw(pen, sprite, width, height, new((byte)(colour.r * 255), (byte)(colour.g * 255), (byte)(colour.b * 255)));

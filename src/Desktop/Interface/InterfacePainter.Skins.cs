@@ -62,10 +62,11 @@ internal sealed partial class InterfacePainter
             SkinKind.Field => (w, h, .06f),
             _ => (w, h, skin.Slant),
         };
-        return new(SkinKind.Ring, MathF.Round(width), MathF.Round(height), Rgba.White, Slant: slant, Radius: skin.Radius);
+        float line = skin.Kind == SkinKind.None ? BareRing : 0;      // nothing hides its inner half
+        return new(SkinKind.Ring, MathF.Round(width), MathF.Round(height), Rgba.White, Slant: slant, Radius: skin.Radius, Line: line);
     }
 
-    private const float GripWidth = 40;
+    private const float GripWidth = 40, BareRing = 8;
     private static float GripPlace(Skin skin, float w) => w * (skin.Get<Slider>()?.Share ?? skin.Value) - GripWidth / 2;
 
     private void DrawTick(float x, float y, float radius, in Matrix3x2 box, float alpha)

@@ -145,6 +145,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         // Pictures and texts count downward, from the upper left corner and from the middle.
         Matrix3x2 box = new Matrix3x2(1, 0, 0, -1, corner.X, corner.Y + rect.Extent.y) * own.Place;
         if (IsBeyondWindow(rect, box)) return;
+        pictures.Magnify(new Vector2(box.M11, box.M12).Length() / pictures.Scale);
         Image? image = node.Get<Image>();
         if (skin != null) DrawSkin(skin, rect, state, box, own.Alpha);
         else if (image != null) DrawImage(image, rect, box, own);

@@ -90,9 +90,9 @@ internal static class SpriteArt
 
     private static bool WholeFighter(Pen pen, string id, float width, float height)
     {
-        const float LocalHeight = 3.2f;
+        const float LocalHeight = 3.2f, Usual = 1.1f;
         if (FighterOf(id) is not { } fighter) return false;
-        Portrait.Whole(pen, fighter, Pose.Named("boxer"), width / 2, height * .96f, height / LocalHeight);
+        Portrait.Whole(pen, fighter, Pose.Named("boxer"), width / 2, height * .96f, height / LocalHeight / MathF.Max(1, fighter.Scale / Usual));
         return true;
     }
 

@@ -60,6 +60,7 @@ public sealed partial class uiAlbum : Component
         scale = factor;
         if (factor == 1) pages.LocalPosition = default;
         zoomParent.LocalScale = new(factor, factor, factor);
+        Part("txtHeader").Show(factor == 1);
     }
 
     private bool IsZoomed => zoomParent.LocalScale.x > 1;
