@@ -4,10 +4,12 @@ namespace Strovia.Tests;
 internal sealed class TestServer : IHttp
 {
     public readonly Dictionary<string, string> Texts = [];
+    public readonly List<string> Asked = [];
 
     public HttpAnswer Send(HttpCall call)
     {
         var answer = new HttpAnswer();
+        Asked.Add(call.Address);
         string path = call.Address.Split('?')[0];
         string known = Texts.Keys.FirstOrDefault(path.EndsWith);
         World.Post(() => answer.Complete(known == null ? 0 : 200, known == null ? "" : Texts[known], known == null ? "unreachable" : ""));

@@ -30,6 +30,8 @@ public sealed class uiPVPRating : RecordScreen
     public override void OnStart()
     {
         base.OnStart();
+        Populate(panelLeft, Best, []);
+        Populate(panelRight, Near, []);
         FetchTop10();
     }
 
@@ -88,6 +90,7 @@ public sealed class uiPVPRating : RecordScreen
         for (int i = 0; i < rows; i++)
         {
             Node row = panel.Find("pvpPlayer" + i);
+            row.Show(players.Length > 0);
             JsonObject player = players.ElementAtOrDefault(i);
             FillPlayer(row, player);
             row.Find("bgResult").Get<Skin>().Color = player != null && NumberOf(player, "user_id") == OwnUid ? ownRow : Tones.Row;
