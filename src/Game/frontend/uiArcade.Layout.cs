@@ -66,7 +66,7 @@ public partial class uiArcade
         Node floor = bar.Panel("floor", -700, 606, 2680, 300, Rgba.Hex("#2A1A66"), slant: 0, radius: 0, line: 7, drop: 0, hasDots: false).Node;
         floor.LocalEuler = new(0, 0, .9f);
         for (int stage = 1; stage <= Stages; stage++) Rung(bar, stage);
-        Kit pot = screen.Right.Top.Panel("earnings", 1040, 16, 222, 56, slant: Skin.CommonSlant, radius: 11, line: 5, drop: 5, hasDots: false);
+        Kit pot = bar.Right.Top.Panel("earnings", 1040, 16, 222, 56, slant: Skin.CommonSlant, radius: 11, line: 5, drop: 5, hasDots: false);
         pot.Icon("trophy", "trophy", 1072, 44, 15, Tones.Yellow);
         pot.Icon("coin", "coin", 1232, 44, 13);
         bar.Right.Top.Text("txtEarnings", 1100, 55, 110, 30, text: "");
