@@ -39,9 +39,20 @@ public sealed class NoReview : IReview
     public void Ask(Action<bool> answer) => answer(false);
 }
 
-/// <summary>Asks players which data of theirs may be used, where the law wants it.</summary>
+public enum ConsentStatus { Unknown, NotRequired, Required, Obtained }
+
+/// <param name="TestDevices">Devices on which the question always comes.</param>
+public sealed record ConsentRequest(bool IsUnderAge, IReadOnlyList<string> TestDevices);
+
+/// <summary>Asks players which data of theirs may be used, where the law wants it. Answers come on the main thread.</summary>
 public interface IConsent
 {
+    string Name { get; }
+    ConsentStatus Status { get; }
+    bool CanRequestAds { get; }
+    /// <summary>Finds out whether the player must be asked. Answers null, or what went wrong.</summary>
+    void Update(ConsentRequest request, Action<string?> done);
+    void ShowFormIfRequired(Action<string?> closed);
     /// <summary>The player may change his mind, so there must be a way to the form.</summary>
     bool HasPrivacyOptions { get; }
     /// <summary>Answers null when the form was closed, else why it couldn't be shown.</summary>
@@ -51,6 +62,11 @@ public interface IConsent
 /// <summary>Nothing is collected, so there is nothing to ask.</summary>
 public sealed class NoConsent : IConsent
 {
+    public string Name => "NoConsent";
+    public ConsentStatus Status => ConsentStatus.NotRequired;
+    public bool CanRequestAds => true;
+    public void Update(ConsentRequest request, Action<string?> done) => done(null);
+    public void ShowFormIfRequired(Action<string?> closed) => closed(null);
     public bool HasPrivacyOptions => false;
     public void ShowPrivacyOptions(Action<string?> closed) => closed(null);
 }

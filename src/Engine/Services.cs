@@ -20,6 +20,11 @@ public static class Services
     public static IReminders Reminders { get; set; } = new NoReminders();
     public static IShare Share { get; set; } = new NoShare();
     public static IReview Review { get; set; } = new NoReview();
+    public static IAdNetwork Adverts { get; set; } = new NoAdverts();
+    /// <summary>Asked when the first network has no advert.</summary>
+    public static IAdNetwork OtherAdverts { get; set; } = new NoAdverts();
+    public static IAdvertisingId AdvertisingId { get; set; } = new NoAdvertisingId();
+    public static IAttribution Attribution { get; set; } = new NoAttribution();
     public static IConsent Consent { get; set; } = new NoConsent();
     public static IAchievements Achievements { get; set; } = new NoAchievements();
     public static IPlatformAccount PlatformAccount { get; set; } = new NoPlatformAccount();

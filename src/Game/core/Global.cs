@@ -20,6 +20,8 @@ public partial class Global : Component
         node.Add<Global>();
         node.Add<HolCtrlUI>();
         World.Add(node);
+        HLAds.Create();
+        Add(new Node("TenjinManager")).Add<TenjinManager>();
     }
 
     public override void OnCreate()

@@ -1,0 +1,81 @@
+namespace Strovia.Engine;
+
+/// <summary>Shows adverts that bring the player a reward. All answers come on the main thread.</summary>
+public interface IAdNetwork
+{
+    /// <summary>False where there are no adverts at all: then nobody asks for one.</summary>
+    bool HasAdverts { get; }
+    string Name { get; }
+    float Volume { set; }
+    bool Muted { set; }
+    void Configure(string highestRating, IReadOnlyList<string> testDevices);
+    /// <summary>Answers whether adverts can be loaded.</summary>
+    void Begin(Action<bool> done);
+    /// <summary>Whether the player allows adverts that know him. May throw.</summary>
+    void SetConsent(bool isGiven);
+    /// <summary>Answers with an advert, or with the reason why there is none.</summary>
+    void Load(string unit, Action<IRewardedAd?, string?> answer);
+}
+
+/// <summary>An advert that waits to be shown.</summary>
+public interface IRewardedAd
+{
+    /// <summary>It was not shown yet and has not expired.</summary>
+    bool CanShow { get; }
+    string Origin { get; }
+    void Show(AdEvents events);
+    void Destroy();
+}
+
+/// <summary>What happens while an advert is shown.</summary>
+public sealed record AdEvents(Action Opened, Action Closed, Action<string> Failed, Action Clicked, Action Seen,
+    Action<long, string> Paid, Action<double, string> Rewarded);
+
+public sealed class NoAdverts : IAdNetwork
+{
+    public bool HasAdverts => false;
+    public string Name => "NoAdverts";
+    public float Volume { set { } }
+    public bool Muted { set { } }
+    public void Configure(string highestRating, IReadOnlyList<string> testDevices) { }
+    public void Begin(Action<bool> done) => done(true);
+    public void SetConsent(bool isGiven) { }
+    public void Load(string unit, Action<IRewardedAd?, string?> answer) => answer(null, "There are no adverts.");
+}
+
+/// <summary>The number by which advertisers know this device.</summary>
+public interface IAdvertisingId
+{
+    /// <summary>Answers with the id, whether the player lets himself be followed, and why there is no id. False when it can't even ask.</summary>
+    bool Request(Action<string, bool, string> answer);
+}
+
+public sealed class NoAdvertisingId : IAdvertisingId
+{
+    public bool Request(Action<string, bool, string> answer) => false;
+}
+
+/// <summary>Tells those who advertise the game which advert a player came from.</summary>
+public interface IAttribution
+{
+    string Name { get; }
+    void Begin(string key);
+    void SetUser(string id);
+    void CacheEvents();
+    void OptIn();
+    void OptOut();
+    void SetStore(string store);
+    void Connect();
+}
+
+public sealed class NoAttribution : IAttribution
+{
+    public string Name => "NoAttribution";
+    public void Begin(string key) { }
+    public void SetUser(string id) { }
+    public void CacheEvents() { }
+    public void OptIn() { }
+    public void OptOut() { }
+    public void SetStore(string store) { }
+    public void Connect() { }
+}

@@ -1,0 +1,134 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// Keeps an advert of one network ready: loads it, tries again later when there is none, shows it and loads the next. Only one of all
+/// networks loads at a time.
+/// </summary>
+public abstract class AdController : Component
+{
+    private const int MostDoublings = 6;
+    private const double FirstDelay = 2, LongestDelay = 60;
+
+    /// <summary>Loads that failed in a row.</summary>
+    protected int _loadRetryAttempt;
+    protected string _adUnitId;
+    protected IRewardedAd _rewardedAd;
+    /// <summary>Shown while an advert waits, where a scene has such a sign.</summary>
+    public Node AdLoadedStatus;
+
+    private int lastRetry;
+
+    protected abstract IAdNetwork Network { get; }
+    protected string Provider => Network.Name.ToLowerInvariant();
+    protected bool IsOn => Exists(this) && Enabled && node.ActiveInTree;
+
+    public bool HasAd => _rewardedAd != null;
+    /// <summary>The advert that is held can be shown.</summary>
+    public abstract bool IsReady { get; }
+
+    public override void OnDestroy()
+    {
+        lastRetry++;
+        DestroyAd();
+        HLAds.IsAdLoading = false;
+    }
+
+    private void ShowStatus(bool isLoaded) => AdLoadedStatus?.Show(isLoaded);
+
+    // ---- Loading ----
+
+    public void LoadAd()
+    {
+        if (!Network.HasAdverts) return;
+        Services.Log.Line($"HLAds {GetType().Name}.LoadAd called");
+        if (HLAds.IsAdLoading)
+        {
+            Services.Log.Line($"HLAds {Network.Name} load already in progress, skipping duplicate LoadAd");
+            return;
+        }
+        if (IsReady)
+        {
+            Services.Log.Line($"HLAds {Network.Name} already has a loaded ad, skipping LoadAd");
+            return;
+        }
+        if (HasAd) DestroyAd();
+        HLAds.IsAdLoading = true;
+        Network.Load(_adUnitId, OnAnswer);
+    }
+
+    private void OnAnswer(IRewardedAd ad, string error)
+    {
+        HLAds.IsAdLoading = false;
+        if (!IsOn || ad == null || error != null)
+        {
+            ad?.Destroy();
+            if (IsOn) OnFailed(error);
+            return;
+        }
+        LogLoaded(ad);
+        _rewardedAd = ad;
+        _loadRetryAttempt = 0;
+        ShowStatus(true);
+        Count("ad_load_success", Provider);
+    }
+
+    protected abstract void LogLoaded(IRewardedAd ad);
+
+    protected virtual void OnFailed(string error)
+    {
+        ShowStatus(false);
+        AskOther();
+        ScheduleLoadRetry();
+        Count("ad_load_failed", Provider);
+    }
+
+    /// <summary>Another network may have an advert at once.</summary>
+    protected virtual void AskOther() { }
+
+    protected static void Count(string eventName, string provider) => Global.LogAnalytics(eventName, new() { ["provider"] = provider });
+
+    /// <summary>Every failure doubles the wait, up to a minute.</summary>
+    protected void ScheduleLoadRetry()
+    {
+        if (!IsOn) return;
+        int n = Math.Clamp(_loadRetryAttempt, 0, MostDoublings), retry = ++lastRetry;
+        double delay = Math.Min(FirstDelay * (1 << n), LongestDelay);
+        _loadRetryAttempt = n + 1;
+        Services.Log.Line(FormattableString.Invariant($"HLAds {GetType().Name} retry attempt={n} delay={delay}s"));
+        LaterReal(this, delay, () => { if (retry == lastRetry) LoadAd(); });
+    }
+
+    // ---- Showing ----
+
+    public void ShowAd()
+    {
+        if (IsReady)
+        {
+            Services.Log.Line($"HLAds Showing {Network.Name} rewarded ad.");
+            _rewardedAd.Show(RegisterEventHandlers());
+        }
+        else Services.Log.Error($"HLAds {Network.Name} rewarded ad not ready.");
+        ShowStatus(false);
+    }
+
+    protected abstract AdEvents RegisterEventHandlers();
+
+    protected void Say(string what) => Services.Log.Line($"HLAds {Network.Name} {what}");
+
+    protected void OnRewarded(double amount, string type)
+    {
+        Say(FormattableString.Invariant($"rewarded: {amount} {type}"));
+        HLAds.GiveReward();
+    }
+
+    public void DestroyAd()
+    {
+        if (HasAd)
+        {
+            Services.Log.Line($"HLAds Destroying {Network.Name} rewarded ad.");
+            _rewardedAd.Destroy();
+            _rewardedAd = null;
+        }
+        ShowStatus(false);
+    }
+}

@@ -1,0 +1,207 @@
+using System.Collections;
+
+namespace Strovia.Game.economy;
+
+/// <summary>Before the first advert the player is asked what may be known of him. Whatever he says, there may be adverts.</summary>
+public sealed partial class HLAds
+{
+    public const float ConsentTimeoutSeconds = 30;
+    private const string HighestRating = "T";
+    private const float Volume = .5f;
+
+    private static bool _isInitialized, _isInitializing, _consentFlowFinished;
+    private static List<Action> _onInitialized = [];
+
+    /// <summary>A new service asks anew.</summary>
+    private static void Forget()
+    {
+        _isInitialized = _isInitializing = _consentFlowFinished = IsAdLoading = false;
+        _onInitialized = [];
+    }
+
+    /// <summary>Calls back when adverts can be loaded. The first call begins with the question.</summary>
+    internal static void EnsureInitialized(Action onReady)
+    {
+        if (onReady != null) _onInitialized.Add(onReady);
+        if (_isInitialized)
+        {
+            CallWaiting();
+            return;
+        }
+        if (_isInitializing) return;
+        _isInitializing = true;
+        _consentFlowFinished = false;
+        if (Exists(Instance)) Instance.StartRoutine(Instance.RunConsentThenInitAds());
+        else
+        {
+            Services.Log.Error("HLAds Instance is null; cannot run consent.");
+            BeginNetworks("no instance", hasFallback: true);
+        }
+    }
+
+    private static void CallWaiting()
+    {
+        List<Action> waiting = _onInitialized;
+        _onInitialized = [];
+        foreach (Action ready in waiting) ready();
+    }
+
+    // ---- Consent ----
+
+    private IEnumerator RunConsentThenInitAds()
+    {
+        IConsent consent = Services.Consent;
+        Services.Log.Line($"[Consent] Step 1 — Starting {consent.Name}/GDPR consent gathering...");
+        bool granted = false;
+        yield return GatherConsentWithTimeout(isGranted => granted = isGranted);
+        Services.Log.Line($"[Consent] Step 1 — {consent.Name} consent completed, granted={granted} CanRequestAds={consent.CanRequestAds}");
+        Services.Log.Line("[Consent] All consent steps completed. Proceeding to ad init.");
+        LogConsentSummary();
+        if (Exists(this) && Enabled && node.ActiveInTree) CaptureAdvertisingId();
+        else Services.Log.Line("[Consent] Skipping advertising ID capture — Instance unavailable");
+        if (!granted) Services.Log.Line("[Consent] consent declined, proceeding with non-personalized ads");
+        BeginNetworks(granted ? $"consent granted ({consent.Name}→ATT→init)" : "consent declined (non-personalized ads)", hasFallback: false);
+    }
+
+    private static void LogConsentSummary()
+    {
+        IConsent consent = Services.Consent;
+        Services.Log.Line("[Consent] ── SUMMARY ──");
+        Services.Log.Line($"[Consent]   {consent.Name} CanRequestAds: {consent.CanRequestAds}");
+        Services.Log.Line($"[Consent]   {consent.Name} ConsentStatus: {consent.Status}");
+        Services.Log.Line("[Consent]   ATT status: N/A (not iOS)");
+        Services.Log.Line("[Consent] ── END SUMMARY ──");
+    }
+
+    /// <summary>Whoever doesn't answer isn't waited for. A paused game waits no longer than any other.</summary>
+    private static IEnumerator GatherConsentWithTimeout(Action<bool> onResult)
+    {
+        IConsent consent = Services.Consent;
+        bool? result = null;
+        GatherConsent(isGranted => result = isGranted);
+        double end = RealSeconds + ConsentTimeoutSeconds;
+        while (result == null && RealSeconds < end) yield return null;
+        if (result is { } answer)
+        {
+            onResult(answer);
+            yield break;
+        }
+        Services.Log.Line($"HLAds {consent.Name} consent timed out after 30s; ConsentStatus={consent.Status} CanRequestAds={consent.CanRequestAds}");
+        bool isResolved = consent.Status is ConsentStatus.NotRequired or ConsentStatus.Obtained;
+        Services.Log.Line(isResolved
+            ? $"[Consent] {consent.Name} timeout but consent already resolved as {consent.Status} — proceeding with ads."
+            : $"[Consent] {consent.Name} timeout and consent unknown/required — proceeding without ads.");
+        onResult(isResolved);
+    }
+
+    private static void GatherConsent(Action<bool> onComplete)
+    {
+        IConsent consent = Services.Consent;
+        Services.Log.Line("HLAds GatherConsent starting");
+        consent.Update(BuildConsentRequestParameters(), error =>
+        {
+            if (error != null)
+            {
+                Services.Log.Line($"HLAds {consent.Name}.Update failed: {error}");
+                TellFallback(false, null);
+                onComplete(false);
+                return;
+            }
+            Services.Log.Line($"HLAds {consent.Name}.Update ok, CanRequestAds={consent.CanRequestAds}");
+            if (consent.CanRequestAds)
+            {
+                TellFallback(true, "");
+                onComplete(true);
+            }
+            else consent.ShowFormIfRequired(formError =>
+            {
+                Services.Log.Line(formError != null ? "HLAds ConsentForm failed: " + formError
+                    : $"HLAds ConsentForm completed, CanRequestAds={consent.CanRequestAds}");
+                bool isGranted = consent.CanRequestAds;
+                TellFallback(isGranted, " after form");
+                onComplete(isGranted);
+            });
+        });
+    }
+
+    private static ConsentRequest BuildConsentRequestParameters() => new(IsUnderAge: false, [ServiceIds.Of("consent.testDevice")]);
+
+    /// <param name="when">Part of the line in the log; null for none.</param>
+    private static void TellFallback(bool isGiven, string when)
+    {
+        string call = $"[Consent] {Services.OtherAdverts.Name}Ads.SetUserConsent({(isGiven ? "true" : "false")}){when}";
+        try
+        {
+            Services.OtherAdverts.SetConsent(isGiven);
+            if (when != null) Services.Log.Line(call + " — SUCCESS");
+        }
+        catch (Exception e)
+        {
+            if (when != null) Services.Log.Line($"{call} — FAILED: {e.Message}");
+        }
+    }
+
+    // ---- Networks ----
+
+    private static void BeginNetworks(string reason, bool hasFallback)
+    {
+        if (_consentFlowFinished)
+        {
+            if (hasFallback) LoadFallback(reason);
+            return;
+        }
+        _consentFlowFinished = true;
+        IAdNetwork network = Services.Adverts;
+        Services.Log.Line($"HLAds Start{network.Name}Init reason={reason}");
+        network.Configure(HighestRating, [.. Enumerable.Range(1, 4).Select(i => ServiceIds.Of("adverts.testDevice" + i))]);
+        network.Begin(isReady => OnNetworkReady(isReady, reason, hasFallback));
+    }
+
+    private static void OnNetworkReady(bool isReady, string reason, bool hasFallback)
+    {
+        IAdNetwork network = Services.Adverts;
+        _isInitializing = false;
+        _isInitialized = isReady;
+        Services.Log.Line($"HLAds {network.Name}.Initialize complete, success={isReady}");
+        network.Volume = Volume;
+        Primary?.LoadAd();
+        LoadFallback($"parallel preload after {network.Name}.Initialize ({reason})");
+        if (hasFallback) LoadFallback(reason);
+        CallWaiting();
+    }
+
+    // ---- Advertising id ----
+
+    private static void CaptureAdvertisingId()
+    {
+        if (!Services.AdvertisingId.Request(OnAdvertisingId)) OnAdvertisingId("", false, "there is none here");
+    }
+
+    private static void OnAdvertisingId(string id, bool isTracked, string error)
+    {
+        if (string.IsNullOrEmpty(id))
+        {
+            Services.Log.Line("[Ads] AAID unavailable: " + error);
+            return;
+        }
+        Services.Prefs.Set("advertising_id", id);
+        Services.Prefs.Flush();
+        Services.Log.Line("[Ads] AAID captured: " + id);
+        SendAdvertisingIdToServer(id);
+    }
+
+    private static void SendAdvertisingIdToServer(string id)
+    {
+        if (HLAuth.token() == "" || HLServer.host == "" || !Exists(Instance)) return;
+        Instance.StartRoutine(PostAdvertisingId(HttpCall.Post($"{HLServer.protocol}://{HLServer.host}/api/save_advertising_id")
+            .Field("token", HLAuth.token()).Field("advertising_id", id).UrlEncoded()));
+    }
+
+    private static IEnumerator PostAdvertisingId(HttpCall call)
+    {
+        HttpAnswer answer = Services.Http.Send(call);
+        yield return answer;
+        Services.Log.Line(answer.IsSuccess ? "[Ads] Advertising ID saved to server"
+            : "[Ads] Failed to save advertising ID: " + (answer.Error != "" ? answer.Error : answer.Status));
+    }
+}

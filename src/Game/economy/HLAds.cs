@@ -1,0 +1,124 @@
+namespace Strovia.Game.economy;
+
+/// <summary>
+/// The one way to adverts that reward the player. It asks him for his consent first, then keeps an advert ready: of one network, or of
+/// another while the first has none. Where there are no adverts, whoever asks for one gets the reward at once.
+/// </summary>
+public sealed partial class HLAds : Component
+{
+    private const float NotReadyLogSeconds = 2;
+
+    public static HLAds Instance;
+    /// <summary>An advert is on its way, from whichever network.</summary>
+    public static bool IsAdLoading { get; internal set; }
+
+    internal static Action _earnCallback;
+    private static float _lastNotReadyLogTime;
+
+    /// <summary>Puts the service into the scene, where it outlives every screen.</summary>
+    public static void Create()
+    {
+        if (!Exists(Instance)) Add(new Node("HLAds")).Add<HLAds>();
+    }
+
+    public override void OnCreate()
+    {
+        Instance = this;
+        Forget();
+        node.Add<RewardedAdController>();
+        node.Add<YandexRewardedAdController>();
+        RewardedAdController.OnLoadFailed += OnPrimaryLoadFailed;
+        EnsureInitialized(RequestRewardBasedVideo);
+    }
+
+    public override void OnStart() => Services.Log.Line("HLAds Start");
+    public override void OnDestroy() => RewardedAdController.OnLoadFailed -= OnPrimaryLoadFailed;
+
+    private static RewardedAdController Primary =>
+        Exists(RewardedAdController.Instance) ? RewardedAdController.Instance : Exists(Instance) ? Instance.Get<RewardedAdController>() : null;
+
+    private static YandexRewardedAdController Fallback =>
+        Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance) ? Instance.Get<YandexRewardedAdController>() : null;
+
+    // ---- What screens ask for ----
+
+    public static bool IsRewardedAdReady() => Primary is { IsReady: true } || Fallback is { IsReady: true };
+
+    /// <summary>Shows an advert. The reward comes when the player has earned it, and at once when there is no advert.</summary>
+    public static void ShowRewardedAd(Action onRewardGranted)
+    {
+        _earnCallback = onRewardGranted;
+        Services.Log.Line("HLAds ShowRewardedAd called");
+        AdController ready = Primary is { IsReady: true } primary ? primary : Fallback is { IsReady: true } fallback ? fallback : null;
+        if (ready != null)
+        {
+            ready.ShowAd();
+            return;
+        }
+        Services.Log.Line("HLAds No rewarded ad available.");
+        GiveReward();
+        LogNotReady("HLAds No rewarded ad available.");
+    }
+
+    /// <summary>A reward is given once, even when it asks for the next advert itself.</summary>
+    internal static void GiveReward()
+    {
+        Action earned = _earnCallback;
+        _earnCallback = null;
+        earned?.Invoke();
+    }
+
+    /// <summary>Adverts are as silent as the music.</summary>
+    public static void Mute(bool isMuted) => Services.Adverts.Muted = Services.OtherAdverts.Muted = isMuted;
+
+    public static void ShowPrivacyOptions()
+    {
+        string name = Services.Consent.Name;
+        Services.Log.Line($"[Consent] ShowPrivacyOptions — opening {name} privacy form...");
+        Services.Consent.ShowPrivacyOptions(static error => Services.Log.Line(error != null
+            ? "[Consent] ShowPrivacyOptions — error: " + error : "[Consent] ShowPrivacyOptions — form closed by user"));
+    }
+
+    // ---- Loading ----
+
+    public void RequestRewardBasedVideo()
+    {
+        Services.Log.Line("HLAds RequestRewardBasedVideo");
+        EnsureInitialized(static () =>
+        {
+            if (((AdController)Primary ?? Fallback) is { } controller) controller.LoadAd();
+            else
+            {
+                LogNotReady("HLAds No ad controller available.");
+                Global.LogAnalytics("ad_load_failed", new() { ["provider"] = "none" });
+            }
+        });
+    }
+
+    private static void OnPrimaryLoadFailed()
+    {
+        string primary = Services.Adverts.Name, other = Services.OtherAdverts.Name;
+        if (Fallback is { HasAd: true })
+        {
+            Services.Log.Line($"HLAds On{primary}LoadFailed — {other} already has ad loaded, skipping fallback");
+            return;
+        }
+        Services.Log.Line($"HLAds On{primary}LoadFailed — falling back to {other}");
+        LoadFallback(primary + " load failed");
+    }
+
+    private static void LoadFallback(string reason)
+    {
+        Services.Log.Line($"HLAds Load{Services.OtherAdverts.Name}Fallback: {reason}");
+        if (Fallback is { } controller) controller.LoadAd();
+        else Services.Log.Line("HLAds YandexRewardedAdController not available");
+    }
+
+    private static void LogNotReady(string message)
+    {
+        float now = (float)RealSeconds;
+        if (now - _lastNotReadyLogTime < NotReadyLogSeconds) return;
+        _lastNotReadyLogTime = now;
+        Services.Log.Line(message);
+    }
+}

@@ -1,0 +1,66 @@
+namespace Strovia.Game.economy;
+
+/// <summary>The network that is asked first. An advert that was shown stays until the next one takes its place.</summary>
+public sealed class RewardedAdController : AdController
+{
+    private const double Micros = 1_000_000;
+
+    public static RewardedAdController Instance;
+    /// <summary>There was nothing to load.</summary>
+    public static event Action OnLoadFailed;
+
+    protected override IAdNetwork Network => Services.Adverts;
+    public override bool IsReady => _rewardedAd is { CanShow: true };
+
+    public override void OnCreate()
+    {
+        Instance = this;
+        _adUnitId = ServiceIds.Of("adverts.unit");
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void LogLoaded(IRewardedAd ad) => Services.Log.Line("HLAds RewardedAd loaded: " + ad.Origin);
+
+    protected override void OnFailed(string error)
+    {
+        Services.Log.Error("HLAds RewardedAd load failed: " + (error ?? "null ad"));
+        base.OnFailed(error);
+    }
+
+    protected override void AskOther() => OnLoadFailed?.Invoke();
+
+    protected override AdEvents RegisterEventHandlers() => new(OnOpened, OnClosed, OnShowFailed, () => Say("clicked."),
+        () => Say("impression recorded."), OnPaid, OnRewarded);
+
+    private void OnOpened()
+    {
+        Say("full screen opened.");
+        Common.StopMusic();
+    }
+
+    private void OnClosed()
+    {
+        if (!IsOn) return;
+        Say("full screen closed.");
+        Common.ResumeMusic();
+        LoadAd();
+    }
+
+    private void OnShowFailed(string error)
+    {
+        if (!IsOn) return;
+        Services.Log.Error($"HLAds {Network.Name} full screen failed: {error}");
+        LoadAd();
+    }
+
+    private void OnPaid(long micros, string currency)
+    {
+        Say(FormattableString.Invariant($"paid ${micros / Micros:F6} ({micros} micros {currency})."));
+        Global.LogAnalytics(FormattableString.Invariant($"Rewarded ad paid ${micros / Micros:F4} {currency}."));
+    }
+}

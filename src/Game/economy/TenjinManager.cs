@@ -1,0 +1,65 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Tells the attribution service who plays, as far as he allows it: at the start and whenever he comes back.</summary>
+public sealed class TenjinManager : Component
+{
+    private const string Store = "googleplay";
+
+    public static TenjinManager Instance { get; private set; }
+
+    /// <summary>Keys of the two builds for phones.</summary>
+    public string sdkKeyAndroid = ServiceIds.Of("attribution.android"), sdkKeyIOS = ServiceIds.Of("attribution.ios");
+
+    public override void OnCreate()
+    {
+        if (Exists(Instance) && Instance != this) Destroy(node);
+        else Instance = this;
+    }
+
+    public override void OnStart()
+    {
+        if (Instance == this) TenjinConnect();
+    }
+
+    public override void OnPause(bool paused)
+    {
+        if (!paused && Instance == this) TenjinConnect();
+    }
+
+    public void TenjinConnect()
+    {
+        IAttribution service = Services.Attribution;
+        if (string.IsNullOrEmpty(sdkKeyAndroid))
+        {
+            Services.Log.Line($"[{service.Name}] SDK_KEY not configured — skipping connect");
+            return;
+        }
+        service.Begin(sdkKeyAndroid);
+        if (HLAuth.uid() != "") service.SetUser(HLAuth.uid());
+        service.CacheEvents();
+        bool consent = HasUserConsent();
+        Services.Log.Line($"[{service.Name}] GDPR consent: {consent} → {(consent ? "OptIn" : "OptOut")}");
+        if (consent) service.OptIn();
+        else service.OptOut();
+        service.SetStore(Store);
+        service.Connect();
+    }
+
+    public static bool HasUserConsent()
+    {
+        IConsent consent = Services.Consent;
+        string service = Services.Attribution.Name;
+        try
+        {
+            ConsentStatus status = consent.Status;
+            bool isGiven = consent.CanRequestAds;
+            Services.Log.Line($"[{service}] {consent.Name} ConsentStatus={status} CanRequestAds={isGiven}");
+            return isGiven;
+        }
+        catch (Exception)
+        {
+            Services.Log.Line($"[{service}] {consent.Name} consent API unavailable — defaulting to opt-in");
+            return true;
+        }
+    }
+}

@@ -1,0 +1,61 @@
+namespace Strovia.Game.economy;
+
+/// <summary>The network that is asked when the first has nothing. Its adverts can be shown once and are gone afterwards.</summary>
+public sealed class YandexRewardedAdController : AdController
+{
+    public static YandexRewardedAdController Instance;
+
+    protected override IAdNetwork Network => Services.OtherAdverts;
+    public override bool IsReady => HasAd;
+
+    public override void OnCreate()
+    {
+        Instance = this;
+        _adUnitId = ServiceIds.Of("otherAdverts.unit");
+    }
+
+    public override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (Instance == this) Instance = null;
+    }
+
+    protected override void LogLoaded(IRewardedAd ad) => Say("rewarded ad loaded.");
+
+    protected override void OnFailed(string error)
+    {
+        Services.Log.Error($"HLAds {Network.Name} rewarded ad failed: {error}");
+        base.OnFailed(error);
+        Count("Ads no fill for any network", "all");
+    }
+
+    protected override AdEvents RegisterEventHandlers() => new(OnShown, OnDismissed, OnShowFailed, () => Say("rewarded ad clicked."),
+        () => Say("rewarded ad impression."), static (_, _) => { }, OnRewarded);
+
+    private void OnShown()
+    {
+        Say("rewarded ad shown.");
+        Common.StopMusic();
+    }
+
+    private void OnDismissed()
+    {
+        if (!IsOn) return;
+        Say("rewarded ad dismissed.");
+        Common.ResumeMusic();
+        LoadNext();
+    }
+
+    private void OnShowFailed(string error)
+    {
+        if (!IsOn) return;
+        Services.Log.Error($"HLAds {Network.Name} rewarded ad failed to show: {error}");
+        LoadNext();
+    }
+
+    private void LoadNext()
+    {
+        DestroyAd();
+        LoadAd();
+    }
+}

@@ -1,0 +1,16 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Its button can be pressed only while an advert waits.</summary>
+public sealed class isRewardAdsReady : Component
+{
+    public Button button;
+    /// <summary>Leaves the button alone.</summary>
+    public bool DoNotSetInteractable;
+
+    public override void OnStart() => button = Get<Button>();
+
+    public override void OnFrame()
+    {
+        if (!DoNotSetInteractable && Exists(button)) button.Interactable = HLAds.IsRewardedAdReady();
+    }
+}

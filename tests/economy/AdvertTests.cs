@@ -1,0 +1,149 @@
+using Strovia.Game.economy;
+
+namespace Strovia.Tests.economy;
+
+public sealed class AdvertTests : IDisposable
+{
+    private sealed class Advert : IRewardedAd
+    {
+        public bool CanShow { get; set; } = true;
+        public bool IsDestroyed;
+        public AdEvents Events;
+        public string Origin => "";
+        public void Show(AdEvents events) { Events = events; CanShow = false; }
+        public void Destroy() => IsDestroyed = true;
+    }
+
+    private sealed class Network(string name) : IAdNetwork
+    {
+        public Action<IRewardedAd, string> Answer;
+        public int Loads;
+        public bool? Consent;
+        public bool HasAdverts => true;
+        public string Name => name;
+        public float Volume { set { } }
+        public bool Muted { set { } }
+        public void Configure(string highestRating, IReadOnlyList<string> testDevices) { }
+        public void Begin(Action<bool> done) => done(true);
+        public void SetConsent(bool isGiven) => Consent = isGiven;
+        public void Load(string unit, Action<IRewardedAd, string> answer) => (Answer, Loads) = (answer, Loads + 1);
+    }
+
+    private sealed class SilentConsent(ConsentStatus status) : IConsent
+    {
+        public string Name => "Silent";
+        public ConsentStatus Status => status;
+        public bool CanRequestAds => false;
+        public void Update(ConsentRequest request, Action<string> done) { }
+        public void ShowFormIfRequired(Action<string> closed) { }
+        public bool HasPrivacyOptions => false;
+        public void ShowPrivacyOptions(Action<string> closed) { }
+    }
+
+    private sealed class KnownDevice : IAdvertisingId
+    {
+        public bool Request(Action<string, bool, string> answer)
+        {
+            answer("device 7", true, "");
+            return true;
+        }
+    }
+
+    private readonly Session session = new();
+    private readonly Network first = new("First"), other = new("Other");
+
+    public AdvertTests() => (Services.Adverts, Services.OtherAdverts) = (first, other);
+
+    public void Dispose()
+    {
+        World.Reset();
+        (Services.Adverts, Services.OtherAdverts, Services.Consent, Services.AdvertisingId) = (new NoAdverts(), new NoAdverts(), new NoConsent(), new NoAdvertisingId());
+        session.Dispose();
+    }
+
+    private static void Seconds(double seconds)
+    {
+        for (double t = 0; t < seconds; t += .1) World.Frame(.1);
+    }
+
+    [Fact]
+    public void WithoutAdvertsTheRewardComesAtOnceAndOnce()
+    {
+        (Services.Adverts, Services.OtherAdverts) = (new NoAdverts(), new NoAdverts());
+        HLAds.Create();
+        Seconds(1);
+        int rewards = 0;
+        HLAds.ShowRewardedAd(() => rewards++);
+        Assert.Equal((1, false, false), (rewards, HLAds.IsRewardedAdReady(), HLAds.IsAdLoading));
+        HLAds.ShowRewardedAd(null);
+        Assert.Equal(1, rewards);
+    }
+
+    [Fact]
+    public void AnAdvertRewardsWhoeverWatchesIt()
+    {
+        HLAds.Create();
+        Assert.Equal((1, 0, true), (first.Loads, other.Loads, HLAds.IsAdLoading));
+        var advert = new Advert();
+        first.Answer(advert, null);
+        Assert.True(HLAds.IsRewardedAdReady());
+        int dropped = 0, rewards = 0;
+        HLAds.ShowRewardedAd(() => dropped++);
+        Assert.False(HLAds.IsRewardedAdReady());
+        advert.Events.Closed();                                 // before the end: no reward, but the next advert
+        Assert.Equal((0, 2, true), (dropped, first.Loads, advert.IsDestroyed));
+        var next = new Advert();
+        first.Answer(next, null);
+        HLAds.ShowRewardedAd(() => rewards++);
+        next.Events.Rewarded(1, "coins");
+        next.Events.Rewarded(1, "coins");
+        Assert.Equal((0, 1), (dropped, rewards));
+    }
+
+    /// <summary>The other network is asked at once; the first waits longer after every failure, and a minute at most.</summary>
+    [Fact]
+    public void FailuresAreTriedAgain()
+    {
+        HLAds.Create();
+        foreach (int wait in (int[])[2, 4, 8, 16, 32, 60, 60])
+        {
+            int before = first.Loads;
+            first.Answer(null, "nothing there");
+            if (HLAds.IsAdLoading) other.Answer(new Advert(), null);
+            Assert.Equal((1, true), (other.Loads, HLAds.IsRewardedAdReady()));
+            Seconds(wait - .5);
+            Assert.Equal(before, first.Loads);
+            Seconds(1);
+            Assert.Equal(before + 1, first.Loads);
+        }
+    }
+
+    [Theory]
+    [InlineData(ConsentStatus.NotRequired)]
+    [InlineData(ConsentStatus.Unknown)]
+    public void NobodyWaitsForeverForAnAnswer(ConsentStatus status)
+    {
+        Services.Consent = new SilentConsent(status);
+        World.TimeScale = 0;
+        HLAds.Create();
+        Seconds(29);
+        Assert.Equal(0, first.Loads);
+        Seconds(2);
+        Assert.Equal(1, first.Loads);
+    }
+
+    [Fact]
+    public void ConsentReachesTheOtherNetwork()
+    {
+        HLAds.Create();
+        Assert.True(other.Consent);
+    }
+
+    [Fact]
+    public void TheAdvertisingIdIsKept()
+    {
+        Services.AdvertisingId = new KnownDevice();
+        HLAds.Create();
+        Assert.Equal("device 7", Services.Prefs.Text("advertising_id"));
+    }
+}
