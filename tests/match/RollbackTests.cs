@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Strovia.Game.match;
 
 namespace Strovia.Tests.match;
@@ -14,5 +15,23 @@ public class RollbackTests
         var output = new StringWriter();
         int result = FightRunner.Run([fighter, "Steve", "--hands", "--rollback", "--frames", "600"], output);
         Assert.True(result == 0, output.ToString());
+    }
+
+    /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>
+    [Fact]
+    public void TwoProcessesSeeTheSameMatch()
+    {
+        string line = "strovia" + Environment.ProcessId, program = Path.Combine(AppContext.BaseDirectory, "Strovia.dll");
+        Process[] sides = [.. new[] { "--host", "--join" }.Select(way => Process.Start(new ProcessStartInfo(
+            Environment.ProcessPath!, [program, "fight", "Clementine", "Balor", "--frames", "2500", "--seed", "3", way, line]) { RedirectStandardOutput = true })!)];
+        string[][] frames = [.. sides.Select(s => s.StandardOutput.ReadToEnd().Split('\n').Where(l => l.StartsWith("frame")).ToArray())];
+        foreach (Process side in sides)
+        {
+            side.WaitForExit();
+            Assert.Equal(0, side.ExitCode);
+            side.Dispose();
+        }
+        Assert.True(frames[0].Length > 10);
+        Assert.Equal(frames[0], frames[1]);
     }
 }

@@ -344,18 +344,30 @@ public partial class GameObj
 
     /// <summary>The hits of this match by the first letters of their line.</summary>
     public static readonly Dictionary<string, string> printMap = new(StringComparer.Ordinal);
-    private static readonly HashSet<(int Frame, string By, string Victim)> credited = new(1000);
+    private static readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits = new(1000);
 
-    /// <summary>
-    /// Experience for damage. A frame may run again after a jump back in time, so each attacker is credited once for a victim and a frame.
-    /// </summary>
+    /// <summary>Experience for damage, once for a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
     {
-        if (credited.Add((Global.gameFrame, by.objectID, objectID))) Global.earnCharXP(by, dmg);
+        for (int i = credits.Count - 1; i >= 0 && credits[i].Frame == Global.gameFrame; i--)
+            if (credits[i].By == by && credits[i].Victim == this) return;
+        CharInfo earner = by is Weapon && Exists(by.targetObj) ? by.targetObj.info : by.info;
+        credits.Add((Global.gameFrame, by, this, earner, dmg));
+        if (!Global.isTraining) Global.earnCharXP(earner, dmg);
+    }
+
+    /// <summary>Frames from this one on will run again, and whoever hits in them then earns it then.</summary>
+    internal static void TakeBackCredits(int frame)
+    {
+        for (int i = credits.Count - 1; i >= 0 && credits[i].Frame >= frame; i--)
+        {
+            if (!Global.isTraining) Global.earnCharXP(credits[i].Earner, -credits[i].Damage);
+            credits.RemoveAt(i);
+        }
     }
 
     /// <summary>A new round counts its frames from the start.</summary>
-    public static void ClearCredits() => credited.Clear();
+    public static void ClearCredits() => credits.Clear();
 
     /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
     public void printHol(string s)

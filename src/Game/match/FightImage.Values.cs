@@ -44,6 +44,8 @@ public sealed partial class FightImage
         Value(ref uiFrameManager.blockKOFrame).Value(ref uiFrameManager.isSuperKO).Value(ref uiFrameManager.tvCount).Text(ref uiFrameManager.firstCharID);
         Value(ref uiFrameManager.winTeamID).Value(ref uiFrameManager.nextTeamID);
         Value(ref uiFrameManager.pvpSpawnNo[1]).Value(ref uiFrameManager.pvpSpawnNo[2]).Value(ref uiLose.loseCountLocal);
+        Texts(Global.teamListGame[1]).Texts(Global.teamListGame[2]);
+        foreach (ref string entry in MemoryMarshal.CreateSpan(ref Global.teamListPVP[0, 0], Global.teamListPVP.Length)) Text(ref entry, nameof(Global.teamListPVP));
         KeepMap();
         Order(GameObj.fighterList).Order(Weapon.list).Order(HitBox.list).Order(HurtBox.list);
         for (int i = 0; i < Player.plrList.Length; i++)

@@ -69,6 +69,7 @@ public sealed partial class FightImage
         }
         Walk(Way.Restore);
         Common.dice = dice;
+        GameObj.TakeBackCredits(Global.gameFrame);
         return true;
     }
 

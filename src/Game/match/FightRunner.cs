@@ -10,6 +10,7 @@ public sealed class FightRunner
                   [--stage 10 sends both against the enemies of a story stage] [--arcade 3 is a fight of the arcade ladder]
                   [--versus 401 is a fight in a room of the tournament]
                   [--time 30 gives them so many seconds]
+                  [--host NAME, and --join NAME in a second process: they play against each other, with the delay of a network]
         """;
     private const int HashEvery = 100, LastRites = 250, LongestJump = 60, JumpChance = 20, DifferencesShown = 10;
 
@@ -38,6 +39,11 @@ public sealed class FightRunner
         {
             output.WriteLine(Usage);
             return 2;
+        }
+        if ((Text(args, "--host") ?? Text(args, "--join")) is { } line)
+        {
+            using var duel = new Duel(line, args.Contains("--host"), args[0], args[1], Number(args, "--seed", 7));
+            return duel.Fight(Number(args, "--frames", 3000), output);
         }
         return new FightRunner(args, output).Fight();
     }

@@ -12,7 +12,10 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
 {
     private const int TrainingStage = 199;
 
-    /// <summary>Fighter ids of the other side; null takes the stage's own.</summary>
+    /// <summary>Identity of the second person's fighters.</summary>
+    public const string Challenger = "p2";
+
+    /// <summary>Fighter ids of the other side; null takes the stage's own. In a versus match they belong to a second person.</summary>
     public string[] Opponents { get; init; }
     /// <summary>Number of the arena; null takes the stage's own.</summary>
     public int? Arena { get; init; }
@@ -32,6 +35,14 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         if (!Exists(Multi.instance)) Add(new Node("Multi")).Add<Multi>();
         if (Form != FightForm.Versus) Instantiate("stage" + Global.currentStageInfo.mapID);
         Instantiate("uiGame");
+        if (Form == FightForm.Versus && Opponents != null) Challenge();
+    }
+
+    /// <summary>Somebody else comes into the room and takes the place of the computer's team.</summary>
+    private void Challenge()
+    {
+        Multi.sendCmd(-1, $"joinPVP {Challenger} {string.Join(' ', Opponents)}");
+        uiFrameManager.startPVP();
     }
 
     public static void End()

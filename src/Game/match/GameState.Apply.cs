@@ -7,6 +7,7 @@ public partial struct GameState
     /// </summary>
     internal void Apply()
     {
+        GameObj.TakeBackCredits(Global.gameFrame);
         foreach (GameObj obj in GameObj.objList) obj.keepAlive = false;
         if (Global.isPVP && state > 0)
         {

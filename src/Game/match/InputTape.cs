@@ -14,15 +14,22 @@ public sealed class InputTape
     public static InputTape Load(string file)
     {
         var tape = new InputTape();
-        foreach (string line in File.ReadLines(file))
-        {
-            string[] words = line.Split(' ', 3);
-            if (words.Length == 3 && int.TryParse(words[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int frame)) tape.Add(frame, words[1], words[2]);
-        }
+        foreach (string line in File.ReadLines(file)) tape.Add(line);
         return tape;
     }
 
-    public void Save(string file) => File.WriteAllLines(file, events.Select(static e => $"{e.Frame} {e.Fighter} {e.Event}"));
+    public void Add(string line)
+    {
+        string[] words = line.Split(' ', 3);
+        if (words.Length == 3 && int.TryParse(words[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int frame)) Add(frame, words[1], words[2]);
+    }
+
+    public void Save(string file) => File.WriteAllLines(file, From(0));
+
+    /// <summary>The lines of all events from one on.</summary>
+    public IEnumerable<string> From(int first) => events.Skip(first).Select(static e => $"{e.Frame} {e.Fighter} {e.Event}");
+
+    public int Count => events.Count;
 
     public void Add(int frame, string fighter, string @event) => events.Add((frame, fighter, @event));
 

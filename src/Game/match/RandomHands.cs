@@ -15,7 +15,8 @@ public sealed class RandomHands(string fighter, ulong seed)
     /// <summary>Decides for the coming game frame: now and then a button goes down, and held ones come up again.</summary>
     public void Play(int frame, InputTape tape)
     {
-        float way = GameObj.getObj(fighter) is { objClosest: { } foe } own && Exists(foe) ? foe.Place.x - own.Place.x : 0;
+        if (GameObj.getObj(fighter) is not { } own) return;
+        float way = Exists(own.objClosest) ? own.objClosest.Place.x - own.Place.x : 0;
         for (int i = 0; i < buttons.Length; i++)
         {
             bool isWay = (i == Left && way < -1) || (i == Right && way > 1);
