@@ -31,6 +31,9 @@ public static class GameTemplates
         Templates.Register("uiTypes", uiTypes.Build);
         Templates.Register("uiArcadeLanding", uiArcadeLanding.Build);
         Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);
+        Templates.Register("uiStageSelectPVP", uiStageSelectPVP.Build);
+        uiLobbyFusion.RegisterTemplates();
+        Templates.Register("uiMatchMakingLobby", uiMatchMakingLobby.Build);
         Templates.Register("uiArcadeBoost", uiArcadeBoost.Build);
         Templates.Register("uiArcade", uiArcade.Build);
         Templates.Register("uiArcadeUpgrade", uiArcadeUpgrade.Build);

@@ -92,6 +92,13 @@ public sealed partial class uiTeamSelectPVP : Component
         return false;
     }
 
+    /// <summary>Nobody comes to a versus match with an empty place: fighters whom everybody may play take it.</summary>
+    public static void FillTeam()
+    {
+        for (int k = 0; k < Slots && Global.isPVP; k++)
+            if (string.IsNullOrEmpty(Slot(k))) Slot(k) = freeFighters.Skip(k).Concat(freeFighters).First(id => !hasChar(id));
+    }
+
     // ---- What is shown ----
 
     private static void ShowCell(Node cell)
@@ -211,9 +218,7 @@ public sealed partial class uiTeamSelectPVP : Component
     public void btnStart()
     {
         Common.PlaySound("sfxClick6");
-        for (int k = 0; k < Slots; k++)
-            if (string.IsNullOrEmpty(Slot(k)) && freeList.Count > 0)
-                Slot(k) = freeList.Skip(k).Concat(freeList).First(id => !hasChar(id));
+        FillTeam();
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
 
         if (Global.isArcade)

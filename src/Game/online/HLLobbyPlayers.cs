@@ -1,0 +1,81 @@
+using System.Collections;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>Tells the server that the player is in the lobby, and shows who else is.</summary>
+public sealed class HLLobbyPlayers : Component
+{
+    private const int SmallestChange = 10, LongestName = 24;
+
+    /// <summary>The topic that is joined, or none.</summary>
+    public static Channel lobbyChannel;
+    /// <summary>Who was there when the server last told.</summary>
+    public static JsonObject _data;
+
+    private Text players;
+
+    public override void OnStart()
+    {
+        players = node.Find("iPhoneXScaling/lobbyPlayers").Get<Text>();
+        InitializePhoenixChannel();
+    }
+
+    public override void OnDisable()
+    {
+        lobbyChannel?.Leave();
+        lobbyChannel = null;
+    }
+
+    public void InitializePhoenixChannel()
+    {
+        if (lobbyChannel != null || HLAuth.socket == null) return;
+        string topic = "lobby:" + (Global.isCoop ? "COOP" : "PVP") + uiLobbyFusion.CUSTOM_LOBBY_NAME;
+        Services.Log.Line("InitializePhoenixChannel " + topic);
+        lobbyChannel = HLAuth.socket.Channel(topic);
+        lobbyChannel.On("presence_state", state =>
+        {
+            if (state is not JsonObject present) return;
+            _data = present;
+            if (Exists(this)) UpdatePlayerList();
+        });
+        lobbyChannel.Join()
+            .On("ok", _ => { if (Exists(this)) StartRoutine(updatePlayerInfo()); })
+            .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
+    }
+
+    private static IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => member.Value is JsonObject entry
+        && entry["metas"] is JsonArray { Count: > 0 } metas ? metas[0] as JsonObject : null).Where(static meta => meta != null);
+
+    public void UpdatePlayerList()
+    {
+        var lines = new StringBuilder();
+        foreach (JsonObject meta in Present())
+        {
+            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() ?? "No Name", LongestName)).Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
+            if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(" (Ping: ").Append(ping).Append(')');
+            lines.Append('\n');
+        }
+        players.Value = lines.ToString();
+    }
+
+    /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
+    public static int GetPlayerCount(string region) => Present().Count(meta => meta["region"]?.ToString() == region)
+        + (ServerReply.Number(_data?["regionRoomCount"]?[region]) ?? 0);
+
+    private IEnumerator updatePlayerInfo()
+    {
+        int told = -1;
+        while (true)
+        {
+            int ping = uiLobbyFusion._lobbyPing;
+            if (ping > 0 && Math.Abs(ping - told) > SmallestChange)
+            {
+                lobbyChannel?.Push("update", new() { ["ping"] = ping, ["region"] = uiLobbyFusion._region });
+                told = ping;
+            }
+            yield return Wait.RealSeconds(1);
+        }
+    }
+}

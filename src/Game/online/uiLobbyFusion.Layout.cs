@@ -1,0 +1,87 @@
+namespace Strovia.Game.online;
+
+public sealed partial class uiLobbyFusion
+{
+    private const float RowWidth = 690, RowHeight = 92;
+
+    public static void RegisterTemplates()
+    {
+        Templates.Register("uiLobbyFusion", static () => Build("uiLobbyFusion", isVersus: false));
+        Templates.Register("uiLobbyPVPFusion", static () => Build("uiLobbyPVPFusion", isVersus: true));
+    }
+
+    private static Node Build(string name, bool isVersus)
+    {
+        Kit screen = Kit.Screen(name, hasCanvasChild: false);
+        screen.Root.Add<CanvasGroup>();
+        var lobby = screen.Root.Add<uiLobbyFusion>();
+        screen.Root.Add<HLLobbyPlayers>();
+        screen.Backdrop(isVersus ? Tones.Red : Tones.Cyan, 400, 320);
+        screen.BackButton(lobby.btnBack);
+        screen.Headline();
+
+        Kit left = screen.Left;
+        left.Panel("roomPanel", 24, 92, 752, 604);
+        left.Tag("banner", 400, 76, 560, 38, Tones.White);
+        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint);
+        left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
+        left.Spinner("Loading", 400, 500, 40);
+        BuildClosed(left);
+
+        Kit right = screen.Right;
+        BuildPlayers(right);
+        right.Button("btnCharSelect", 800, 368, 220, 58, lobby.btnCharSelect, size: 22, icon: "people");
+        right.Button("btnAccount", 1034, 368, 220, 58, lobby.btnAccount, size: 22, icon: "gear");
+        Option(right, "toggleLockRoom", 452, lobby.TogglePassword);
+        if (isVersus)
+        {
+            Option(right, "toggleAutoMatch", 506, lobby.ToggleAutoMatch);
+            right.Button("btnRanks", 1034, 20, 220, 58, lobby.btnRanks, Tones.Magic, size: 22, icon: "star");
+            right.Button("btnPVPMatchMaking", 800, 598, 220, 92, lobby.btnPVPMatchMaking, Tones.Info, size: 26);
+        }
+        right.Button("btnNewGame", isVersus ? 1034 : 900, 598, isVersus ? 220 : 354, 92, lobby.btnNewGame, Tones.Go, size: isVersus ? 28 : 38, icon: "plus")
+            .node.Add<HLSetFocus>();
+        return screen.Root;
+    }
+
+    /// <summary>Who else is there, and how good the line is.</summary>
+    private static void BuildPlayers(Kit edge)
+    {
+        edge.Panel("playerPanel", 796, 92, 460, 262);
+        edge.Text("txtStatus", 822, 130, 270, 18, style: TextStyle.Body, colour: Tones.Hint, text: "");
+        Kit line = edge.Group("currentServer").Group("barlatency");
+        line.Meter("barlatencyfill", 1112, 116, 40, 16, 1, Tones.Green, 3);
+        line.Text("txtlatency", 1236, 130, 78, 18, Align.Right, text: "");
+        edge.TextBox("lobbyPlayers", 822, 148, 412, 188, 18, Align.Left, text: "");
+    }
+
+    private static void Option(Kit edge, string name, float y, Action<bool> changed)
+    {
+        edge.Text(name + "Label", 822, y + 28, 300, 24, text: Kit.Say($"{edge.Root.Name}/{name}"));
+        edge.Toggle(name, 1158, y, changed: changed);
+    }
+
+    private static void BuildClosed(Kit edge)
+    {
+        Kit closed = edge.Panel("maintenance", 60, 250, 680, 200, Tones.Magic);
+        closed.TextBox("txtBody", 100, 290, 600, 120, 34, style: TextStyle.Label, text: Kit.Say(edge.Root.Name + "/maintenance"));
+        closed.Node.Active = false;
+    }
+
+    private Node RoomRow(RoomInfo room)
+    {
+        int map = room.Number("map");
+        bool isFull = room.PlayerCount >= room.MaxPlayers;
+        Kit list = Kit.Over(RoomRows, 0, 0, RowWidth, RowHeight);
+        Button row = list.Row("btnJoinRoom " + room.Name, 0, 0, RowWidth, RowHeight, () => TryJoin(room));
+        row.Interactable = !isFull;
+        row.Get<Skin>().Color = room.Number("gameMode") switch { 1 => Tones.Magic, 2 => Tones.Red, _ => Tones.Row };
+        Kit inside = list.In(row);
+        inside.Framed("iconStage", 14, 10, 124, 70, Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(map), "mapThumbnails"), slant: .05f, line: 4);
+        inside.Text("txtName", 158, 42, 330, 28, text: Shown(room.Text("name"), LongestTitle), colour: isFull ? Tones.OffText : Tones.White);
+        inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: TextDB.GetMapName(map));
+        inside.Text("txtPlayers", 660, 56, 90, 28, Align.Right, text: $"{room.PlayerCount}/{room.MaxPlayers}p");
+        if (isFull || room.Text("pw") != "") inside.Icon("iconLock", "lock", 540, 46, 16);
+        return row.node;
+    }
+}

@@ -1,0 +1,125 @@
+using System.Collections;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>The list of rooms, and how one gets into them.</summary>
+public sealed partial class uiLobbyFusion
+{
+    private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2;
+
+    /// <summary>Buttons of the rooms in the list, in its order.</summary>
+    public Node[] buttonList;
+
+    private Node RoomRows => Part("ScrollView/Viewport/Content");
+
+    public void OnSessionListUpdated(IRunner runner, IReadOnlyList<RoomInfo> rooms)
+    {
+        string selected = RoomRows.Children.Any(n => n == Selection.Current) ? Selection.Current.Name : null;
+        clearAllRooms();
+        buttonList = [.. rooms.Select(addRoomButton).Where(static b => b != null)];
+        Part("txtEmpty").Show(buttonList.Length == 0);
+        if (selected != null) Selection.Current = buttonList.FirstOrDefault(b => b.Name == selected) ?? Part("btnNewGame");
+    }
+
+    public void clearAllRooms()
+    {
+        foreach (Node row in RoomRows.Children.ToArray()) DestroyNow(row);
+    }
+
+    private Node addRoomButton(RoomInfo room)
+    {
+        if (room.Has("gameMode")) return RoomRow(room);
+        Services.Log.Line("Room is missing gameMode property");
+        return null;
+    }
+
+    /// <summary>Words of other players, as they may be shown.</summary>
+    internal static string Shown(string text, int most)
+    {
+        string plain = string.Concat(text.Where(static c => !char.IsControl(c)));
+        return plain.Length > most ? plain[..most] : plain;
+    }
+
+    // ---- Entering ----
+
+    private static string Hash(string code) => Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(code)));
+
+    private void TryJoin(RoomInfo room)
+    {
+        if (!IsOpenToday) return;
+        string code = room.Text("pw");
+        Services.Log.Line("joinRoom " + room.Name);
+        if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
+        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && code == "") uiPopup.ShowPopupMini(Kit.Say("Your latency is above"));
+        else if (code != "" && code != Hash(uiPopup.password)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, code, typed));
+        else btnJoin(room.Name);
+    }
+
+    private void Enter(RoomInfo room, string code, string typed)
+    {
+        if (code == Hash(typed)) btnJoin(room.Name);
+        else World.LaterReal(this, 0.01, static () => uiPopup.ShowPopupOK(Kit.Say("INCORRECT_PASSWORD_TITLE"), Kit.Say("INCORRECT_PASSWORD_BODY")));
+    }
+
+    public static void btnJoin(string sessionName)
+    {
+        if (!Exists(Instance) || HLFusionNetwork.runner == null || IsTooFast()) return;
+        Global.joinnedRoomName = sessionName;
+        Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
+        showLoading();
+        Instance.StartRoutine(Join(sessionName));
+    }
+
+    private static IEnumerator Join(string name)
+    {
+        RoomAnswer answer = HLFusionNetwork.runner.Start(new(name, RoomMode.Client));
+        yield return answer;
+        if (answer.IsOk) yield break;
+        Services.Log.Error("Failed to Start: " + answer.Reason);
+        Global.lobbyTimeoutFrame = -1;
+        hideLoading();
+        if (answer.Reason == RoomAnswer.Full) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
+        else uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+    }
+
+    // ---- Opening ----
+
+    /// <summary>Opens a room for the chosen stage, if the lobby lies below the screen on which it was chosen.</summary>
+    public static void StartGame()
+    {
+        if (Exists(Instance)) Instance.StartRoutine(Instance.StartGameAsync());
+    }
+
+    private IEnumerator StartGameAsync()
+    {
+        showLoading();
+        RoomAnswer answer = HLFusionNetwork.runner.Start(new(NewRoomName(), Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
+        {
+            Lobby = RoomList,
+            MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,
+            Properties = RoomProperties(Global.currentStageInfo.mapID, _isPWLocked ? Hash(uiPopup.password) : ""),
+        });
+        yield return answer;
+        if (answer.IsOk) yield break;
+        Services.Log.Error("Failed to Start: " + answer.Reason);
+        yield return GiveUp();
+    }
+
+    /// <summary>Names begin with the account of the player who opened the room.</summary>
+    internal static string NewRoomName() => $"{HLAuth.uid()}_{Outside.Match.NewId()}";
+
+    /// <summary>What a room tells about itself.</summary>
+    internal static JsonObject RoomProperties(int map, string code) => new()
+    {
+        ["map"] = map,
+        ["name"] = HLAuth.getPlayerName(HLAuth.uid()) is { Length: > 0 } name ? name : Global.playerName ?? "",
+        ["pw"] = code,
+        ["rating"] = Global.myELO,
+        ["gameMode"] = Global.diffID,
+        ["count"] = 0,
+        ["isAsync"] = Global.isAsync,
+    };
+}

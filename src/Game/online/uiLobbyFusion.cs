@@ -1,0 +1,187 @@
+using System.Collections;
+
+namespace Strovia.Game.online;
+
+/// <summary>Where players find each other: the rooms of their mode, who else is there, and the ways to open a room or to enter one.</summary>
+public sealed partial class uiLobbyFusion : Component
+{
+    /// <summary>Versions of the game that can't play together have lobbies of their own.</summary>
+    public const string CUSTOM_LOBBY_NAME = "v30";
+
+    private const int JoinSteps = 3000, ClickSteps = 50, VersusStage = 401;
+    /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
+    private const int SlowPing = 200, HighestPing = 230;
+
+    public static uiLobbyFusion Instance;
+    /// <summary>The next room is locked with <see cref="uiPopup.password"/>.</summary>
+    public static bool _isPWLocked;
+    public static bool _isAutoMatch;
+    public static int blockBtnFrame;
+
+    /// <summary>The search that was started from here.</summary>
+    public Node _uiMatchMakingLobby;
+
+    private Node Part(string path) => node.Find("iPhoneXScaling/" + path);
+
+    private static bool IsOpenToday => Global.isCoop ? Global.hasCOOP : Global.hasPVP;
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        Instance = this;
+        Global.isPVPMatchMaking = Global.hasGameStatus = _isPWLocked = _isAutoMatch = false;
+        Global.diffID = uiTitle.selectedDiffID;
+        if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
+        Part("banner").Get<Skin>().Color = getColor(Global.diffID);
+        Common.PlayMusic("bgmTitle");
+        Part("maintenance").Show(!IsOpenToday);
+        StartRoutine(Connect());
+    }
+
+    public override void OnDestroy()
+    {
+        if (Instance == this) Instance = null;
+        if (Exists(_uiMatchMakingLobby)) Destroy(_uiMatchMakingLobby);
+    }
+
+    public override void OnFrame()
+    {
+        if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount && !Global.hasGameStatus)
+        {
+            Global.lobbyTimeoutFrame = -1;
+            hideLoading();
+            uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+            return;
+        }
+        Part("toggleLockRoom").Get<Toggle>().SetSilently(_isPWLocked);
+        Part("toggleAutoMatch")?.Get<Toggle>().SetSilently(_isAutoMatch);
+    }
+
+    public static Rgba getColor(int diffID) => diffID switch
+    {
+        0 => new(1, .92f, .016f),
+        1 => new(1, .5f, 0),
+        2 => new(.6f, .4f, .2f),
+        _ => Rgba.White,
+    };
+
+    // ---- Ways on ----
+
+    private static bool IsTooFast()
+    {
+        if (Common.frameCount < blockBtnFrame) return true;
+        blockBtnFrame = Common.frameCount + ClickSteps;
+        return false;
+    }
+
+    public void btnNewGame()
+    {
+        if (IsTooFast() || Part("Loading").Active) return;
+        Common.PlaySound("sfxClick6");
+        if (_lobbyPing <= SlowPing) NewGame();
+        else uiPopup.ShowPopupLag(NewGame, static () => { });
+    }
+
+    /// <summary>What the room is for is chosen on the next screens, over this one.</summary>
+    public void NewGame()
+    {
+        if (!Global.isCoop)
+        {
+            Global.stageID = VersusStage;
+            uiTeamSelectPVP.backTo = "uiLobbyPVPFusion";
+        }
+        string next = Global.isCoop ? "uiCoopSelect" : "uiTeamSelectPVP";
+        if (uiFade.fadeAndLoad(next, null, null, null, node.Get<Canvas>(), null)) node.Get<CanvasGroup>().Interactable = false;
+    }
+
+    /// <summary>Closes a screen that lay over the lobby.</summary>
+    public void ReturnFrom(Node screen)
+    {
+        node.Get<CanvasGroup>().Interactable = true;
+        uiFade.fadeAndLoad(null, null, screen, null, null, node.Get<Canvas>());
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        Global.lobbyTimeoutFrame = -1;
+        if (!uiFade.fadeAndLoad("uiTitle", node)) return;
+        Disconnect();
+        uiStageSelectPVP.Destroy();
+        uiTeamSelectPVP.Destroy();
+    }
+
+    public void btnAccount()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxClick1");
+        uiAccounts.backTo = Global.isCoop ? "uiTeamSelectPVP" : "uiLobbyPVPFusion";
+        uiFade.fadeAndLoad("uiAccounts", node);
+    }
+
+    public void btnCharSelect()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxClick1");
+        uiTeamSelectPVP.backTo = Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion";
+        uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+    }
+
+    public void btnPVPMatchMaking()
+    {
+        Common.PlaySound("sfxClick1");
+        Global.LogAnalytics("btnPVPMatchMaking");
+        Global.isMulti = Global.isPVP = Global.isAsync = Global.isPVPMatchMaking = true;
+        Global.stageID = VersusStage;
+        uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
+        uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+    }
+
+    public void btnRanks()
+    {
+        Common.PlaySound("sfxClick1");
+        Global.LogAnalytics("btnRanks");
+        uiFade.fadeAndLoad("uiPVPWorldHistory", node);
+    }
+
+    public void TogglePassword(bool isOn)
+    {
+        _isPWLocked = isOn;
+        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), uiPopup.password, null);
+    }
+
+    /// <summary>Looks for an opponent while the player looks at the rooms.</summary>
+    public void ToggleAutoMatch(bool isOn)
+    {
+        Common.PlaySound("sfxClick1");
+        _isAutoMatch = isOn;
+        if (isOn && !uiMatchMakingLobby.isSearching)
+        {
+            Global.isPVPMatchMaking = true;
+            Global.stageID = VersusStage;
+            _uiMatchMakingLobby = Instantiate("uiMatchMakingLobby");
+        }
+        else if (!isOn)
+        {
+            Global.isPVPMatchMaking = false;
+            if (Exists(uiMatchMakingLobby.Instance)) uiMatchMakingLobby.Instance.btnCancelSearch();
+            if (Exists(_uiMatchMakingLobby)) Destroy(_uiMatchMakingLobby);
+        }
+    }
+
+    // ---- Signs ----
+
+    public static void setStatus(string text)
+    {
+        if (Exists(Instance)) Instance.Part("txtStatus").Get<Text>().Value = $"{text} {CUSTOM_LOBBY_NAME}";
+    }
+
+    public static void showLoading() => ShowWaiting(true);
+    public static void hideLoading() => ShowWaiting(false);
+
+    private static void ShowWaiting(bool isOn)
+    {
+        if (Exists(Instance)) Instance.Part("Loading").Show(isOn);
+    }
+}

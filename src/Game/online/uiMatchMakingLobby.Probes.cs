@@ -1,0 +1,86 @@
+using System.Collections;
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>
+/// Everybody who searches keeps a room open, and visits those of the others one by one to see how well he reaches them. The server pairs
+/// players by what they report.
+/// </summary>
+public sealed partial class uiMatchMakingLobby
+{
+    private const int ProbeMap = -1, Visitors = 30, Samples = 3;
+    private const double SampleSeconds = .05, MeasureSeconds = 2, RestSeconds = .01;
+
+    /// <summary>Rooms that were visited and are still there.</summary>
+    private readonly HashSet<string> visited = [];
+    private IReadOnlyList<RoomInfo> _pendingSessionList;
+    private bool isProbing;
+
+    private IEnumerator StartPingHost()
+    {
+        fusionNetworkRunnerObj2 = Renew<HLFusionNetworkPingHost>(fusionNetworkRunnerObj2);
+        RoomAnswer answer = HLFusionNetworkPingHost.runner.Start(new(uiLobbyFusion.NewRoomName())
+        {
+            Lobby = lobbyName,
+            MaxPlayers = Visitors,
+            Properties = uiLobbyFusion.RoomProperties(ProbeMap, ""),
+        });
+        yield return answer;
+        if (!answer.IsOk) Services.Log.Error("=Failed to Start: " + answer.Reason);
+    }
+
+    private void OnSessionListUpdated(IReadOnlyList<RoomInfo> rooms)
+    {
+        if (isProbing) _pendingSessionList = rooms;
+        else if (isSearching) StartRoutine(ProcessRoomConnectionsWithQueue(rooms));
+    }
+
+    private IEnumerator ProcessRoomConnectionsWithQueue(IReadOnlyList<RoomInfo> rooms)
+    {
+        isProbing = true;
+        for (; rooms != null && isSearching; (rooms, _pendingSessionList) = (_pendingSessionList, null)) yield return ProcessRoomConnections(rooms);
+        isProbing = false;
+    }
+
+    private IEnumerator ProcessRoomConnections(IReadOnlyList<RoomInfo> rooms)
+    {
+        visited.IntersectWith(rooms.Select(static r => r.Name));
+        foreach (RoomInfo room in rooms)
+        {
+            if (!isSearching) yield break;
+            string owner = room.Name.Split('_')[0];
+            bool isProbe = room.Number("map") == ProbeMap && int.TryParse(owner, NumberStyles.None, CultureInfo.InvariantCulture, out _);
+            if (!isProbe || owner == HLAuth.uid() || visited.Contains(room.Name)) continue;
+            yield return Visit(room.Name, owner);
+            yield return Wait.RealSeconds(RestSeconds);
+        }
+    }
+
+    private IEnumerator Visit(string room, string owner)
+    {
+        fusionNetworkRunnerObj3 = Renew<HLFusionNetworkPingClient>(fusionNetworkRunnerObj3);
+        IRunner visitor = HLFusionNetworkPingClient.runner;
+        RoomAnswer answer = visitor.Start(new(room, RoomMode.Client));
+        yield return answer;
+        if (!answer.IsOk) yield break;
+        double end = World.RealSeconds + MeasureSeconds, sum = 0;
+        yield return Wait.For(() => visitor.RoundTrip(visitor.LocalPlayer) > 0 || World.RealSeconds > end);
+        for (int i = 0; i < Samples; i++)
+        {
+            sum += visitor.RoundTrip(visitor.LocalPlayer) * 1000;
+            yield return Wait.RealSeconds(SampleSeconds);
+        }
+        visited.Add(room);
+        roomChannel?.Push("addRoom", new JsonObject
+        {
+            ["ownerID"] = int.Parse(owner, CultureInfo.InvariantCulture),
+            ["roomName"] = room,
+            ["ping"] = (int)(sum / Samples),
+            ["connectionType"] = visitor.ConnectionType,
+            ["NATType"] = visitor.NatType,
+        });
+        visitor.ShutDown();
+    }
+}

@@ -1,0 +1,167 @@
+using System.Collections;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>
+/// Looks for an opponent. The server alone decides who plays whom; it tells both the name of a room, and the first to arrive opens it.
+/// Until then the game measures how well it reaches the others who search.
+/// </summary>
+public sealed partial class uiMatchMakingLobby : Component
+{
+    private const double AnswerSeconds = 15, MatchSeconds = 30;
+    private const string Owner = "matchmaking";
+
+    public static uiMatchMakingLobby Instance;
+    public static bool isSearching;
+
+    private readonly string lobbyName = uiLobbyFusion.LobbyName("_matchmaking");
+    private ChannelSocket socket;
+    private Channel roomChannel;
+    private Node fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
+    private bool isStarting;
+
+    // ---- Life ----
+
+    public override void OnStart()
+    {
+        Instance = this;
+        isSearching = false;
+        uiTeamSelectPVP.FillTeam();
+        ShowTeam();
+        StartRoutine(Open());
+    }
+
+    /// <summary>The fight has come: this screen has done what it was there for.</summary>
+    public override void OnFrame()
+    {
+        if (isStarting && Exists(UIGame.instance)) Destroy(node);
+    }
+
+    public override void OnDestroy()
+    {
+        isSearching = false;
+        uiLoading.hideLoading(Owner);
+        roomChannel?.Leave();
+        socket?.Disconnect();
+        cleanup();
+        if (Instance == this) Instance = null;
+    }
+
+    // ---- The search ----
+
+    private IEnumerator Open()
+    {
+        double end = World.RealSeconds + AnswerSeconds;
+        yield return Wait.For(() => HLAuth.token() != "" || World.RealSeconds > end);
+        if (HLAuth.token() != "") InitSocket();
+        yield return Wait.For(() => isSearching || isStarting || World.RealSeconds > end);
+        if (!isSearching && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
+    }
+
+    public void InitSocket()
+    {
+        socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
+        socket.Connect();
+        joinMatchmakingChannel();
+    }
+
+    public void joinMatchmakingChannel()
+    {
+        if (socket == null || roomChannel != null) return;
+        roomChannel = socket.Channel("matchmaking:lobby");
+        roomChannel.On("after_join", _ =>
+        {
+            roomChannel?.Push("start_search", []);
+            if (!isSearching) StartRoutine(Init());
+        });
+        roomChannel.On("match_found", OnMatchFound);
+        roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
+    }
+
+    /// <summary>Enters the lobby in which all who search have a room.</summary>
+    private IEnumerator Init()
+    {
+        fusionNetworkRunnerObj = Renew<HLFusionNetworkMatchMakingLobby>(fusionNetworkRunnerObj);
+        IRunner lobby = HLFusionNetworkMatchMakingLobby.runner;
+        lobby.RoomsChanged += OnSessionListUpdated;
+        lobby.Lost += _ => uiPopup.ShowPopupMini(Kit.Say("NETWORK_ERROR_TITLE"));
+        RoomAnswer answer = lobby.JoinLobby(lobbyName);
+        yield return answer;
+        if (answer.IsOk) btnStartSearch();
+    }
+
+    private static Node Renew<T>(Node before) where T : RunnerHolder, new()
+    {
+        DestroyNow(before);
+        var holder = new Node(typeof(T).Name);
+        holder.Add<T>();
+        return Add(holder);
+    }
+
+    public void btnStartSearch()
+    {
+        isSearching = true;
+        StartRoutine(StartPingHost());
+        roomChannel?.Push("start_search", []);
+    }
+
+    public void btnCancelSearch()
+    {
+        isSearching = false;
+        roomChannel?.Push("leave_search", []);
+        roomChannel?.Leave();
+        roomChannel = null;
+    }
+
+    /// <summary>The player has had enough of waiting.</summary>
+    private void Leave()
+    {
+        Common.PlaySound("sfxBack1");
+        if (isStarting) uiLobbyFusion.Disconnect();
+        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ToggleAutoMatch(false);
+        else if (uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) btnCancelSearch();
+    }
+
+    private void Fail(string why)
+    {
+        uiPopup.ShowPopupMini(why);
+        Leave();
+    }
+
+    // ---- The match ----
+
+    private void OnMatchFound(JsonNode found)
+    {
+        if (isStarting || found?["room"]?.ToString() is not { Length: > 0 } room) return;
+        isStarting = true;
+        isSearching = false;
+        node.SetText("iPhoneXScaling/txtHeader", Kit.Say("uiMatchMakingLobby/found"));
+        StartRoutine(StartGameAsync(room));
+    }
+
+    private IEnumerator StartGameAsync(string room)
+    {
+        cleanup();
+        yield return FusionMenu.getInstance().InitNetwork();
+        Global.currentStageInfo = new StageInfo(Global.stageID);
+        Services.Log.Line("Creating room with address: " + room);
+        RoomAnswer answer = HLFusionNetwork.runner.Start(new(room)
+        {
+            Lobby = lobbyName,
+            Properties = uiLobbyFusion.RoomProperties(Global.currentStageInfo.mapID, ""),
+        });
+        yield return answer;
+        if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
+        else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait
+        Fail(Kit.Say("CHECK_NETWORK"));
+    }
+
+    /// <summary>Ends the connections of the search.</summary>
+    public void cleanup()
+    {
+        Destroy(fusionNetworkRunnerObj);
+        Destroy(fusionNetworkRunnerObj2);
+        Destroy(fusionNetworkRunnerObj3);
+    }
+}

@@ -1,0 +1,94 @@
+namespace Strovia.Game.online;
+
+/// <summary>The arena of a versus room, chosen by the player who opens it. The lobby waits below.</summary>
+public sealed class uiStageSelectPVP : Component
+{
+    private const int FirstStage = 400, Arenas = 12, Columns = 3;
+    private const float CellWidth = 222, CellHeight = 126, Gap = 14, GridX = 44, GridY = 112;
+
+    public static uiStageSelectPVP Instance;
+    /// <summary>1 to 12.</summary>
+    public static int selectedStageID = 1;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiStageSelectPVP");
+        var select = screen.Root.Add<uiStageSelectPVP>();
+        screen.Backdrop(Tones.Yellow, 1020, 300);
+        screen.BackButton(select.btnBack);
+        screen.Headline();
+        Kit panel = screen.Left.Panel("stages", 24, 92, 730, 600);
+        for (int i = 0; i < Arenas; i++)
+        {
+            int stage = i + 1;
+            float x = GridX + i % Columns * (CellWidth + Gap), y = GridY + i / Columns * (CellHeight + Gap);
+            panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () => select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White);
+        }
+        Kit right = screen.Right;
+        right.Framed("mapThumb", 786, 150, 468, 264, null, slant: .05f);
+        right.Tag("txtStageName", 1020, 396, 360, 52, Tones.Red, "");
+        right.Button("btnGo", 850, 520, 340, 110, select.btnGo, Tones.Go, size: 48, icon: "fist");
+        return screen.Root;
+    }
+
+    private static int ArenaOf(int stage) => new StageInfo(FirstStage + stage).mapID;
+    private static Sprite Thumbnail(int arena) => Common.loadSlicedSprite("mapThumb" + arena, "mapThumbnailsPVP");
+
+    public override void OnStart()
+    {
+        Instance = this;
+        selectedStageID = 1;
+        uiFrameManager.pvpSpawnNo[1] = uiFrameManager.pvpSpawnNo[2] = 0;
+        UpdateDisplay();
+        Selection.Current = node.Find("Canvas/iPhoneXScaling/stages/stage1");
+    }
+
+    public override void OnDestroy()
+    {
+        if (Instance == this) Instance = null;
+    }
+
+    public static void Destroy()
+    {
+        if (Exists(Instance)) World.Destroy(Instance.node);
+    }
+
+    public void UpdateDisplay()
+    {
+        Global.stageID = selectedStageID + FirstStage;
+        Global.currentStageInfo = new StageInfo(Global.stageID);
+        int arena = Global.currentStageInfo.mapID;
+        node.Find("Canvas/iPhoneXScaling/mapThumb").Get<Image>().Sprite = Thumbnail(arena);
+        node.Find("Canvas/iPhoneXScaling/txtStageName").Get<Text>().Value = TextDB.GetMapName(arena);
+        foreach (Node stage in node.Find("Canvas/iPhoneXScaling/stages").Children)
+            if (stage.Get<Button>() != null) stage.Get<Skin>().Color = stage.Name == "stage" + selectedStageID ? Tones.Yellow : Tones.White;
+    }
+
+    public void btnStage(int s)
+    {
+        Common.StopAllSounds();
+        Common.PlaySound("sfxClick5");
+        selectedStageID = s;
+        UpdateDisplay();
+        Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Global.currentStageInfo.mapID));
+    }
+
+    public void btnGo()
+    {
+        Common.PlaySound("sfxStart");
+        Common.PlaySound("sfxAnnouncerStage" + Global.currentStageInfo.mapID);
+        if (Exists(uiLobbyFusion.Instance))
+        {
+            uiLobbyFusion.Instance.ReturnFrom(node);
+            uiLobbyFusion.StartGame();
+        }
+        else uiFade.fadeAndLoad(uiTeamSelectPVP.backTo == "uiMatchMakingLobby" ? "uiMatchMakingLobby" : "uiLobbyPVPFusion", node);
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ReturnFrom(node);
+        else uiFade.fadeAndLoad("uiLobbyPVPFusion", node);
+    }
+}
