@@ -18,7 +18,7 @@ public sealed partial class FusionMenu : Component
 
     private int pauseNo;
 
-    public static FusionMenu getInstance() => Instance;
+    public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
 
     public override void OnCreate() => Instance = this;
     public override void OnStart() => Every(this, 0, CardSeconds, SendPlayerData);

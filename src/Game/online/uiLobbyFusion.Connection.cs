@@ -68,6 +68,7 @@ public sealed partial class uiLobbyFusion
     {
         const float WorstPing = 500;
         float share = Math.Clamp(ping / WorstPing, 0, 1);
+        Part("currentServer/barlatency").Show(ping > 0);
         Part("currentServer/barlatency/txtlatency").Get<Text>().Value = ping + " ms";
         Part("currentServer/barlatency/barlatencyfill").Get<Skin>().Color = new(share, 1 - share, 0);
     }

@@ -23,19 +23,19 @@ public sealed partial class uiLobbyFusion
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
         left.Tag("banner", 400, 76, 560, 38, Tones.White);
-        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint);
+        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint).node.Active = false;
         left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
-        left.Spinner("Loading", 400, 500, 40);
+        left.Spinner("Loading", 400, 400, 50);
         BuildClosed(left);
 
         Kit right = screen.Right;
         BuildPlayers(right);
         right.Button("btnCharSelect", 800, 368, 220, 58, lobby.btnCharSelect, size: 22, icon: "people");
         right.Button("btnAccount", 1034, 368, 220, 58, lobby.btnAccount, size: 22, icon: "gear");
-        Option(right, "toggleLockRoom", 452, lobby.TogglePassword);
+        Option(right, "toggleLockRoom", 448, lobby.TogglePassword);
         if (isVersus)
         {
-            Option(right, "toggleAutoMatch", 506, lobby.ToggleAutoMatch);
+            Option(right, "toggleAutoMatch", 514, lobby.ToggleAutoMatch);
             right.Button("btnRanks", 1034, 20, 220, 58, lobby.btnRanks, Tones.Magic, size: 22, icon: "star");
             right.Button("btnPVPMatchMaking", 800, 598, 220, 92, lobby.btnPVPMatchMaking, Tones.Info, size: 26);
         }
@@ -52,6 +52,7 @@ public sealed partial class uiLobbyFusion
         Kit line = edge.Group("currentServer").Group("barlatency");
         line.Meter("barlatencyfill", 1112, 116, 40, 16, 1, Tones.Green, 3);
         line.Text("txtlatency", 1236, 130, 78, 18, Align.Right, text: "");
+        line.Node.Active = false;
         edge.TextBox("lobbyPlayers", 822, 148, 412, 188, 18, Align.Left, text: "");
     }
 

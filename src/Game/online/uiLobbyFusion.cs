@@ -33,7 +33,7 @@ public sealed partial class uiLobbyFusion : Component
         Global.isPVPMatchMaking = Global.hasGameStatus = _isPWLocked = _isAutoMatch = false;
         Global.diffID = uiTitle.selectedDiffID;
         if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
-        Part("banner").Get<Skin>().Color = getColor(Global.diffID);
+        Part("bannerTag").Get<Skin>().Color = getColor(Global.diffID);
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
         StartRoutine(Connect());

@@ -85,7 +85,7 @@ public sealed partial class uiMatchMakingLobby : Component
         fusionNetworkRunnerObj = Renew<HLFusionNetworkMatchMakingLobby>(fusionNetworkRunnerObj);
         IRunner lobby = HLFusionNetworkMatchMakingLobby.runner;
         lobby.RoomsChanged += OnSessionListUpdated;
-        lobby.Lost += _ => uiPopup.ShowPopupMini(Kit.Say("NETWORK_ERROR_TITLE"));
+        lobby.Lost += static () => uiPopup.ShowPopupMini(Kit.Say("NETWORK_ERROR_TITLE"));
         RoomAnswer answer = lobby.JoinLobby(lobbyName);
         yield return answer;
         if (answer.IsOk) btnStartSearch();
