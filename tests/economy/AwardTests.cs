@@ -30,7 +30,10 @@ public sealed class AwardTests : IDisposable
     public void TheStoryEarnsAwards()
     {
         Global.unlockedStageID = [6, 4, 0, 0, 0, 0, 0];
+        Award.Check();
+        Assert.True(Award.HasNews);
         uiAchievements screen = Open();
+        Assert.False(Award.HasNews);
         Assert.False(screen.IsLocked(1));                       // McDoogle on stage 5
         Assert.True(screen.IsLocked(2));
         Assert.True(uiAchievements.IsLocked("hard", 0));

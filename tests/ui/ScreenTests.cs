@@ -119,6 +119,10 @@ public partial class ScreenTests
     [InlineData("uiSettings", false)]
     [InlineData("uiSettings", true)]
     [InlineData("uiController", true)]
+    [InlineData("uiAchievements", false)]
+    [InlineData("uiAchievements", true)]
+    [InlineData("uiAlbum", false)]
+    [InlineData("uiAlbum", true)]
     public void EveryControlIsReached(string screen, bool hasPad)
     {
         var input = new FakeInput(hasPad);

@@ -61,6 +61,13 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
             if (award.Steps != null && award.Steps() >= award.Goal) Earn(award.Category, award.Number);
     }
 
+    private const string Seen = "achievementsSeen";
+    private static int Earned => All.Count(award => !uiAchievements.IsLocked(award.Category, award.Number));
+
+    /// <summary>Something was earned since the player last looked.</summary>
+    public static bool HasNews => Earned > FileBasedPrefs.GetIntMax(HLAuth.uid(), Seen);
+    public static void See() => FileBasedPrefs.SetIntMax(HLAuth.uid(), Seen, Earned);
+
     public static void Earn(string category, int number)
     {
         if (uiAchievements.IsLocked(category, number)) uiAchievements.UnlockAchievement(category, number);

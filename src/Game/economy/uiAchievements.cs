@@ -34,6 +34,7 @@ public sealed partial class uiAchievements : Component
     public override void OnStart()
     {
         Award.Check();
+        Award.See();
         LoadSprites();
         SetupButtons();
         SwitchCategory(currentCategory);

@@ -36,7 +36,22 @@ public sealed class uiArcadeLanding : Component
         missing.node.Active = false;
         screen.In(start).Node.Find("noTokensTag").Active = false;
         start.node.Add<HLSetFocus>();
+        AddAdverts(screen.Panel("board", 70, 596, 600, 96, Tones.White, .05f, 14, 5, 6, hasDots: false));
         return screen.Root;
+    }
+
+    /// <summary>The arcade is the show's advert break.</summary>
+    private static void AddAdverts(Kit board)
+    {
+        const int Adverts = 12;
+        Kit all = board.Group("adverts");
+        all.Node.Add<RandomAdActivator>();
+        for (int i = 1; i <= Adverts; i++)
+        {
+            Kit advert = all.Group("advert" + i);
+            advert.Text("txtTitle", 370, 640, 550, 30, Align.Center, colour: Tones.Yellow, text: Kit.Say($"advert{i}Title"));
+            advert.Text("txtText", 370, 674, 550, 23, Align.Center, TextStyle.Plain, Tones.Ink, Kit.Say($"advert{i}Text"));
+        }
     }
 
     private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);

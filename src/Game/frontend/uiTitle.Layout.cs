@@ -97,7 +97,7 @@ public sealed partial class uiTitle
             string name = tiles[i];
             Button tile = kit.Tile(name, TilesX + i * TileStep, 634, TileWidth, 70, signs[i].Icon, signs[i].Press,
                 name == "btnDaily" ? Tones.Coin : Tones.Quiet);
-            if (name == "btnDaily") kit.In(tile).News("iconNotification", 402, 637);
+            if (name is "btnDaily" or "btnAchievements") kit.In(tile).News("iconNotification", TilesX + i * TileStep + 86, 637);
             if (name == "btnSkin") tile.node.Add(new HLCheckButtonPress { PressX = true });
             if (name == "btnQuit") tile.node.Add(new HLCheckButtonPress { PressBack = true });
         }

@@ -42,6 +42,8 @@ public sealed partial class uiTitle : Component
         Part("title/titleCN").Show(isChinese);
         Part("title/titleEN").Show(!isChinese);
         ShowWaitingEvent();
+        Award.Check();
+        Part("btnAchievements/iconNotification").Show(Award.HasNews);
     }
 
     public override void OnDestroy()
