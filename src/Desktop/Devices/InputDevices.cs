@@ -24,6 +24,7 @@ internal sealed class InputDevices : IInput
     public InputDevices(GameWindow window)
     {
         this.window = window;
+        Sdl.WatchClicks();
         window.Window.KeyDown += (_, e) =>
         {
             if (!down[(int)e.Key]) tapped[(int)e.Key] = true;       // the system repeats keys that are held
@@ -66,8 +67,9 @@ internal sealed class InputDevices : IInput
     {
         MouseState before = mouse;
         mouse = window.IsActive ? Mouse.GetState(window.Window) : new(mouse.X, mouse.Y, mouse.ScrollWheelValue, default, default, default, default, default);
-        PointerHeld = mouse.LeftButton == ButtonState.Pressed;
-        PointerPressed = PointerHeld && before.LeftButton == ButtonState.Released;
+        bool wasHeld = PointerHeld, hasClicked = Sdl.TakeClick() && window.IsActive;
+        PointerHeld = hasClicked || mouse.LeftButton == ButtonState.Pressed;
+        PointerPressed = PointerHeld && !wasHeld;
         Wheel = (mouse.ScrollWheelValue - before.ScrollWheelValue) / WheelNotch;
         (int x, int y) = Sdl.Mouse;
         Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);
