@@ -7,11 +7,14 @@ using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
 using Strovia.Game.online;
+using Strovia.Game.server;
 
 namespace Strovia.Desktop;
 
 internal static class Program
 {
+    private const string LinkScheme = "strovia:";
+
     private static int Main(string[] args)
     {
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
@@ -19,22 +22,49 @@ internal static class Program
         {
             ["fight", ..] => FightRunner.Run(args),
             ["shot", ..] => Shot.Run(args),
-            _ => Play(),
+            ["server", ..] => ServerCommand.Run(args),
+            _ => Play(args),
         };
     }
 
-    private static int Play()
+    private static int Play(string[] args)
     {
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
-        using var window = new GameWindow(Begin);
-        Services.Device = new DesktopDevice(window, data);
+        using OwnServer? own = ChooseServer(args, data);
+        using var window = new GameWindow(() =>
+        {
+            Begin();
+            own?.Start();
+        });
+        Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };
         Services.Share = new PictureShelf();
         window.Run();
         return 0;
+    }
+
+    /// <summary>
+    /// "--server URL" is kept in the settings until another is named; "--server own" goes back to the server inside the game, which is
+    /// the one that is returned.
+    /// </summary>
+    private static OwnServer? ChooseServer(string[] args, DataFolder data)
+    {
+        const string Key = "serverAddress", Own = "own";
+        int named = Array.IndexOf(args, "--server");
+        string address = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : Services.Prefs.Text(Key, Own);
+        if (address is not ("" or Own) && ServerAddress.Use(address))
+        {
+            Services.Prefs.Set(Key, address);
+            return null;
+        }
+        if (address != Own) Services.Log.Error($"\"{address}\" is no address of a server; it begins with http:// or https://.");
+        Services.Prefs.Set(Key, Own);
+        var own = new OwnServer(Path.Combine(data.Path, "server"));
+        ServerAddress.Use(own.Address, isOwn: true);
+        return own;
     }
 
     private static void Begin()

@@ -65,6 +65,9 @@ public static class FileBasedPrefs
         return Encrypt ? Encode(json) : json;
     }
 
+    /// <summary>A record as it is stored and sent.</summary>
+    public static string ToText(FileBasedPrefsSaveFileModel record) => Encode(SaveJson.Write(record));
+
     /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
     public static FileBasedPrefsSaveFileModel tempModelFromString(string text)
     {
@@ -86,7 +89,7 @@ public static class FileBasedPrefs
     }
 
     /// <summary>Gives an account all that another has.</summary>
-    public static void Copy(string from, string to) => setAccountData(to, Decode(Encode(SaveJson.Write(Model(from)))));
+    public static void Copy(string from, string to) => setAccountData(to, Decode(ToText(Model(from))));
 
     public static void DeleteAll(string uid)
     {

@@ -6,6 +6,8 @@ public partial class Global
     private const float SecondBand = 50, ThirdBand = 80;
     private const int GemsPerStar = 10;
     private const int DefaultSkinPrice = 15;
+    /// <summary>Tokens for an arcade run, and for going on after a defeat.</summary>
+    public const int RunTokens = 4, ContinueTokens = 2;
 
     /// <summary>Prices of skins in gems. Whoever stands here has one, Shishima two; nobody else has any.</summary>
     private static readonly (int Price, string[] Fighters)[] skins =

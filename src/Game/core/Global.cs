@@ -22,6 +22,7 @@ public partial class Global : Component
         World.Add(node);
         HLAds.Create();
         Add(new Node("TenjinManager")).Add<TenjinManager>();
+        World.Add(new Node("links")).Add<HLProcessDeepLinkMngr>();
     }
 
     public override void OnCreate()

@@ -3,6 +3,8 @@ namespace Strovia.Game.core;
 public partial class Item
 {
     private const int MergeLevels = 4;
+    /// <summary>Copies that become one of the next rarity, up to the rarity that they can reach.</summary>
+    public const int MergeCopies = 3, MergeLimit = 3;
 
     private static readonly List<RecordTable<Item>.Row> kinds = new RecordTable<Item>("tables/items.txt").Rows;
 
@@ -12,35 +14,42 @@ public partial class Item
     /// <summary>Every item there is, by rarity 0 to 4. The records are shared: copy one before changing it.</summary>
     public static List<Item>[] listRarity;
 
+    /// <summary>Coins for making three items of a rarity into one of the next.</summary>
+    public static int MergePrice(int rarity) => (rarity + 1) * 1000;
+
     /// <summary>Fills the catalogue, the first time: all regular kinds at each merge level, then the special ones.</summary>
     public static void initItemsAll()
     {
         if (listRarity != null) return;
-        listRarity = [[], [], [], [], []];
+        List<Item>[] list = [[], [], [], [], []];
         Item[] all = [.. kinds.Select(k => new Item(k.Key))];
         for (int level = 0; level < MergeLevels; level++)
             foreach (Item kind in all)
-                if (kind.baseRarity == 0) initItem($"{kind.name}_{level}");
+                if (kind.baseRarity == 0) initItem($"{kind.name}_{level}", list);
         foreach (Item kind in all)
-            if (kind.baseRarity > 0) initItem(kind.fullName);
+            if (kind.baseRarity > 0) initItem(kind.fullName, list);
+        listRarity = list;                                  // whole at once: the server inside the game reads it too
     }
 
-    public static void initItem(string itemID)
+    private static void initItem(string itemID, List<Item>[] list)
     {
         var item = new Item(itemID);
-        listRarity[item.GetRarity()].Add(item);
+        list[item.GetRarity()].Add(item);
     }
 
     /// <summary>Draws an item for a drop; harder fights drop rarer ones.</summary>
-    public static Item GetRndItem()
+    public static Item GetRndItem() => Draw(Global.diffID, Common.RndReal);
+
+    /// <param name="roll">Gives a number from 0 to below the one it gets.</param>
+    public static Item Draw(int difficulty, Func<int, int> roll)
     {
-        int roll = Common.RndReal(100), rarity = 0;
-        if (Global.diffID >= 0 && Global.diffID < dropChances.Length)
+        int number = roll(100), rarity = 0;
+        if (difficulty >= 0 && difficulty < dropChances.Length)
         {
             int sum = 0;
-            int hit = Array.FindIndex(dropChances[Global.diffID], chance => roll < (sum += chance));
+            int hit = Array.FindIndex(dropChances[difficulty], chance => number < (sum += chance));
             if (hit >= 0) rarity = 4 - hit;
         }
-        return listRarity[rarity][Common.RndReal(listRarity[rarity].Count)];
+        return listRarity[rarity][roll(listRarity[rarity].Count)];
     }
 }

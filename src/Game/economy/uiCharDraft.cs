@@ -10,9 +10,6 @@ public sealed class uiCharDraft : Component
     private const float Middle = 640;
     private const int LongGap = 300, FirstStages = 14;
 
-    private static readonly Dictionary<string, string[]> pools = ContentFiles.Lines("tables/drafts.txt")
-        .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split(' ')).ToDictionary(words => words[0], words => words[1..]);
-
     /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
     public static string poolID = "", draftCharID = "", backTo;
     public static readonly List<string> list = [];
@@ -29,7 +26,7 @@ public sealed class uiCharDraft : Component
     {
         poolID = pool;
         list.Clear();
-        if (pools.TryGetValue(pool.StartsWith("rareDraft", StringComparison.Ordinal) ? "rareDraft" : pool, out string[] fighters)) list.AddRange(fighters);
+        list.AddRange(DraftPools.Of(pool));
     }
 
     /// <summary>A draft that this device draws itself; a fighter whom the player has already gets a second chance to be another.</summary>

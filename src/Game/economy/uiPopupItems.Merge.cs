@@ -3,10 +3,8 @@ namespace Strovia.Game.economy;
 /// <summary>Three copies become one of the next rarity. The server decides and is paid; what it sends back is the new inventory.</summary>
 public sealed partial class uiPopupItems
 {
-    private const int CopiesNeeded = 3, MergeLimit = 3, PricePerRarity = 1000;
-
-    private static bool CanMerge => selectedItem != null && selectedItem.GetRarity() < MergeLimit && selectedItem.dupeCount >= CopiesNeeded;
-    private static int MergePrice => CanMerge ? (selectedItem.GetRarity() + 1) * PricePerRarity : PricePerRarity;
+    private static bool CanMerge => selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
+    private static int MergePrice => Item.MergePrice(CanMerge ? selectedItem.GetRarity() : 0);
 
     private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");
 

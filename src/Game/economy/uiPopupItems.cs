@@ -107,7 +107,7 @@ public sealed partial class uiPopupItems : Component
         panel.Find("elements").ShowOnly("e" + selectedItem.element);
         ItemSlots.Show(panel.Find("header"), selectedItem);
         panel.Find("btnEquip").Show(worn < selectedItem.dupeCount);
-        panel.Find("btnMerge").Show(selectedItem.GetRarity() < MergeLimit);
+        panel.Find("btnMerge").Show(selectedItem.GetRarity() < Item.MergeLimit);
     }
 
     private void ShowPage()

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
 public sealed class uiArcadeLanding : Component
 {
-    private const int RunCost = 4;
+    private const int RunCost = Global.RunTokens;
 
     public static uiArcadeLanding instance;
     private int shownTokens = int.MinValue;

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The run is lost: its coins are paid, and two tokens bring the fighter back to the same stage.</summary>
 public sealed class uiArcadeLose : Component
 {
-    private const int ContinueCost = 2;
+    private const int ContinueCost = Global.ContinueTokens;
 
     public Animator objChar;
     private Node tDizzy;

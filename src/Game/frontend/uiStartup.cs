@@ -22,7 +22,7 @@ public sealed class uiStartup : Component
     private bool hasServer;
     private static Node cast;
 
-    public static string HEALTH_CHECK_URL => $"https://{HLServer.host}/health";
+    public static string HEALTH_CHECK_URL => $"{HLServer.protocol}://{HLServer.host}/health";
 
     public static Node Build()
     {

@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiTeamSelectPVP : Component
 {
-    private const int Slots = 3, RunCost = 4;
+    private const int Slots = 3, RunCost = Global.RunTokens;
 
     /// <summary>Whom everybody may play in versus, owned or not.</summary>
     private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];

@@ -91,6 +91,14 @@ public sealed partial class HLAuth
             Global.SavePlayerPrefs();
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
+        else if (ServerAddress.IsOwn && reply.Message == "account_not_found") BeginAgain();
+    }
+
+    /// <summary>The database inside the game is gone, and the account with it: a new one takes over what this device still has.</summary>
+    private static void BeginAgain()
+    {
+        Secrets.Write(KEY_PW, "");
+        setState(STATE.ACCOUNT_CREATE);
     }
 
     /// <summary>The server doesn't know this session: the password brings another.</summary>

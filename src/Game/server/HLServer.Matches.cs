@@ -32,11 +32,15 @@ public sealed partial class HLServer
         return result.Task;
     }
 
-    public async void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars)
+    public void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars)
     {
-        if (matchId == lastReported) return;
+        if (matchId == lastReported || !TryGetUid(out int me)) return;
         lastReported = matchId;
-        if (!TryGetUid(out int me)) return;
+        _ = ReportFighters(matchId, won, me, opponentID, myChars, opponentChars);
+    }
+
+    private static async Task ReportFighters(string matchId, bool won, int me, int opponentID, string[] myChars, string[] opponentChars)
+    {
         var (isOk, winner, loser) = won
             ? await new HLCharEloService().SubmitCharMatchResult(matchId, me, opponentID, myChars, opponentChars)
             : await new HLCharEloService().SubmitCharMatchResult(matchId, opponentID, me, opponentChars, myChars);

@@ -10,6 +10,9 @@ public static class ServerAddress
     /// <summary>The server runs on this computer.</summary>
     public static bool IsHere { get; private set; }
 
+    /// <summary>The server lives inside this game, and knows nobody but its player.</summary>
+    public static bool IsOwn { get; private set; }
+
     /// <summary>
     /// Chooses a server by its address, such as "https://play.example.org"; without http or https nothing changes. The game calls this
     /// before it begins.
@@ -20,7 +23,7 @@ public static class ServerAddress
         bool isSafe = uri.Scheme == "https";
         (HLServer.protocol, HLServer.wsprotocol) = (uri.Scheme, isSafe ? "wss" : "ws");
         HLServer.host = uri.Authority;
-        IsHere = uri.IsLoopback;
+        (IsHere, IsOwn) = (uri.IsLoopback, isOwn);
         string name = isOwn ? Own : uri.Authority.ToLowerInvariant(), before = Services.Prefs.Text(Last, Own);
         if (name != before) HLAuth.ChangeServer(before, name);
         Services.Prefs.Set(Last, name);

@@ -1,0 +1,53 @@
+using System.Globalization;
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using Strovia.Desktop.Devices;
+using Strovia.Server;
+
+namespace Strovia.Desktop;
+
+/// <summary>"server [--port N] [--data FOLDER]": a server for everybody who can reach this computer.</summary>
+internal static class ServerCommand
+{
+    private const int UsualPort = 8477;
+
+    public static int Run(string[] args)
+    {
+        int port = UsualPort;
+        string folder = Path.Combine(DataFolder.Usual, "public-server");
+        for (int i = 1; i < args.Length; i += 2)
+        {
+            string? value = args.ElementAtOrDefault(i + 1);
+            if (args[i] == "--port" && int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)) continue;
+            if (args[i] == "--data" && value != null) folder = value;
+            else
+            {
+                Console.Error.WriteLine("server [--port N] [--data FOLDER]");
+                return 2;
+            }
+        }
+        try
+        {
+            return Serve(port, folder).GetAwaiter().GetResult();
+        }
+        catch (SocketException e)
+        {
+            Console.Error.WriteLine($"Port {port} can't be used: {e.Message}");
+            return 1;
+        }
+    }
+
+    private static async Task<int> Serve(int port, string folder)
+    {
+        await using GameServer server = await GameServer.Start(folder, GameServer.Listen(IPAddress.Any, port));
+        Console.WriteLine($"The server is open; Ctrl+C closes it. To play on it: ./play --server http://{OwnAddress()}:{port}");
+        await server.Ended;
+        return 0;
+    }
+
+    private static IPAddress OwnAddress() => NetworkInterface.GetAllNetworkInterfaces()
+        .Where(n => n.OperationalStatus == OperationalStatus.Up && n.NetworkInterfaceType != NetworkInterfaceType.Loopback)
+        .SelectMany(n => n.GetIPProperties().UnicastAddresses).Select(a => a.Address)
+        .FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork) ?? IPAddress.Loopback;
+}

@@ -1,0 +1,129 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Strovia.Game.core;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// Who plays. Passwords and sessions are long random texts made here, never chosen by people, so one round of hashing is enough to keep
+/// them from whoever reads the database.
+/// </summary>
+internal sealed class Accounts(TimeProvider clock)
+{
+    private const int LongestName = 40, FirstGems = 10, FirstTokens = 12, FirstElo = 1200;
+    /// <summary>Sessions unused for so long are forgotten.</summary>
+    private const long SessionSeconds = 180 * 86400;
+    private const string Everything = "SELECT * FROM account WHERE uid = @uid";
+
+    public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
+    public long Today => Now / 86400;
+
+    private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
+    private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+
+    // ---- New accounts ----
+
+    public JsonObject Register(Transaction db, Call call)
+    {
+        long uid = FreeUid(db);
+        string name = Clean(call["name"]), password = NewSecret();
+        db.Run("""
+            INSERT INTO account (uid, name, password, made, gems, coins, tokens, tokensAt, elo, bestElo)
+            VALUES (@uid, @name, @password, @now, @FirstGems, 0, @FirstTokens, @now, @FirstElo, @FirstElo)
+            """, new { uid, name, password = Hash(password), now = Now, FirstGems, FirstTokens, FirstElo });
+        JsonObject answer = Answer.Ok();
+        answer["user"] = new JsonObject
+        {
+            ["id"] = uid.ToString(), ["name"] = name, ["password"] = password, ["token"] = NewSession(db, uid), ["flag"] = 0,
+        };
+        return answer;
+    }
+
+    /// <summary>Numbers are drawn, so that nobody can walk through them, and accounts of two servers don't meet on a device.</summary>
+    private static long FreeUid(Transaction db)
+    {
+        while (true)
+        {
+            long uid = RandomNumberGenerator.GetInt32(100_000_000, int.MaxValue);
+            if (Find(db, uid) == null) return uid;
+        }
+    }
+
+    internal static string Clean(string name)
+    {
+        string shown = string.Concat(name.Where(c => !char.IsControl(c))).Trim();
+        return shown.Length > LongestName ? shown[..LongestName] : shown;
+    }
+
+    // ---- Signing in ----
+
+    public static Player? Find(Transaction db, long uid) => db.One<Player>(Everything, new { uid });
+
+    public static bool Knows(Player player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
+
+    public JsonObject SignIn(Transaction db, Call call)
+    {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        if (!Knows(player, call["password"])) return Answer.No("wrong_password");
+        JsonObject answer = Answer.Ok();
+        answer["token"] = NewSession(db, player.Uid);
+        return answer;
+    }
+
+    private string NewSession(Transaction db, long uid)
+    {
+        string token = NewSecret();
+        db.Run("DELETE FROM session WHERE used < @old", new { old = Now - SessionSeconds });
+        db.Run("INSERT INTO session (token, uid, used) VALUES (@token, @uid, @now)", new { token = Hash(token), uid, now = Now });
+        return token;
+    }
+
+    /// <summary>Null for a session that doesn't exist, or no longer.</summary>
+    public Player? Of(Transaction db, string token)
+    {
+        if (token == "") return null;
+        byte[] key = Hash(token);
+        var player = db.One<Player>("SELECT account.* FROM session JOIN account USING (uid) WHERE token = @key", new { key });
+        if (player == null) return null;
+        db.Run("UPDATE session SET used = @now WHERE token = @key AND used < @now - 86400", new { key, now = Now });
+        player.Refill(Now);
+        return player;
+    }
+
+    // ---- The end ----
+
+    /// <summary>The account stays, with nothing but what a new one has.</summary>
+    public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
+    {
+        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo"])
+            db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
+        (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (0, 0, 0, 0);
+        (player.WinDrafts, player.Prizes, player.Record) = (0, 0, "");
+        player.Save(db);
+    });
+
+    public JsonObject Delete(Transaction db, Call call) =>
+        WithPassword(db, call, player => db.Run("DELETE FROM account WHERE uid = @Uid", player));
+
+    private static JsonObject WithPassword(Transaction db, Call call, Action<Player> action)
+    {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
+        action(player);
+        return Answer.Ok();
+    }
+
+    /// <summary>The password as the game veils it; empty when it isn't one.</summary>
+    public static string Unveil(string veiled)
+    {
+        try
+        {
+            return EncDec.Decrypt(veiled);
+        }
+        catch (Exception e) when (e is FormatException or CryptographicException)
+        {
+            return "";
+        }
+    }
+}

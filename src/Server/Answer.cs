@@ -1,0 +1,17 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>Answers as the game reads them.</summary>
+internal static class Answer
+{
+    public static JsonObject Ok() => new() { ["state"] = "ok" };
+
+    /// <summary>The player lacks what it costs, or may not have it.</summary>
+    public static JsonObject No(string why) => new() { ["state"] = "ng", ["message"] = why };
+
+    /// <summary>Nothing that the game itself would ask.</summary>
+    public static JsonObject Error(string what) => new() { ["state"] = what, ["message"] = what };
+
+    public static JsonArray List(IEnumerable<string> texts) => new([.. texts.Select(t => (JsonNode)t)]);
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Http;
+
+namespace Strovia.Server;
+
+/// <summary>What a client sent: values in the address, in a form, or one JSON object.</summary>
+public sealed class Call
+{
+    private readonly IQueryCollection query;
+    private readonly IFormCollection? form;
+
+    private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
+        (query, this.form, Json, From) = (http.Request.Query, form, json ?? [], http.Connection.RemoteIpAddress?.MapToIPv4().ToString() ?? "");
+
+    public static async Task<Call> Read(HttpContext http)
+    {
+        HttpRequest request = http.Request;
+        if (request.HasFormContentType) return new(http, await request.ReadFormAsync(http.RequestAborted), null);
+        if (!request.HasJsonContentType()) return new(http, null, null);
+        return new(http, null, await JsonNode.ParseAsync(request.Body, cancellationToken: http.RequestAborted) as JsonObject ?? throw new JsonException());
+    }
+
+    public JsonObject Json { get; }
+
+    /// <summary>The client's address.</summary>
+    public string From { get; }
+
+    /// <summary>Empty when it wasn't sent.</summary>
+    public string this[string name] => form != null && form.TryGetValue(name, out var field) ? field.ToString() : query[name].ToString();
+
+    public int Number(string name, int otherwise = 0) =>
+        int.TryParse(this[name], NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : otherwise;
+
+    public long Uid(string name) => long.TryParse(this[name], NumberStyles.None, CultureInfo.InvariantCulture, out long uid) ? uid : 0;
+}

@@ -1,0 +1,52 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>A prize a day, on two tracks of seven days. Whoever misses a day goes on where he was.</summary>
+internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
+{
+    private const int Days = 7, DaySeconds = 86400;
+    private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
+
+    private int SecondsLeft => (int)(DaySeconds - accounts.Now % DaySeconds);
+    private bool HasClaimed(Player player) => player.ClaimDay == accounts.Today;
+
+    public JsonObject Show(Transaction db, Player player, Call call)
+    {
+        bool hasClaimed = HasClaimed(player);
+        int day = player.Claims + (hasClaimed ? 0 : 1), today = (Math.Max(day, 1) - 1) % Days, next = (today + 1) % Days;
+        JsonObject answer = Answer.Ok();
+        answer["time_to_next_discount_char"] = SecondsLeft;
+        answer["charID"] = shop.DealOfTheDay();
+        answer["next_claim"] = hasClaimed ? SecondsLeft : 0;
+        answer["can_claim"] = !hasClaimed;
+        answer["current_day"] = Math.Max(day, 1);
+        answer["today_gems"] = free[today] + premium[today];
+        answer["next_day_gems"] = free[next] + premium[next];
+        answer["premium_today_gems"] = premium[today];
+        answer["premium_next_day_gems"] = premium[next];
+        foreach (string coins in (string[])["today_coins", "next_day_coins", "premium_today_coins", "premium_next_day_coins"]) answer[coins] = 0;
+        for (int d = 0; d < Days; d++) (answer["reward_d" + (d + 1)], answer["reward_p" + (d + 1)]) = (free[d], premium[d]);
+        NothingMissed(answer);
+        return answer;
+    }
+
+    public JsonObject Claim(Transaction db, Player player, Call call)
+    {
+        if (HasClaimed(player)) return Answer.No("claimed");
+        int today = player.Claims % Days, gems = free[today] + premium[today];
+        player.Gems += gems;
+        player.Claims++;
+        player.ClaimDay = accounts.Today;
+        player.Save(db);
+        JsonObject answer = wallets.Show(db, player);
+        answer["coins"] = 0;
+        answer["gems"] = gems;
+        answer["next_claim"] = SecondsLeft;
+        NothingMissed(answer);
+        return answer;
+    }
+
+    /// <summary>Both tracks are open to everybody, so no prize of an earlier day waits.</summary>
+    private static void NothingMissed(JsonObject answer) => (answer["premium_retro_gems"], answer["premium_retro_applied"]) = (0, true);
+}

@@ -1,0 +1,157 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>Ranks, histories and profiles, as the record screens leaf through them.</summary>
+internal sealed class HallOfFame(Matches matches)
+{
+    private const int TopPage = 10, Window = 8, OwnPage = 5, WorldPage = 10;
+    /// <summary>A player's own place is the fourth row of his window; without one the window follows the ten best.</summary>
+    private const int RowsAbove = 3, UnratedOffset = 13;
+    private const string Rated = "wins + losses > 0 AND NOT flagged";
+
+    private sealed record Row(long Uid, string Name, long Rank, long Score);
+
+    private static JsonObject Entry(Row row) =>
+        new() { ["user_id"] = row.Uid, ["user_name"] = row.Name, ["rank"] = row.Rank, ["score"] = row.Score };
+
+    private static JsonArray List(IEnumerable<JsonObject> entries) => new([.. entries]);
+    private static int Pages(int count, int size) => Math.Max(1, (count + size - 1) / size);
+    private static int Skip(Call call, int size) => Math.Clamp(call.Number("page", 1) - 1, 0, 1_000_000) * size;
+
+    // ---- Players ----
+
+    public JsonObject Players(Transaction db, Player player, Call call)
+    {
+        matches.Settle(db);
+        int total = db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated}");
+        int? own = RankOf(db, Accounts.Find(db, player.Uid)!);
+        return call["nearby_offset"] == "" ? Best(db, player, call, total, own) : Nearby(db, call, total, own);
+    }
+
+    private static int? RankOf(Transaction db, Player player) => !player.IsRated || player.Flagged ? null
+        : 1 + db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated} AND (elo > @Elo OR elo = @Elo AND uid < @Uid)", player);
+
+    private static List<Row> Ranks(Transaction db, int skip, int take) => db.All<Row>($"""
+        SELECT uid, name, ROW_NUMBER() OVER (ORDER BY elo DESC, uid) AS rank, elo AS score FROM account WHERE {Rated}
+        ORDER BY elo DESC, uid LIMIT @take OFFSET @skip
+        """, new { skip, take });
+
+    private static JsonObject Best(Transaction db, Player player, Call call, int total, int? own)
+    {
+        JsonObject answer = Answer.Ok();
+        answer["rankings"] = List(Ranks(db, Skip(call, TopPage), TopPage).Select(Entry));
+        answer["total_players"] = total;
+        answer["total_pages"] = Pages(total, TopPage);
+        if (own == null) return answer;
+        answer["my_rank"] = own;
+        answer["my_score"] = Accounts.Find(db, player.Uid)!.Elo;
+        return answer;
+    }
+
+    private static JsonObject Nearby(Transaction db, Call call, int total, int? own)
+    {
+        int middle = own == null ? 0 : own.Value - 1, first = middle - RowsAbove + (own == null ? UnratedOffset : 0);
+        int start = Math.Clamp(middle - RowsAbove + call.Number("nearby_offset"), 0, Math.Max(0, total));
+        JsonObject answer = Answer.Ok();
+        answer["nearby"] = List(Ranks(db, start, Window).Select(Entry));
+        answer["nearby_start_rank"] = start + 1;
+        answer["nearby_total_pages"] = Pages(total - Math.Max(0, first), Window);
+        return answer;
+    }
+
+    // ---- Players by fighter ----
+
+    /// <summary>Without a fighter: the best player of each.</summary>
+    public JsonObject Fighters(Transaction db, Player player, Call call)
+    {
+        matches.Settle(db);
+        string fighter = call["char_id"];
+        JsonObject answer = Answer.Ok();
+        if (fighter == "")
+        {
+            answer["rankings"] = List(db.All<(long Uid, string Name, long Score, string Fighter)>("""
+                SELECT uid, account.name, MAX(fighterElo.elo), fighterElo.name FROM fighterElo JOIN account USING (uid) WHERE NOT flagged
+                GROUP BY fighterElo.name ORDER BY 3 DESC, 4
+                """).Select((row, i) =>
+            {
+                JsonObject entry = Entry(new(row.Uid, row.Name, i + 1, row.Score));
+                entry["char_id"] = row.Fighter;
+                return entry;
+            }));
+            answer["total_pages"] = 1;
+            return answer;
+        }
+        int total = db.One<int>("SELECT COUNT(*) FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged", new { fighter });
+        answer["rankings"] = List(db.All<Row>("""
+            SELECT uid, account.name AS name, ROW_NUMBER() OVER (ORDER BY fighterElo.elo DESC, uid) AS rank, fighterElo.elo AS score
+            FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged
+            ORDER BY fighterElo.elo DESC, uid LIMIT @Window OFFSET @skip
+            """, new { fighter, Window, skip = Skip(call, Window) }).Select(Entry));
+        answer["total_pages"] = Pages(total, Window);
+        return answer;
+    }
+
+    // ---- Matches ----
+
+    private sealed class Played
+    {
+        public long Winner { get; init; }
+        public long Loser { get; init; }
+        public string? WinnerName { get; init; }
+        public string? LoserName { get; init; }
+        public int WinnerChange { get; init; }
+        public int LoserChange { get; init; }
+        public int WinnerElo { get; init; }
+        public int LoserElo { get; init; }
+        public string WinnerTeam { get; init; } = "{}";
+        public string LoserTeam { get; init; } = "{}";
+        public long Ended { get; init; }
+    }
+
+    public JsonObject History(Transaction db, Player player, Call call)
+    {
+        matches.Settle(db);
+        bool isWorld = call["scope"] == "world";
+        long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
+        int size = isWorld ? WorldPage : OwnPage;
+        string which = "winner IS NOT NULL" + (isWorld ? "" : " AND (winner = @uid OR loser = @uid)");
+        int total = db.One<int>($"SELECT COUNT(*) FROM match WHERE {which}", new { uid });
+        JsonObject answer = Answer.Ok();
+        answer["total_pages"] = Pages(total, size);
+        answer["matches"] = List(db.All<Played>($"""
+            SELECT match.*, w.name AS winnerName, l.name AS loserName FROM match
+            LEFT JOIN account w ON w.uid = winner LEFT JOIN account l ON l.uid = loser
+            WHERE {which} ORDER BY ended DESC, id LIMIT @size OFFSET @skip
+            """, new { uid, size, skip = Skip(call, size) }).Select(Show));
+        return answer;
+    }
+
+    private static JsonObject Show(Played match) => new()
+    {
+        ["winner_id"] = match.Winner, ["loser_id"] = match.Loser,
+        ["winner_name"] = match.WinnerName ?? "", ["loser_name"] = match.LoserName ?? "",
+        ["winner_elo_change"] = match.WinnerChange, ["loser_elo_change"] = match.LoserChange,
+        ["winner_new_elo"] = match.WinnerElo, ["loser_new_elo"] = match.LoserElo,
+        ["winner_char_data"] = JsonNode.Parse(match.WinnerTeam), ["loser_char_data"] = JsonNode.Parse(match.LoserTeam),
+        ["inserted_at"] = DateTimeOffset.FromUnixTimeSeconds(match.Ended).ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture),
+    };
+
+    public JsonObject Profile(Transaction db, Player player, Call call)
+    {
+        matches.Settle(db);
+        if (Accounts.Find(db, call.Uid("user_id") is > 0 and var other ? other : player.Uid) is not { } shown) return Answer.No("account_not_found");
+        var (fighter, elo) = db.One<(string?, long)>("SELECT name, elo FROM fighterElo WHERE uid = @Uid ORDER BY elo DESC, name LIMIT 1", shown);
+        JsonObject answer = Answer.Ok();
+        answer["name"] = shown.Name;
+        answer["current_elo"] = shown.Elo;
+        answer["highest_elo"] = shown.BestElo;
+        answer["world_rank"] = RankOf(db, shown)?.ToString(CultureInfo.InvariantCulture) ?? "-";
+        answer["wins"] = shown.Wins;
+        answer["losses"] = shown.Losses;
+        answer["top_fighter"] = fighter ?? "";
+        answer["top_fighter_elo"] = elo;
+        return answer;
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Http;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
+/// Topics are taken care of one message at a time.
+/// </summary>
+public sealed class Hub(Func<string, Player?> whoIs)
+{
+    private readonly List<ITopic> topics = [];
+    private readonly Lock gate = new();
+
+    public void Add(ITopic topic) => topics.Add(topic);
+
+    /// <summary>Opens a line for a known session and refuses it to anybody else.</summary>
+    internal async Task Accept(HttpContext http)
+    {
+        if (!http.WebSockets.IsWebSocketRequest)
+        {
+            http.Response.StatusCode = StatusCodes.Status400BadRequest;
+            return;
+        }
+        if (whoIs(http.Request.Query["token"].ToString()) is not { } player)
+        {
+            http.Response.StatusCode = StatusCodes.Status403Forbidden;
+            return;
+        }
+        var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
+        try
+        {
+            await line.Run(message => { lock (gate) Receive(line, message); }, http.RequestAborted);
+        }
+        finally
+        {
+            lock (gate) foreach (Member member in line.Members.Values.ToArray()) Leave(member);
+        }
+    }
+
+    private void Receive(PlayerLine line, JsonArray message)
+    {
+        string topic = message[2]?.ToString() ?? "", name = message[3]?.ToString() ?? "";
+        JsonObject content = message[4] as JsonObject ?? [];
+        line.Members.TryGetValue(topic, out Member? member);
+        switch (name)
+        {
+            case "heartbeat" when topic == "phoenix": line.Reply(message, "ok"); break;
+            case "phx_join": Join(line, message, topic, content); break;
+            case "phx_leave":
+                if (member != null) Leave(member);
+                line.Reply(message, "ok");
+                break;
+            default:
+                if (member == null) line.Reply(message, "error", new() { ["reason"] = "unmatched topic" });
+                else line.Reply(message, "ok", member.Topic.Receive(member, name, content));
+                break;
+        }
+    }
+
+    private void Join(PlayerLine line, JsonArray message, string name, JsonObject content)
+    {
+        if (topics.Find(t => t.Has(name)) is not { } topic)
+        {
+            line.Reply(message, "error", new() { ["reason"] = "unmatched topic" });
+            return;
+        }
+        if (line.Members.TryGetValue(name, out Member? before)) Leave(before);
+        Member member = line.Members[name] = new(line, topic, name, message[0]?.ToString());
+        line.Reply(message, "ok");
+        topic.Join(member, content);
+    }
+
+    private static void Leave(Member member)
+    {
+        if (member.Line.Members.Remove(member.Name)) member.Topic.Leave(member);
+    }
+}

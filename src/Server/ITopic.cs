@@ -1,0 +1,30 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>Something that players talk about. Its operations never run at the same time.</summary>
+public interface ITopic
+{
+    /// <summary>Whether a topic of this name is taken care of here.</summary>
+    bool Has(string name);
+    void Join(Member member, JsonObject content);
+    /// <summary>Returns what the sender gets as an answer; null for nothing but "ok".</summary>
+    JsonObject? Receive(Member member, string message, JsonObject content);
+    void Leave(Member member);
+}
+
+/// <summary>A player in a topic.</summary>
+public sealed class Member
+{
+    private readonly string? joined;
+
+    internal Member(PlayerLine line, ITopic topic, string name, string? joined) => (Line, Topic, Name, this.joined) = (line, topic, name, joined);
+
+    internal PlayerLine Line { get; }
+    internal ITopic Topic { get; }
+    public string Name { get; }
+    /// <summary>As he was when his line was opened.</summary>
+    public Player Player => Line.Player;
+
+    public void Send(string message, JsonObject content) => Line.Send(new(joined, null, Name, message, content.DeepClone()));
+}

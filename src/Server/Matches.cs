@@ -1,0 +1,160 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
+/// other has said nothing for a minute.
+/// </summary>
+internal sealed class Matches(Accounts accounts)
+{
+    private const int Patience = 60, MostFighters = 3, Strength = 32, FirstElo = 1200;
+
+    private sealed class Match
+    {
+        public string Id { get; init; } = "";
+        public long First { get; init; }
+        public long? Second { get; init; }
+        public long? FirstSays { get; init; }
+        public long? SecondSays { get; init; }
+        public string FirstFighters { get; init; } = "";
+        public string SecondFighters { get; init; } = "";
+        public bool FirstLeft { get; init; }
+        public bool SecondLeft { get; init; }
+        public long? Ended { get; init; }
+
+        public bool IsBetween(long a, long b) => a != b && (First, Second) is var (f, s) && (f == a && s == b || f == b && s == a);
+    }
+
+    private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
+
+    /// <summary>Both players report the beginning: only then have they played each other.</summary>
+    public JsonObject Start(Transaction db, Player player, Call call)
+    {
+        if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
+        string id = guid.ToString();
+        db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
+        db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
+        return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
+    }
+
+    public JsonObject Left(Transaction db, Player player, Call call)
+    {
+        string id = call["match_id"];
+        long other = call.Uid("oppID");
+        if (Find(db, id) is not { Ended: null } match || !match.IsBetween(player.Uid, other)) return Answer.No("match_id");
+        db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1 WHERE id = @id", new { id });
+        return Answer.Ok();
+    }
+
+    // ---- Results ----
+
+    public JsonObject SubmitFighters(Transaction db, Player player, Call call)
+    {
+        if (!Take(db, player, call)) return Answer.No("match_id");
+        JsonObject answer = Answer.Ok();
+        answer["winner_char_elos"] = Elos(db, call, "winner");
+        answer["loser_char_elos"] = Elos(db, call, "loser");
+        return answer;
+    }
+
+    public JsonObject SubmitResult(Transaction db, Player player, Call call)
+    {
+        if (!Take(db, player, call)) return Answer.No("match_id");
+        JsonObject answer = Answer.Ok();
+        answer["new_winner_elo"] = Accounts.Find(db, Id(call, "winner"))!.Elo;
+        answer["new_loser_elo"] = Accounts.Find(db, Id(call, "loser"))!.Elo;
+        return answer;
+    }
+
+    private static long Id(Call call, string side) => call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) ? uid : 0;
+
+    private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
+        ? [.. team.Select(f => f?.ToString() ?? "").Where(IsFighter).Distinct().Take(MostFighters)] : [];
+
+    private static bool IsFighter(string id) => id.Length is > 0 and < 40 && id.All(c => char.IsAsciiLetterOrDigit(c) || c == '_');
+
+    /// <summary>Each says who won, and with whom he fought himself.</summary>
+    private bool Take(Transaction db, Player player, Call call)
+    {
+        long winner = Id(call, "winner"), loser = Id(call, "loser");
+        string id = call.Json["match_id"]?.ToString() ?? "";
+        if (player.Uid != winner && player.Uid != loser) return false;
+        if (Find(db, id) is not { } match || !match.IsBetween(winner, loser)) return false;
+        if (match.Ended != null) return true;
+        string side = match.First == player.Uid ? "first" : "second", own = string.Join(',', Team(call, player.Uid == winner ? "winner" : "loser"));
+        db.Run($"UPDATE match SET {side}Says = @winner, {side}Fighters = @own WHERE id = @id", new { winner, own, id });
+        Judge(db, Find(db, id)!, isLate: false);
+        return true;
+    }
+
+    /// <summary>Ends matches of which nothing more will be heard. Called before anybody looks at the results.</summary>
+    public void Settle(Transaction db)
+    {
+        foreach (Match match in db.All<Match>("SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND started < @old AND "
+            + "(firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)", new { old = accounts.Now - Patience }))
+            Judge(db, match, isLate: true);
+    }
+
+    private void Judge(Transaction db, Match match, bool isLate)
+    {
+        long first = match.First, second = match.Second!.Value;
+        long? winner = (match.FirstSays, match.SecondSays) switch
+        {
+            ({ } a, { } b) => a == b ? a : 0,                       // two winners: nobody can tell
+            ({ } a, null) when a == second || isLate => a,
+            (null, { } b) when b == first || isLate => b,
+            (null, null) when isLate => (match.FirstLeft, match.SecondLeft) switch { (true, false) => second, (false, true) => first, _ => 0 },
+            _ => null,
+        };
+        if (winner == null) return;
+        if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
+        else Rate(db, match, winner.Value, winner == first ? second : first);
+    }
+
+    // ---- Ratings ----
+
+    private void Rate(Transaction db, Match match, long winnerId, long loserId)
+    {
+        if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
+        int change = Change(winner.Elo, loser.Elo);
+        winner.Elo += change;
+        winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
+        winner.Wins++;
+        loser.Elo -= change;
+        loser.Losses++;
+        winner.Save(db);
+        loser.Save(db);
+        (string mine, string theirs) = winnerId == match.First ? (match.FirstFighters, match.SecondFighters) : (match.SecondFighters, match.FirstFighters);
+        (string winnerTeam, string loserTeam) = RateFighters(db, winnerId, Split(mine), loserId, Split(theirs));
+        db.Run("""
+            UPDATE match SET ended = @now, winner = @winnerId, loser = @loserId, winnerChange = @change, loserChange = -@change,
+                winnerElo = @winnerElo, loserElo = @loserElo, winnerTeam = @winnerTeam, loserTeam = @loserTeam WHERE id = @Id
+            """, new { now = accounts.Now, winnerId, loserId, change, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
+    }
+
+    private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>An expected win brings little, a surprise much.</summary>
+    private static int Change(double winner, double loser) =>
+        Math.Max(1, (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400)))));
+
+    /// <summary>Each fighter is rated against the other team as a whole. Returns both teams with their new ratings.</summary>
+    private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, long loser, string[] losers)
+    {
+        Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));
+        double strong = up.Values.DefaultIfEmpty(FirstElo).Average(), weak = down.Values.DefaultIfEmpty(FirstElo).Average();
+        foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
+        foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
+        return (System.Text.Json.JsonSerializer.Serialize(up), System.Text.Json.JsonSerializer.Serialize(down));
+    }
+
+    private static int Elo(Transaction db, long uid, string name) =>
+        db.One<int?>("SELECT elo FROM fighterElo WHERE uid = @uid AND name = @name", new { uid, name }) ?? FirstElo;
+
+    private static void Keep(Transaction db, long uid, string name, int elo) =>
+        db.Run("INSERT INTO fighterElo VALUES (@uid, @name, @elo) ON CONFLICT DO UPDATE SET elo = @elo", new { uid, name, elo });
+
+    private static JsonObject Elos(Transaction db, Call call, string side) =>
+        new(Team(call, side).Select(f => KeyValuePair.Create(f, (JsonNode?)Elo(db, Id(call, side), f))));
+}

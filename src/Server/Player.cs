@@ -1,0 +1,73 @@
+namespace Strovia.Server;
+
+/// <summary>What the server knows of an account, and what it may spend.</summary>
+public sealed class Player
+{
+    private const int MostTokens = 20, SecondsAToken = 1200;
+
+    public long Uid { get; init; }
+    public string Name { get; set; } = "";
+    public byte[] Password { get; init; } = [];
+    public long Made { get; init; }
+    public bool Flagged { get; set; }
+    public int Gems { get; set; }
+    /// <summary>The server's part of the balance: below zero when more was spent here than earned here.</summary>
+    public int Coins { get; set; }
+    public int CoinsAdded { get; set; }
+    public int CoinsUsed { get; set; }
+    public int Tokens { get; set; }
+    public long TokensAt { get; set; }
+    public int WinDrafts { get; set; }
+    /// <summary>Arcade runs that were paid for and whose prize wasn't taken.</summary>
+    public int Prizes { get; set; }
+    public long AdsDay { get; set; }
+    public int AdsSeen { get; set; }
+    public long ClaimDay { get; set; }
+    public int Claims { get; set; }
+    public int Elo { get; set; }
+    public int BestElo { get; set; }
+    public int Wins { get; set; }
+    public int Losses { get; set; }
+    public string Record { get; set; } = "";
+
+    public bool IsRated => Wins + Losses > 0;
+
+    /// <summary>What the game shows: coins of fights and upgrades are counted in the player's own record.</summary>
+    public int Balance => Math.Max(0, Coins + CoinsAdded - CoinsUsed);
+
+    public bool PayCoins(int price)
+    {
+        if (price < 0 || Balance < price) return false;
+        Coins -= price;
+        return true;
+    }
+
+    public bool PayGems(int price)
+    {
+        if (price < 0 || Gems < price) return false;
+        Gems -= price;
+        return true;
+    }
+
+    public bool PayTokens(int price)
+    {
+        if (Tokens < price) return false;
+        Tokens -= price;
+        return true;
+    }
+
+    /// <summary>A token comes back every twenty minutes until there are twenty; bought ones may be more.</summary>
+    public void Refill(long now)
+    {
+        long grown = Math.Min((now - TokensAt) / SecondsAToken, MostTokens - Tokens);
+        if (grown > 0) Tokens += (int)grown;
+        TokensAt = Tokens >= MostTokens ? now : TokensAt + Math.Max(0, grown) * SecondsAToken;
+    }
+
+    public void Save(Transaction db) => db.Run("""
+        UPDATE account SET name = @Name, flagged = @Flagged, gems = @Gems, coins = @Coins, coinsAdded = @CoinsAdded, coinsUsed = @CoinsUsed,
+            tokens = @Tokens, tokensAt = @TokensAt, winDrafts = @WinDrafts, prizes = @Prizes, adsDay = @AdsDay, adsSeen = @AdsSeen,
+            claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo, wins = @Wins, losses = @Losses, record = @Record
+        WHERE uid = @Uid
+        """, this);
+}

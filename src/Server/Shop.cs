@@ -1,0 +1,159 @@
+using System.Security.Cryptography;
+using System.Text.Json.Nodes;
+using Strovia.Game.core;
+using Strovia.Game.economy;
+
+namespace Strovia.Server;
+
+/// <summary>Fighters, skins and items: what they cost, and who may have them.</summary>
+internal sealed class Shop(Accounts accounts, Wallets wallets)
+{
+    private const int MostCopies = 4, Tiers = 4, GemsAStar = 10, BossEvery = 5, LastStage = 65, StoryModes = 3, DraftModes = 2, DraftEvery = 10;
+    private const string WinDraft = "winDraft";
+
+    /// <summary>Stages from which won drafts are of a kind.</summary>
+    private static readonly int[] draftStages = [0, 0, 10, 25, 35, 50];
+
+    private static readonly List<string>[] tiers = [.. Enumerable.Range(0, Tiers + 1).Select(tier =>
+    {
+        List<string> fighters = [];
+        Global.GetStarList(tier, fighters);
+        return fighters;
+    })];
+
+    private JsonObject Sold(Transaction db, Player player, string member, string what)
+    {
+        player.Save(db);
+        JsonObject answer = wallets.Show(db, player);
+        answer[member] = what;
+        return answer;
+    }
+
+    // ---- Drafts ----
+
+    public JsonObject Draft(Transaction db, Player player, Call call)
+    {
+        string kind = call["type"];
+        IReadOnlyList<string> pool = DraftPools.Of(kind);
+        if (pool.Count == 0) return Answer.Error("unknown_draft");
+        if (!PayDraft(db, player, kind)) return Answer.No("draft");
+        string drawn = Draw(db, player, pool);
+        Give(db, player, drawn);
+        return Sold(db, player, "draftCharID", drawn);
+    }
+
+    private static bool PayDraft(Transaction db, Player player, string kind)
+    {
+        if (kind == "valueDraft") return player.PayCoins(uiCharDraft.ValueCost);
+        if (!kind.StartsWith(WinDraft, StringComparison.Ordinal)) return player.PayGems(uiCharDraft.SpecialCost);
+        int reached = db.One<int>("SELECT COALESCE(MAX(stage), 0) FROM boss WHERE uid = @Uid", player) + BossEvery;
+        if (player.WinDrafts <= 0 || draftStages[kind[^1] - '0'] > reached) return false;
+        player.WinDrafts--;
+        return true;
+    }
+
+    /// <summary>Nobody whom the player has four times; one whom he has already gets a second chance to be another.</summary>
+    private static string Draw(Transaction db, Player player, IReadOnlyList<string> pool)
+    {
+        ILookup<string, string> owned = RecordBook.FirstFighters(player.Record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        string[] useful = [.. pool.Where(f => owned[f].Count() < MostCopies)];
+        string[] from = useful.Length > 0 ? useful : [.. pool];
+        string drawn = from[RandomNumberGenerator.GetInt32(from.Length)];
+        return owned.Contains(drawn) ? from[RandomNumberGenerator.GetInt32(from.Length)] : drawn;
+    }
+
+    private static void Give(Transaction db, Player player, string fighter) =>
+        db.Run("INSERT INTO fighter (uid, name) VALUES (@Uid, @fighter)", new { player.Uid, fighter });
+
+    // ---- One's own choice ----
+
+    /// <summary>Another fighter each day costs half.</summary>
+    public string DealOfTheDay()
+    {
+        string[] all = [.. tiers.SelectMany(t => t)];
+        return all[accounts.Today * 31 % all.Length];
+    }
+
+    /// <summary>Bought twice, a fighter or skin is paid once: the first answer may have been lost.</summary>
+    public JsonObject Direct(Transaction db, Player player, Call call)
+    {
+        string fighter = call["char1"];
+        int tier = Array.FindIndex(tiers, t => t.Contains(fighter));
+        if (tier < 0) return Answer.Error("unknown_fighter");
+        if (Wallets.Fighters(db, player).Contains(fighter)) return Sold(db, player, "draftCharID", fighter);
+        int price = tier * GemsAStar;
+        if (!player.PayGems(fighter == DealOfTheDay() ? price / 2 : price)) return Answer.No("gems");
+        Give(db, player, fighter);
+        return Sold(db, player, "draftCharID", fighter);
+    }
+
+    public JsonObject Skin(Transaction db, Player player, Call call)
+    {
+        string skin = call["skin"];
+        string[] parts = skin.Split("_skin");
+        bool exists = parts.Length == 2 && tiers.Any(t => t.Contains(parts[0])) && int.TryParse(parts[1], out int number)
+            && number >= 1 && number <= Global.GetMaxSkin(parts[0]) && parts[1] == number.ToString();
+        if (!exists) return Answer.Error("unknown_skin");
+        if (db.Run("INSERT OR IGNORE INTO skin (uid, name) VALUES (@Uid, @skin)", new { player.Uid, skin }) == 0) return wallets.Show(db, player);
+        if (player.PayGems(Global.GetSkinCost(skin))) return Sold(db, player, "skin", skin);
+        db.Run("DELETE FROM skin WHERE uid = @Uid AND name = @skin", new { player.Uid, skin });
+        return Answer.No("gems");
+    }
+
+    // ---- Items ----
+
+    /// <summary>The prize of an arcade run. The player may wish for a kind; how rare it is stays luck.</summary>
+    public JsonObject Prize(Transaction db, Player player, Call call)
+    {
+        if (player.Prizes <= 0) return Answer.No("prize");
+        player.Prizes--;
+        Item.initItemsAll();
+        Item drawn = Item.Draw(call.Number("diff"), RandomNumberGenerator.GetInt32);
+        string wished = call["item"].Split('_')[0];
+        string item = Item.listRarity[drawn.GetRarity()].Find(i => i.name == wished)?.fullName ?? drawn.fullName;
+        AddItem(db, player, item, 1);
+        return Sold(db, player, "item", item);
+    }
+
+    private static void AddItem(Transaction db, Player player, string item, int count) => db.Run("""
+        INSERT INTO item (uid, name, count) VALUES (@Uid, @item, @count) ON CONFLICT DO UPDATE SET count = count + @count
+        """, new { player.Uid, item, count });
+
+    public JsonObject Merge(Transaction db, Player player, Call call)
+    {
+        string name = call["item"];
+        int owned = db.One<int>("SELECT count FROM item WHERE uid = @Uid AND name = @name", new { player.Uid, name });
+        if (owned < Item.MergeCopies) return Answer.No("copies");
+        var item = new Item(name);
+        if (item.GetRarity() >= Item.MergeLimit) return Answer.No("rarity");
+        if (!player.PayCoins(Item.MergePrice(item.GetRarity()))) return Answer.No("coins");
+        AddItem(db, player, name, -Item.MergeCopies);
+        string better = $"{item.name}_{item.mergeCount + 1}";
+        AddItem(db, player, better, 1);
+        return Sold(db, player, "item", better);
+    }
+
+    // ---- Bosses ----
+
+    /// <summary>
+    /// Each boss brings a gem the first time, and each second one a draft. Whoever was beaten earlier and never reported, because the
+    /// player was offline, is booked too.
+    /// </summary>
+    public JsonObject Boss(Transaction db, Player player, Call call)
+    {
+        int mode = call.Number("modeID", -1), stage = call.Number("stageID");
+        if (mode is < 0 or > 2 * StoryModes || stage is < 1 or > LastStage) return Answer.Error("unknown_stage");
+        int gems = 0;
+        for (int boss = BossEvery; boss <= stage; boss += BossEvery)
+        {
+            if (db.Run("INSERT OR IGNORE INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss }) == 0) continue;
+            gems++;
+            if (mode < DraftModes && boss > DraftEvery && boss % DraftEvery == 0) player.WinDrafts++;
+        }
+        player.Gems += gems;
+        player.Save(db);
+        JsonObject answer = wallets.Show(db, player);
+        answer["addedGems"] = gems;
+        return answer;
+    }
+}

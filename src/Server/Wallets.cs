@@ -1,0 +1,105 @@
+using System.Text.Json.Nodes;
+using Strovia.Game.core;
+
+namespace Strovia.Server;
+
+/// <summary>What an account owns, as every answer to a purchase carries it, and the exchange of one currency for another.</summary>
+internal sealed class Wallets(Accounts accounts)
+{
+    private const int AdsADay = 5, MostPrizes = 3;
+    private static readonly (int Gems, int Coins)[] coinOffers = [(1, 500), (10, 5500)];
+    private static readonly (int Gems, int Tokens)[] tokenOffers = [(1, 3), (5, 20)];
+
+    public JsonObject Show(Transaction db, Player player)
+    {
+        JsonObject answer = Answer.Ok();
+        answer["wallet"] = Of(db, player);
+        return answer;
+    }
+
+    private JsonObject Of(Transaction db, Player player) => new()
+    {
+        ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = AdsLeft(player),
+        ["gems"] = player.Gems, ["coins"] = player.Coins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
+        ["arcade_prizes_remaining"] = player.Prizes,
+        ["skins"] = Answer.List(db.All<string>("SELECT name FROM skin WHERE uid = @Uid", player)),
+        ["chars"] = Answer.List(Fighters(db, player)),
+        ["items"] = new JsonObject(db.All<(string Name, int Count)>("SELECT name, count FROM item WHERE uid = @Uid AND count > 0", player)
+            .Select(i => KeyValuePair.Create(i.Name, (JsonNode?)i.Count))),
+    };
+
+    /// <summary>Those that the server has given; the first ones are in the player's own record.</summary>
+    public static List<string> Fighters(Transaction db, Player player) => db.All<string>("SELECT name FROM fighter WHERE uid = @Uid ORDER BY id", player);
+
+    /// <summary>What the account screen shows of an account.</summary>
+    public JsonObject Peek(Transaction db, Player asking, Call call)
+    {
+        if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        JsonObject answer = Answer.Ok();
+        answer["uid"] = player.Uid.ToString();
+        answer["chars"] = Answer.List(RecordBook.FirstFighters(player.Record).Concat(Fighters(db, player)).Distinct());
+        answer["wallet"] = new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems };
+        return answer;
+    }
+
+    private JsonObject Paid(Transaction db, Player player, bool isPaid, string lacks)
+    {
+        if (!isPaid) return Answer.No(lacks);
+        player.Save(db);
+        return Show(db, player);
+    }
+
+    // ---- Exchange ----
+
+    public JsonObject UseGems(Transaction db, Player player, Call call) =>
+        Paid(db, player, call.Number("gems") is > 0 and int gems && player.PayGems(gems), "gems");
+
+    public JsonObject UseCoins(Transaction db, Player player, Call call) =>
+        Paid(db, player, call.Number("coins") is > 0 and int coins && player.PayCoins(coins), "coins");
+
+    /// <summary>Coins are earned in fights and come with the record: nobody gets any for asking.</summary>
+    public JsonObject AddCoins(Transaction db, Player player, Call call) => Answer.No("coins come with the record");
+
+    public JsonObject BuyCoins(Transaction db, Player player, Call call)
+    {
+        (int gems, int coins) = Array.Find(coinOffers, o => o.Gems == call.Number("gems"));
+        if (gems == 0) return Answer.Error("unknown_offer");
+        bool isPaid = player.PayGems(gems);
+        if (isPaid) player.Coins += coins;
+        return Paid(db, player, isPaid, "gems");
+    }
+
+    public JsonObject BuyTokens(Transaction db, Player player, Call call)
+    {
+        (int gems, int tokens) = Array.Find(tokenOffers, o => o.Gems == call.Number("gems"));
+        if (gems == 0) return Answer.Error("unknown_offer");
+        bool isPaid = player.PayGems(gems);
+        if (isPaid) player.Tokens += tokens;
+        return Paid(db, player, isPaid, "gems");
+    }
+
+    // ---- Tokens ----
+
+    private int AdsLeft(Player player) => player.AdsDay == accounts.Today ? AdsADay - player.AdsSeen : AdsADay;
+
+    /// <summary>One token for an advert, a few times a day.</summary>
+    public JsonObject AddTokens(Transaction db, Player player, Call call)
+    {
+        if (call["source"] != "ads" || call.Number("tokens") != 1) return Answer.Error("unknown_reward");
+        int left = AdsLeft(player);
+        if (left <= 0) return Answer.No("adverts");
+        (player.AdsDay, player.AdsSeen) = (accounts.Today, AdsADay - left + 1);
+        player.Tokens++;
+        return Paid(db, player, true, "");
+    }
+
+    /// <summary>A paid run may bring one prize.</summary>
+    public JsonObject StartRun(Transaction db, Player player, Call call)
+    {
+        bool isPaid = player.PayTokens(Global.RunTokens);
+        if (isPaid) player.Prizes = Math.Min(player.Prizes + 1, MostPrizes);
+        return Paid(db, player, isPaid, "tokens");
+    }
+
+    public JsonObject ContinueRun(Transaction db, Player player, Call call) => Paid(db, player, player.PayTokens(Global.ContinueTokens), "tokens");
+}

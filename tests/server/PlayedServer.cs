@@ -1,0 +1,100 @@
+using System.Net;
+using Strovia.Game;
+using Strovia.Game.economy;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+using Strovia.Server;
+
+namespace Strovia.Tests.server;
+
+/// <summary>A new player at a real server, over a real line.</summary>
+internal sealed class PlayedServer : IDisposable
+{
+    private const float Picture = .1f;
+
+    public readonly Session Session = new();
+    public readonly string Folder = Directory.CreateTempSubdirectory("strovia-server").FullName;
+    private readonly IHttp http = Services.Http;
+    private GameServer server;
+    private int port;
+
+    /// <summary>Days that have passed since the real time.</summary>
+    public readonly Clock Time = new();
+
+    public sealed class Clock : TimeProvider
+    {
+        public TimeSpan Ahead;
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
+    }
+
+    public PlayedServer()
+    {
+        GameTemplates.Register();
+        Services.Http = new WebHttp();
+        HLAuth.setState(HLAuth.STATE.INIT);
+        HLServer.gotServerWallet = false;
+        Open();
+        ServerAddress.Use($"http://127.0.0.1:{port}");
+        Global.Create();
+    }
+
+    /// <summary>Signs in and fetches the wallet.</summary>
+    public PlayedServer SignedIn()
+    {
+        Until(() => HLAuth.state == HLAuth.STATE.READY);
+        Do(HLServer.refreshWallet);
+        return this;
+    }
+
+    public void Open()
+    {
+        var door = GameServer.Listen(IPAddress.Loopback, port);
+        port = ((IPEndPoint)door.LocalEndPoint!).Port;
+        server = GameServer.Start(Folder, door, Time).GetAwaiter().GetResult();
+    }
+
+    public void Close() => server.DisposeAsync().AsTask().GetAwaiter().GetResult();
+
+    public static void Until(Func<bool> done, int tries = 600)
+    {
+        for (int i = 0; i < tries && !done(); i++)
+        {
+            World.Frame(Picture);
+            Thread.Sleep(5);
+        }
+        Assert.True(done());
+    }
+
+    /// <summary>Runs a call to its end; whether it went well.</summary>
+    public static bool Do(Func<Action, Action, System.Collections.IEnumerator> call)
+    {
+        bool? isOk = null;
+        HLServer.HLStartCoroutine(call(() => isOk = true, () => isOk = false));
+        Until(() => isOk != null);
+        return isOk!.Value;
+    }
+
+    /// <summary>Saves the record and waits for the server's.</summary>
+    public static bool Sync()
+    {
+        bool? isOk = null;
+        HLServer.syncRecord(HLAuth.uid(), HLAuth.password(), true, false, ok => isOk = ok);
+        Until(() => isOk != null);
+        return isOk!.Value;
+    }
+
+    public void Dispose()
+    {
+        HLAuth.socket?.Disconnect();
+        World.Reset();
+        HLServer.host = "";
+        HLAuth.setState(HLAuth.STATE.INIT);
+        HLServer.gotServerWallet = false;
+        uiLoading.owners.Clear();
+        uiCharDraft.drafted = false;
+        Services.Http = http;
+        Close();
+        Session.Dispose();
+        Directory.Delete(Folder, recursive: true);
+    }
+}

@@ -1,0 +1,101 @@
+using System.Text.Json.Nodes;
+using Strovia.Game.economy;
+using Strovia.Game.server;
+
+namespace Strovia.Tests.server;
+
+public sealed class RatingTests : IDisposable
+{
+    private readonly PlayedServer world = new PlayedServer().SignedIn();
+    private readonly HttpClient client = new();
+    private static readonly string[] mine = ["Steve", "Joe", "Paul"], theirs = ["Vudad", "Flint", "Steve"];
+
+    public void Dispose()
+    {
+        client.Dispose();
+        world.Dispose();
+    }
+
+    private JsonNode Ask(string call, object body = null)
+    {
+        string address = HLServer.Address(call);
+        HttpResponseMessage answer = body == null ? client.GetAsync(address).Result
+            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")).Result;
+        return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
+    }
+
+    private (int Uid, string Token) Rival()
+    {
+        JsonNode user = Ask("autoregistrations?name=Rival&game_id=22")["user"]!;
+        return (int.Parse((string)user["id"]!), (string)user["token"]!);
+    }
+
+    private static void Wait(Task<bool> call, bool wanted)
+    {
+        PlayedServer.Until(() => call.IsCompleted);
+        Assert.Equal(wanted, call.Result);
+    }
+
+    private JsonNode Own => Ask("my_profile?token=" + HLAuth.token());
+
+    /// <summary>Both say the same, and both are rated once, however often the game reports it.</summary>
+    [Fact]
+    public void AMatchCountsWhenBothPlayersAgree()
+    {
+        var (rival, token) = Rival();
+        string id = Guid.NewGuid().ToString();
+        int me = int.Parse(HLAuth.uid());
+        Wait(HLServer.instance.StartMatch(id), true);
+        Assert.Equal("ng", (string)Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me })["state"]);
+        Ask($"start_match?token={token}&match_id={id}", new { });
+        HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
+        HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
+        Thread.Sleep(200);
+        Assert.Equal(0, (int)Own["wins"]);
+        var result = new { match_id = id, winner_id = me, loser_id = rival, winner_chars = mine, loser_chars = theirs };
+        for (int i = 0; i < 2; i++) Assert.Equal("ok", (string)Ask("submit_char_elo?token=" + token, result)["state"]);
+        Assert.Equal((1, 1216, "1", "Joe"), ((int)Own["wins"], (int)Own["current_elo"], (string)Own["world_rank"], (string)Own["top_fighter"]));
+        JsonNode match = Ask("match_history?scope=world&page=1&token=" + token)["matches"]!.AsArray().Single();
+        Assert.Equal((me, "Rival", -16, "Vudad Flint Steve"), ((int)match["winner_id"], (string)match["loser_name"], (int)match["loser_elo_change"],
+            string.Join(' ', match["loser_char_data"]!.AsObject().Select(f => f.Key))));
+        JsonNode best = Ask("char_leaderboard?page=1&char_id=Steve&token=" + token)["rankings"];
+        Assert.Equal([me, rival], best.AsArray().Select(r => (int)r["user_id"]));
+    }
+
+    /// <summary>Whoever claims a win alone has to wait; a contradiction counts for nobody.</summary>
+    [Theory]
+    [InlineData(false, 1)]
+    [InlineData(true, 0)]
+    public void AClaimStandsUntilTheOtherObjects(bool objects, int wins)
+    {
+        var (rival, token) = Rival();
+        string id = Guid.NewGuid().ToString();
+        int me = int.Parse(HLAuth.uid());
+        Wait(HLServer.instance.StartMatch(id), true);
+        Ask($"start_match?token={token}&match_id={id}", new { });
+        HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
+        Thread.Sleep(200);
+        if (objects) Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
+        Assert.Equal(0, (int)Own["wins"]);
+        world.Time.Ahead = TimeSpan.FromMinutes(2);
+        Assert.Equal(wins, (int)Own["wins"]);
+    }
+
+    [Fact]
+    public void APrizeADayThroughTheWeek()
+    {
+        int gems = Global.gems;
+        for (int day = 1; day <= 8; day++)
+        {
+            uiDaily.Read(Ask("dailyprize2?token=" + HLAuth.token()));
+            Assert.Equal((false, (day - 1) % 7 + 1), (uiDaily.hasClaimed, uiDaily._Day));
+            JsonNode claim = Ask("dailyprize/claim2?token=" + HLAuth.token(), new { });
+            gems += uiDaily.dailyGems;
+            Assert.Equal((gems, uiDaily.dailyGems), ((int)claim["wallet"]["gems"], (int)claim["gems"]));
+            Assert.Equal("ng", (string)Ask("dailyprize/claim2?token=" + HLAuth.token(), new { })["state"]);
+            uiDaily.Read(Ask("dailyprize2?token=" + HLAuth.token()));
+            Assert.Equal((true, (day - 1) % 7 + 1), (uiDaily.hasClaimed, uiDaily._Day));
+            world.Time.Ahead += TimeSpan.FromDays(1);
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using Strovia.Game.server;
+
+namespace Strovia.Tests.server;
+
+public sealed class RecordTests : IDisposable
+{
+    private readonly PlayedServer world = new PlayedServer().SignedIn();
+
+    public void Dispose() => world.Dispose();
+
+    [Fact]
+    public void ADamagedSaveIsReplacedByTheServersCopy()
+    {
+        string uid = HLAuth.uid(), key = FileBasedPrefs.getPlayerPrefKey(uid);
+        Global.acctLv = 9;
+        Global.getCharInfo("Steve").lv = 5;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Services.Prefs.Set(key, Services.Prefs.Text(key)[..40]);
+        FileBasedPrefs.Accounts.Clear();
+        Global.resetRecord(true);
+        Global.loadRecord(uid, true);
+        PlayedServer.Until(() => Global.acctLv == 9);
+        Assert.Equal(5, Global.getCharInfo("Steve").lv);
+        Assert.Single(world.Session.Errors, e => e.Contains("WRONG FORMAT"));
+    }
+
+    /// <summary>Two devices played apart: the second gets what the first reached, and both keep theirs.</summary>
+    [Fact]
+    public void TheServerKeepsTheBestOfAllDevices()
+    {
+        string uid = HLAuth.uid();
+        Global.unlockedStageID[0] = 20;
+        Global.getCharInfo("Steve").lv = 8;
+        Global.getCharInfo("Paul").lv = 3;
+        Global.coinsAdded = 900;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+
+        FileBasedPrefs.Accounts.Clear();
+        Services.Prefs.Delete(FileBasedPrefs.getPlayerPrefKey(uid));
+        Global.resetRecord(true);
+        Global.unlockedStageID[1] = 4;
+        Global.getCharInfo("Steve").lv = 2;
+        Global.getCharInfo("Joe").lv = 6;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Global.loadRecord();
+        Assert.Equal((20, 4, 900), (Global.unlockedStageID[0], Global.unlockedStageID[1], Global.coinsAdded));
+        Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
+    }
+
+    [Fact]
+    public void WhatWasSavedMeanwhileIsNewerThanAnyAnswer()
+    {
+        string uid = HLAuth.uid();
+        Global.saveRecord(false);
+        bool? isTaken = null;
+        HLServer.syncRecord(uid, HLAuth.password(), true, false, ok => isTaken = ok);
+        FileBasedPrefs.SetString(uid, "initDraft1", "Joe");
+        PlayedServer.Until(() => isTaken != null);
+        Assert.Equal((false, "Joe"), (isTaken, FileBasedPrefs.GetString(uid, "initDraft1")));
+    }
+
+    [Fact]
+    public void AWrongPasswordGetsNothing()
+    {
+        bool? isTaken = null;
+        HLServer.syncRecord(HLAuth.uid(), "guess", true, false, ok => isTaken = ok);
+        PlayedServer.Until(() => isTaken != null);
+        Assert.False(isTaken);
+    }
+}

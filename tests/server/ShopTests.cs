@@ -1,0 +1,91 @@
+using Strovia.Game.economy;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+using Strovia.Server;
+
+namespace Strovia.Tests.server;
+
+public sealed class ShopTests : IDisposable
+{
+    private readonly PlayedServer world = new PlayedServer().SignedIn();
+
+    public void Dispose() => world.Dispose();
+
+    private static void Run(System.Collections.IEnumerator call, Func<bool> done)
+    {
+        HLServer.HLStartCoroutine(call);
+        PlayedServer.Until(done);
+    }
+
+    [Fact]
+    public void GemsBuyCoinsAndTokensAsLongAsTheyLast()
+    {
+        int gems = Global.gems, coins = Global.coins, tokens = Global.tokens;
+        Run(HLServer.buyCoin(1), () => Global.gems == gems - 1);
+        Assert.True(PlayedServer.Do((ok, fail) => HLServer.buyTokens("5", ok, fail)));
+        Assert.Equal((gems - 6, coins + 500, tokens + 20), (Global.gems, Global.coins, Global.tokens));
+        Assert.False(PlayedServer.Do((ok, fail) => HLServer.buyTokens("5", ok, fail)));
+        Assert.False(PlayedServer.Do((ok, fail) => HLServer.useGems(-5, ok, fail)));
+        Assert.Equal(gems - 6, Global.gems);
+    }
+
+    /// <summary>Coins of fights are in the player's record, which the server must have seen.</summary>
+    [Fact]
+    public void ADraftCostsCoinsThatTheRecordEarned()
+    {
+        Global.addCoin(3000);
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        int coins = Global.coins;
+        Run(HLServer.getDraft("valueDraft", "uiCharDraft", null), () => uiCharDraft.drafted);
+        Assert.Equal((coins - 2500, uiCharDraft.draftCharID), (Global.coins, Assert.Single(Global.charList)));
+        uiCharDraft.drafted = false;
+        HLServer.HLStartCoroutine(HLServer.getDraft("valueDraft", "uiCharDraft", null));
+        PlayedServer.Until(uiPopup.isShowing);
+        Assert.False(uiCharDraft.drafted);
+    }
+
+    [Fact]
+    public void SkinsAndFightersCostWhatTheGameSays()
+    {
+        System.Text.Json.Nodes.JsonNode bosses = null;
+        Run(HLServer.unlockStage(0, 65, 0, 1, 0, reply => bosses = reply), () => bosses != null);
+        Assert.Equal(13, (int)bosses["addedGems"]);
+        int gems = Global.gems;
+        Run(HLServer.buySkin("Steve_skin1", "uiShopSkins", null), () => Global.skinList.Contains("Steve_skin1"));
+        Assert.Equal(gems - Global.GetSkinCost("Steve_skin1"), Global.gems);
+        foreach (string wrong in (string[])["Steve_skin2", "Steve_skin01", "Nobody_skin1", "Steve"])
+        {
+            HLServer.HLStartCoroutine(HLServer.buySkin(wrong, "uiShopSkins", null));
+            PlayedServer.Until(uiPopup.isShowing);
+            uiPopup.BtnPopupOKClose();
+        }
+        Assert.Single(Global.skinList);
+    }
+
+    [Fact]
+    public void APrizeBelongsToARunThatWasPaid()
+    {
+        Assert.False(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)), "no run, no prize");
+        int tokens = Global.tokens;
+        Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+        Assert.Equal((tokens - Global.RunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
+        HLServer.SavePendingPrizeClaim();
+        Assert.True(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)));
+        Assert.Equal((1, 0, false), (Assert.Single(Global.itemList).dupeCount, Global.arcade_prizes_remaining, HLServer.TryGetPendingPrizeClaim()));
+    }
+
+    [Fact]
+    public void ThreeItemsBecomeABetterOne()
+    {
+        Global.addCoin(5000);
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        new Store(Path.Combine(world.Folder, "server.db")).Change(db => db.Run("INSERT INTO item VALUES (@uid, 'Bat_1', 4), (@uid, 'Bat_3', 4)", new { uid = HLAuth.uid() }));
+        int coins = Global.coins;
+        Assert.True(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_1", ok, fail)));
+        Assert.Equal((coins - 2000, 1, 1), (Global.coins, Global.GetMyItem("Bat_1").dupeCount, Global.GetMyItem("Bat_2").dupeCount));
+        Assert.False(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_1", ok, fail)), "one copy is too few");
+        Assert.False(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_3", ok, fail)), "there is nothing rarer");
+    }
+}
