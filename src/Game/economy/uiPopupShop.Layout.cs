@@ -91,7 +91,7 @@ public sealed partial class uiPopupShop
     /// <summary>Springs up when the player has too few gems.</summary>
     private static void AddCross(Kit offer, float x)
     {
-        Node cross = offer.Mark("iconX", x + OfferWidth / 2, OfferTop + 200, 64, icon: "cross", colour: Tones.Red).node;
+        Node cross = offer.Mark("iconX", x + OfferWidth / 2, OfferTop + 200, 50, icon: "cross", colour: Tones.Red).node;
         cross.Add<PopUp>();
         cross.Active = false;
     }

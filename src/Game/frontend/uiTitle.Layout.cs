@@ -24,7 +24,8 @@ public sealed partial class uiTitle
     /// <summary>The captain leaps; the others stand beside him.</summary>
     private static readonly int[] seats = [4, 3, 1, 0, 2];
 
-    private int shownStage = -1, shownCoins = -1, shownGems = -1, shownNews = -1;
+    private (int Stage, string Name, int Level, float XP) shownAccount;
+    private int shownNews = -1;
 
     public static Node Build()
     {
@@ -114,8 +115,11 @@ public sealed partial class uiTitle
     /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
     private static void AddCorner(Kit kit, uiTitle title)
     {
-        kit.Purse("coins", "coin", 968, 14, 164, "", HLGetServerWalletInfo.btnCoins);
-        kit.Purse("gems", "gem", 1142, 14, 118, "", HLGetServerWalletInfo.btnGems);
+        kit.Node.Add(new HLGetServerWalletInfo
+        {
+            coins = kit.Purse("coins", "coin", 968, 14, 164, "", HLGetServerWalletInfo.btnCoins),
+            gems = kit.Purse("gems", "gem", 1142, 14, 118, "", HLGetServerWalletInfo.btnGems),
+        });
         kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
         (string Name, string Icon, Action Press, string Page)[] pages =
         [
@@ -217,15 +221,12 @@ public sealed partial class uiTitle
 
     private void ShowAccount()
     {
-        int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), coins = Global.coins - HLGetServerWalletInfo.coinsUsePending;
-        int gems = Global.gems + Global.gems_fake;
-        if ((stage, coins, gems) == (shownStage, shownCoins, shownGems)) return;
-        (shownStage, shownCoins, shownGems) = (stage, coins, gems);
+        int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Math.Max(1, Global.acctLv);
+        if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
+        shownAccount = (stage, Global.playerName, level, Global.acctXP);
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
-        Part("coins/txt").Get<Text>().Value = coins.ToString("N0", CultureInfo.InvariantCulture);
-        Part("gems/txt").Get<Text>().Value = gems.ToString("N0", CultureInfo.InvariantCulture);
         Part("txtName").Get<Text>().Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part("barXP").Get<Skin>().Value = Global.acctXP / Global.getMaxAcctXP(Math.Max(1, Global.acctLv));
-        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.") + Global.acctLv;
+        Part("barXP").Get<Skin>().Value = Global.acctXP / Global.getMaxAcctXP(level);
+        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.") + level;
     }
 }
