@@ -24,7 +24,7 @@ public sealed class ShopTests : IDisposable
 
     public void Dispose()
     {
-        (uiDaily.dailyCharID, Global.gems, Global.skinList, Common.frameCount) = ("", 0, [], 0);
+        (uiDaily.dailyCharID, Global.gems, Global.skinList) = ("", 0, []);
         World.Reset();
         (Services.Http, Services.Device, HLServer.host) = before;
         session.Dispose();
@@ -171,7 +171,6 @@ public sealed class ShopTests : IDisposable
         server.Texts["/api/skin"] = """{"state":"ok","wallet":{"gems":0,"skins":["Shishima_skin1"]}}""";
         uiShopSkins shop = Open<uiShopSkins>("uiShopSkins");
         shop.btnChar("Shishima");
-        Common.frameCount = 200;
         shop.btnBuySkin();
         shop.btnBuySkin();
         FakeInput.Frames(2);
