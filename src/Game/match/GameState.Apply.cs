@@ -64,7 +64,7 @@ public partial struct GameState
     {
         string identity = s.objID.ToString(), name = "char" + s.prefabName;
         if (Find(identity, name) is Player known) return known;
-        if (GameObj.objectMap.TryGetValue(identity, out GameObj other) && Exists(other)) other.DestroyNow();
+        MakeRoom(identity);
         bool isOwn = identity == "p" + Global.GetPhotonPlrID();
         Player fighter = Returning.Fighter(name, identity, s.teamID, identity.StartsWith('e'), isOwn ? HolCtrl.CTRL_CKEYS1 : 0);
         Player.SetPlrList(s.teamID - 1, fighter);
@@ -125,6 +125,7 @@ public partial struct GameState
     {
         string identity = s.objID.ToString(), name = TemplateOf(s);
         if (Find(identity, name) is Weapon known) return known;
+        MakeRoom(identity);
         string owner = Whole(s.targetID);
         var made = (Weapon)Returning.Thing(name, identity, s.teamID, GameObj.getObj(owner));
         made.targetID = owner;
@@ -166,6 +167,12 @@ public partial struct GameState
         foreach ((string whole, GameObj obj) in GameObj.objectMap)
             if (Exists(obj) && !obj.keepAlive && obj.node.Name == name && whole.StartsWith(identity, StringComparison.Ordinal)) return obj;
         return null;
+    }
+
+    /// <summary>Of two with one identity the newcomer would leave.</summary>
+    private static void MakeRoom(string identity)
+    {
+        if (GameObj.objectMap.TryGetValue(identity, out GameObj other) && Exists(other)) other.DestroyNow();
     }
 
     private static void ReadHurt(GameObj by, WireText<Letters.Of8> first, WireText<Letters.Of8> second, WireText<Letters.Of8> third)

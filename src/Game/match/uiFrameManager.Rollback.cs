@@ -74,9 +74,9 @@ public partial class uiFrameManager
     {
         if (Global.isAsync || interuptMatch || FindCheckpoint(f / CheckpointEvery) is not (>= 0 and var place)) return;
         isRollback = true;
-        Global.gameFrame = CheckpointEvery * place;
-        removeOnRollback.onRollback(Global.gameFrame);
         Checkpoint point = gameStateList[place];
+        Global.gameFrame = point.record.gameFrame;
+        removeOnRollback.onRollback(Global.gameFrame);
         if (point.image?.Restore() != true) processGameState(point.record);
         isRollback = false;
     }
@@ -129,6 +129,18 @@ public partial class uiFrameManager
         backTo(start);
         fwdTo(now);
         if (now % CheckpointEvery == 0) saveGameState(now);
+    }
+
+    /// <summary>The host's checkpoint takes the place of this machine's own, and the match is played again from there.</summary>
+    public static void adoptGameState(in GameState s)
+    {
+        saveGameState(s);
+        int now = Global.gameFrame = Math.Max(Global.gameFrame, s.gameFrame);
+        isSnapshot = true;
+        backTo(s.gameFrame);
+        fwdTo(now);
+        if (now % CheckpointEvery == 0) saveGameState(now);
+        isSnapshot = false;
     }
 
     private static int CheckpointBefore(int frame) => Math.Abs((frame - 2) / CheckpointEvery) * CheckpointEvery;
