@@ -37,7 +37,7 @@ public partial class Multi
             Services.Log.Line($"{Global.gameFrame} ignore snap from too far back {gs.gameFrame}");
             return;
         }
-        Adopt(gs);
+        uiFrameManager.adoptGameState(gs);
         PoseIntros();
     }
 
@@ -52,18 +52,6 @@ public partial class Multi
         Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
         Global.gameFrame = gs.gameFrame;
         return true;
-    }
-
-    private static void Adopt(in GameState gs)
-    {
-        uiFrameManager.saveGameState(gs);
-        Global.gameFrame = Math.Max(Global.gameFrame, gs.gameFrame / CheckpointEvery * CheckpointEvery);
-        int now = Global.gameFrame;
-        uiFrameManager.isSnapshot = true;
-        uiFrameManager.backTo(gs.gameFrame);
-        uiFrameManager.fwdTo(now);
-        uiFrameManager.saveGameState(Global.gameFrame);
-        uiFrameManager.isRollback = uiFrameManager.isSnapshot = false;
     }
 
     /// <summary>A record doesn't hold how far an entrance has got.</summary>

@@ -1,6 +1,0 @@
-namespace Strovia.Game.fight;
-
-public partial class FrameData
-{
-    public static string getSnapshotStr(int f) => "snapshot ";
-}

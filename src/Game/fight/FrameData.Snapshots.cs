@@ -1,0 +1,55 @@
+using System.Text;
+
+namespace Strovia.Game.fight;
+
+// A cooperative round never goes back. It notes its objects every ten frames, so that whoever comes in can be told how it stands.
+public partial class FrameData
+{
+    /// <summary>In the order in which they were taken, those of this round.</summary>
+    public static readonly List<FrameData> snaps = [];
+
+    public static void snapFramesAll()
+    {
+        eraseHistory(Global.gameFrame);
+        foreach (GameObj obj in GameObj.objList) takeSnapshot(obj, Global.gameFrame);
+    }
+
+    public static void takeSnapshot(GameObj p, int f)
+    {
+        if (!Exists(p) || p.ignoreSync) return;
+        p.snapPos();
+        var snap = new FrameData(p, f);
+        snaps.Add(snap);
+        if (!uiFrameManager.isRollback) (p.hasSnap, p.lastSnap) = (true, snap);
+    }
+
+    /// <summary>Forgets a frame and all that followed.</summary>
+    public static void eraseHistory(int f)
+    {
+        while (snaps.Count > 0 && snaps[^1].gameFrame >= f) snaps.RemoveAt(snaps.Count - 1);
+    }
+
+    /// <summary>Where an object's snapshot of a frame is; -1 when there is none.</summary>
+    public static int getSnapIdx(GameObj obj, int f)
+    {
+        for (int i = snaps.Count - 1; i >= 0 && snaps[i].gameFrame >= f; i--)
+            if (snaps[i].gameFrame == f && snaps[i].obj == obj) return i;
+        return -1;
+    }
+
+    /// <summary>The match and its fighters in a frame, as the others read it. A fighter without a snapshot of that frame shows his last.</summary>
+    public static string getSnapshotStr(int f)
+    {
+        var text = new StringBuilder("snapshot ");
+        bool isFirst = true;
+        foreach (GameObj obj in GameObj.objList)
+        {
+            if (!Exists(obj) || obj.ignoreSync || !obj.hasSnap || !GameObj.fighterList.Contains(obj)) continue;
+            FrameData snap = getSnapIdx(obj, f) is >= 0 and var i ? snaps[i] : obj.lastSnap;
+            if (isFirst) text.Append(snap.Header());
+            isFirst = false;
+            text.Append('|').Append(snap.Fields());
+        }
+        return text.ToString();
+    }
+}
