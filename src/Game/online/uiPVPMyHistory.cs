@@ -56,6 +56,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
         string fighter = TextOf(profile, "top_fighter");
         panelLeft.SetText("txtTopFighterNumber", fighter == "" ? "" : $"{fighter} {TextOf(profile, "top_fighter_elo")}");
+        panelLeft.Find("txtTopFighter").Show(fighter != "");
         panelLeft.Find("picTopFighter").Show(fighter != "");
         if (fighter != "") SetPortrait(panelLeft.Find("picTopFighter").Get<Image>(), fighter);
 
