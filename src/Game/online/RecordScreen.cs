@@ -33,28 +33,28 @@ public abstract partial class RecordScreen : Component
 
     // ---- Ways out ----
 
-    private void Go(string screen, string sound)
+    private bool Go(string screen, string sound = "sfxClick1")
     {
         if (sound != null) Common.PlaySound(sound);
-        uiFade.fadeAndLoad(screen, node);
+        return uiFade.fadeAndLoad(screen, node);
     }
 
     /// <summary>The player's own profile has the number 0. Nothing changes while another screen is on its way.</summary>
     private void OpenProfile(int uid)
     {
-        if (uiFade.fadeAndLoad("uiPVPMyHistory", node)) uiPVPMyHistory.viewingUID = uid;
+        if (Go("uiPVPMyHistory", uid == 0 ? "sfxClick1" : null)) uiPVPMyHistory.viewingUID = uid;
     }
 
-    public virtual void btnBack() => Go("uiLobbyPVPFusion", BackSound);
-    public void btnWorld() => Go("uiPVPWorldHistory", "sfxClick1");
-    public void btnRating() => Go("uiPVPRating", "sfxClick1");
-    public void btnFighters() => Go("uiPVPFighters", "sfxClick1");
-
-    public void btnMyHistory()
+    public void btnBack()
     {
-        Common.PlaySound("sfxClick1");
-        OpenProfile(0);
+        if (Go("uiLobbyPVPFusion", BackSound)) uiPVPMyHistory.viewingUID = 0;
     }
+
+    public void btnWorld() => Go("uiPVPWorldHistory");
+    public void btnRating() => Go("uiPVPRating");
+    public void btnFighters() => Go("uiPVPFighters");
+
+    public void btnMyHistory() => OpenProfile(0);
 
     /// <summary>The name of a player leads to his profile; one without a number leads nowhere.</summary>
     protected void MakeClickable(Text name, int uid)

@@ -15,12 +15,6 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
     protected override string Owner => "myHistory";
 
-    public override void btnBack()
-    {
-        viewingUID = 0;
-        base.btnBack();
-    }
-
     public override void OnStart()
     {
         base.OnStart();
