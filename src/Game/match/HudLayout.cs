@@ -16,12 +16,14 @@ internal static partial class HudLayout
         Combo(screen.Left, "combo1", 40, -1);
         Combo(screen.Right, "combo2", 960, 1);
         Buttons(screen);
+        MultiScore.Build(screen);
         screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
         screen.Left.Group("pulses").Text("pulse", 24, 400, 760, 17, style: TextStyle.Body, text: "").node.Add<netplayPulse>();
         ForDevelopers(screen);
         uiContinue.Build(screen);
         PausePanel.Build(screen);
+        uiAutoMatchLoading.Build(screen);
         return screen.Root;
     }
 
@@ -117,9 +119,6 @@ internal static partial class HudLayout
         pause.node.Add(new HLCheckButtonPress { PressMenu = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);
         screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance.btnJoin(), Tones.Go, icon: "fist");
-        Kit wait = screen.Bottom.Group("uiAutoMatchLoading", 500, 560, 280, 70);
-        wait.Spinner("spinner", 640, 595, 30);
-        wait.Node.Active = false;
     }
 
     /// <summary>Frame, lag and connection are no business of players.</summary>

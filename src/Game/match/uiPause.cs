@@ -11,7 +11,7 @@ public sealed class uiPause : Component
     /// <summary>Step up to which the press that closed the menu is no jump.</summary>
     public static int blockJumpFrame = -1;
 
-    private static readonly (string Term, string Text)[] moves =
+    internal static readonly (string Term, string Text)[] moves =
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
 
     private readonly PingHistory pings = new();

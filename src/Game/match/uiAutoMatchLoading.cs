@@ -1,0 +1,82 @@
+namespace Strovia.Game.match;
+
+/// <summary>Lies over a match whose second player is still on his way: the moves of the player's fighter, and a way out.</summary>
+public sealed class uiAutoMatchLoading : Component
+{
+    private const double RefreshSeconds = 2;
+    private const string Count = "level_quit_autoMatch_";
+
+    public static uiAutoMatchLoading instance;
+
+    public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
+
+    public static void Build(Kit screen)
+    {
+        Kit wait = screen.Group("uiAutoMatchLoading").Says("uiAutoMatchLoading");
+        wait.Node.Add<Modal>();
+        wait.Veil("veil", .6f);
+        wait.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f);
+        wait.Panel("panel", 440, 104, 780, 492);
+        wait.Tag("txtHeader", 830, 78, 560, 54, Tones.Info);
+        wait.Spinner("spinner", 1160, 170, 26);
+        PausePanel.Logos(wait);
+        PausePanel.Skills(wait.Group("skills"));
+        var panel = wait.Node.Add<uiAutoMatchLoading>();
+        wait.Button("btnQuit", 462, 624, 290, 62, panel.btnQuit, icon: "quit");
+        Button resume = wait.Button("btnResume", 880, 624, 320, 62, panel.btnResume, Tones.Yes, icon: "fist");
+        resume.node.Add<HLSetFocus>();
+        resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true, isAPopup = true });
+        wait.Node.Active = false;
+    }
+
+    public override void OnStart()
+    {
+        instance = this;
+        Every(this, RefreshSeconds, RefreshSeconds, UpdateDisplay);
+    }
+
+    public override void OnEnable() => UpdateDisplay();
+
+    public void UpdateDisplay()
+    {
+        node.SetSiblingIndex(node.Parent.Children.Count);
+        string fighter = CharInfo.BaseName((Exists(Player.plrList[0]) ? Player.plrList[0].info.name : Global.teamListPVP[0, 0]) ?? "");
+        if (fighter == "") return;
+        node.Find("fighter").Get<Figure>().Id = fighter;
+        node.Find("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
+        foreach ((string term, string row) in uiPause.moves)
+        {
+            string move = $"char{fighter}{term}";
+            bool isThere = Services.Locale.Has(move);
+            node.Find("skills/" + row).Show(isThere);
+            node.Find("skills/" + row.Replace("txt", "uiHint")).Show(isThere);
+            if (isThere) node.SetText("skills/" + row, Services.Locale.Text(move));
+        }
+    }
+
+    public void btnResume()
+    {
+        Common.PlaySound("sfxClick1");
+        uiFrameManager.UpdateTimeScale();
+        node.Active = false;
+    }
+
+    public void btnQuit()
+    {
+        Common.PlaySound("sfxBack1");
+        TimeScale = 1;
+        log();
+        UIGame.instance.btnBack();
+    }
+
+    private static void log()
+    {
+        int quits = UIGame.CountUp(Count + "quitCount");
+        Dictionary<string, object> data = new()
+        {
+            ["loseCount"] = Services.Prefs.Int(Count + "loseCount"), ["winCount"] = Services.Prefs.Int(Count + "winCount"), ["quitCount"] = quits,
+        };
+        Global.LogAnalytics("level_quit", data);
+        Global.LogAnalytics("level_quit_autoMatch", data);
+    }
+}

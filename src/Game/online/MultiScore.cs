@@ -1,0 +1,98 @@
+using System.Globalization;
+
+namespace Strovia.Game.online;
+
+/// <summary>What everybody has done on tour, on a board over the fight.</summary>
+public sealed class MultiScore : Component
+{
+    private const int Rows = 3, StepsBetweenLooks = 50;
+
+    /// <summary>Coins of this run.</summary>
+    public static int coinEarned;
+    /// <summary>Seconds of fighting in this run, by the host's clock.</summary>
+    public static float timeUsedAll;
+    public static int myDeath;
+    public static float myDmg;
+    /// <summary>What each player told at the end of the stage: "name_damage_deaths_seconds".</summary>
+    public static readonly List<string> plrInfo = [];
+
+    public static void resetScore()
+    {
+        timeUsedAll = myDmg = 0;
+        myDeath = 0;
+    }
+
+    public static void clearPlrInfo() => plrInfo.Clear();
+
+    public static CharInfo getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;
+
+    public static void sendPlrScore()
+    {
+        string name = (Global.playerName ?? "").Replace("_", "");
+        string entry = string.Create(CultureInfo.InvariantCulture, $"{name}_{myDmg}_{myDeath}_{(Global.isHost() ? timeUsedAll : 0)}");
+        Services.Log.Line("sendPlrScore " + entry);
+        Multi.sendPlrScore(entry);
+    }
+
+    /// <summary>Others sent this: what doesn't read as a score is dropped.</summary>
+    public static void addPlrScore(string s)
+    {
+        if (Read(s) is { } score && !plrInfo.Exists(known => known.Split('_')[0] == score.Name)) plrInfo.Add(s);
+    }
+
+    private static (string Name, float Damage, int Deaths, float Seconds)? Read(string entry) =>
+        entry.Split('_') is [var name, var damage, var deaths, var seconds] && Number(damage) is { } d && Number(seconds) is { } time
+            && int.TryParse(deaths, NumberStyles.None, CultureInfo.InvariantCulture, out int n) ? (name, d, n, time) : null;
+
+    private static float? Number(string text) =>
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float f) && f is >= 0 and < 1e9f ? f : null;
+
+    // ---- The board ----
+
+    public static Node Build(Kit screen)
+    {
+        Kit board = screen.Right.Top.Group("multiScore");
+        board.Panel("plate", 1020, 88, 240, 148, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5);
+        board.Icon("clock", "clock", 1046, 110, 11);
+        board.Text("txtTime", 1064, 118, 120, 21, text: "");
+        for (int i = 0; i < Rows; i++)
+        {
+            float y = 148 + i * 32;
+            Kit entry = board.Group("entry" + i);
+            entry.Text("txtName", 1038, y, 104, 18, text: "");
+            entry.Text("txtDmg", 1196, y, 50, 18, Align.Right, colour: Tones.Yellow, text: "");
+            entry.Text("txtDeath", 1238, y, 34, 18, Align.Right, colour: Tones.Red, text: "");
+        }
+        board.Node.Add<MultiScore>();
+        board.Node.Active = Global.isCoop;
+        return board.Node;
+    }
+
+    public static void Show(bool isOn)
+    {
+        if (Exists(UIGame.instance)) UIGame.instance.node.Find("iPhoneXScaling/multiScore").Show(isOn);
+    }
+
+    public override void OnStart() => UpdateDisplay();
+    public override void OnDisable() => clearPlrInfo();
+
+    public override void OnStep()
+    {
+        if (Common.frameCount % StepsBetweenLooks == 1) UpdateDisplay();
+    }
+
+    public void UpdateDisplay()
+    {
+        for (int i = 0; i < Rows; i++)
+        {
+            Node row = node.Find("entry" + i);
+            row.Show(i < plrInfo.Count);
+            if (i >= plrInfo.Count || Read(plrInfo[i]) is not { } score) continue;
+            row.SetText("txtName", uiLobbyFusion.Shown(score.Name, 16));
+            row.SetText("txtDmg", $"{(int)score.Damage}");
+            row.SetText("txtDeath", $"{score.Deaths}");
+            if (score.Seconds > 0) timeUsedAll = score.Seconds;
+        }
+        node.SetText("txtTime", $"{(int)timeUsedAll / 60}:{(int)timeUsedAll % 60:00}");
+    }
+}

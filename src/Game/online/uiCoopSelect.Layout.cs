@@ -1,0 +1,63 @@
+namespace Strovia.Game.online;
+
+public sealed partial class uiCoopSelect
+{
+    private const int TeamSize = 4, Order = 170;
+    private const float Step = 125, StripY = 436, CellSize = 108, StripWidth = 1080;
+
+    private float stripStart;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiCoopSelect", order: Order);
+        var select = screen.Root.Add<uiCoopSelect>();
+        screen.Backdrop(Tones.Cyan, 330, 260);
+        screen.BackButton(select.btnBack);
+        screen.Headline();
+        screen.Left.Top.Text("txtBody", 190, 92, 400, 20, style: TextStyle.Body);
+
+        screen.Framed("mapThumb", 70, 122, 470, 250, null, slant: .05f);
+        screen.Tag("txtStageName", 305, 350, 360, 50, Tones.Red, "");
+        Heads(screen, "", 132, Tones.Info);
+        screen.Text("versus", 920, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, "VS");
+        Heads(screen, "cpu", 282, Tones.Red);
+
+        Strip(screen, select);
+        screen.IconButton("btnPrev", 24, StripY + 32, 62, 62, "back", select.btnPrev);
+        screen.IconButton("btnNext", 1194, StripY + 32, 62, 62, "play", select.btnNext);
+
+        Kit bottom = screen.Bottom;
+        Kit level = bottom.Group("level");
+        level.Text("txtLv", 70, 640, 120, 26, text: "");
+        level.Meter("barXP", 70, 654, 260, 22, 0, Tones.Green);
+        bottom.Icon("coin", "coin", 390, 656, 18);
+        bottom.Text("txtCoins", 418, 668, 120, 30, text: "");
+        bottom.Button("btnGo", 930, 596, 310, 100, select.btnGo, Tones.Go, size: 44, icon: "fist");
+        return screen.Root;
+    }
+
+    private static void Heads(Kit screen, string side, float y, Rgba colour)
+    {
+        for (int i = 0; i < TeamSize; i++) screen.Portrait($"p{i + 1}{side}", 640 + i * 142, y, 122, 96, colour: colour, slant: .05f, line: 4);
+    }
+
+    private static void Strip(Kit screen, uiCoopSelect select)
+    {
+        const float Left = 100;
+        initStageInfo();
+        screen.Panel("stripPlate", Left - 8, StripY - 8, StripWidth + 16, 150, slant: .01f);
+        Kit window = screen.Group("stageSelect", Left, StripY, StripWidth, 134);
+        window.Node.Add<Clip>();
+        Kit stages = window.Group("stages", Left, StripY, StripWidth, 134);
+        select.stripStart = stages.Node.Get<Rect>().Position.x;
+        for (int n = 1; n <= LastStage; n++)
+        {
+            int stage = n;
+            float x = Left + (Step - CellSize) / 2 + (n - 1) * Step, y = StripY + 12;
+            Kit cell = stages.In(stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => select.Choose(stage), Tones.Cyan));
+            cell.Portrait("pic", x + 10, y + 8, CellSize - 20, CellSize - 24, CharInfo.BaseName(stageInfo[n].enemyList[0]), slant: .05f, line: 3);
+            cell.Mark("number", x + 16, y + 14, 15, $"{n}", colour: Tones.Navy);
+            cell.Lock("locked", x, y, CellSize, CellSize);
+        }
+    }
+}

@@ -1,0 +1,154 @@
+namespace Strovia.Game.online;
+
+/// <summary>
+/// The stages of the cooperative tour. Before a run the player who opens the room chooses the first one; between two fights the same
+/// screen shows the way to the next.
+/// </summary>
+public sealed partial class uiCoopSelect : Component
+{
+    private const int FirstStage = 200, LastStage = 25, ShadowStage = 20;
+    private const int MoveOn = 40, Announce = 100, End = 250;
+
+    public static uiCoopSelect instance;
+    /// <summary>Stages 1 to 25; there is none 0.</summary>
+    public static StageInfo[] stageInfo = [];
+    public static int selectedStageID = 1;
+
+    private bool isStageClear;
+    private int stateFrame;
+
+    private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
+    private static StageInfo Selected => stageInfo[selectedStageID];
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    /// <summary>Describes the stages of the tour, once.</summary>
+    public static void initStageInfo()
+    {
+        if (stageInfo.Length == 0) stageInfo = [null, .. Enumerable.Range(1, LastStage).Select(static n => new StageInfo(FirstStage + n))];
+    }
+
+    // ---- Life ----
+
+    public override void OnCreate() => instance = this;
+
+    public override void OnStart()
+    {
+        isStageClear = Exists(uiFrameManager.instance);
+        if (isStageClear) MultiScore.Show(false);
+        else
+        {
+            Global.teamListCoop = [Global.teamListPVP[0, 0] + " p1", "", "", ""];
+            Global.stageID = 1;
+        }
+        selectedStageID = Math.Clamp(Global.stageID, 1, LastStage);
+        initStageInfo();
+        if (Unlocked <= 0) Unlocked = 1;
+        UpdateDisplay();
+        MoveStrip(1);
+        if (!isStageClear) Selection.Current = Part("btnGo");
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+        if (isStageClear) MultiScore.Show(true);
+    }
+
+    public override void OnStep()
+    {
+        MoveStrip(.1f);
+        if (!isStageClear) return;
+        switch (++stateFrame)
+        {
+            case MoveOn:
+                Common.PlaySound("sfxStart");
+                selectedStageID = Math.Min(selectedStageID + 1, LastStage);
+                Unlocked = Math.Max(Unlocked, selectedStageID);
+                UpdateDisplay();
+                break;
+            case Announce: Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID)); break;
+            case End: uiFade.fadeAndLoad(null, node); break;
+        }
+    }
+
+    // ---- Choosing ----
+
+    public void btnPrev() => Choose(selectedStageID - 1);
+    public void btnNext() => Choose(selectedStageID + 1);
+
+    private void Choose(int stage)
+    {
+        if (isStageClear || stage < 1 || stage > Unlocked) return;
+        Common.PlaySound("sfxClick1");
+        selectedStageID = stage;
+        UpdateDisplay();
+    }
+
+    public void btnGo()
+    {
+        if (!Exists(uiLobbyFusion.Instance)) return;
+        Common.PlaySound("sfxStart");
+        Global.startStageID = Global.stageID = selectedStageID;
+        Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID));
+        Global.currentStageInfo = Selected;
+        Global.UpdateTeamListGame();
+        uiLobbyFusion.Instance.ReturnFrom(node);
+        uiLobbyFusion.StartGame();
+    }
+
+    public void btnBack()
+    {
+        Common.PlaySound("sfxBack1");
+        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ReturnFrom(node);
+        else uiFade.fadeAndLoad("uiLobbyFusion", node);
+    }
+
+    // ---- What is shown ----
+
+    public void UpdateDisplay()
+    {
+        if (selectedStageID == ShadowStage)                  // the team meets itself
+            Selected.enemyList = ["Shadow", .. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry))];
+        Part("mapThumb").Get<Image>().Sprite = Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(Selected.mapID), "mapThumbnails");
+        Part("txtStageName").Get<Text>().Value = TextDB.GetMapName(Selected.mapID);
+        Part("txtCoins").Get<Text>().Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
+        ShowLevel();
+        for (int i = 0; i < TeamSize; i++)
+        {
+            ShowHead(Part("p" + (i + 1)), Global.teamListCoop.ElementAtOrDefault(i));
+            ShowHead(Part($"p{i + 1}cpu"), Selected.enemyList.ElementAtOrDefault(i));
+        }
+        for (int n = 1; n <= LastStage; n++)
+        {
+            Skin frame = Part($"stageSelect/stages/stage{n}").Get<Skin>();
+            frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : Tones.Cyan;
+            Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
+        }
+        Part("btnGo").Show(!isStageClear);
+        Part("btnBack").Show(!isStageClear);
+        Part("btnPrev").Show(!isStageClear && selectedStageID > 1);
+        Part("btnNext").Show(!isStageClear && selectedStageID < Unlocked);
+    }
+
+    private void ShowLevel()
+    {
+        CharInfo own = Global.getCharInfo(CharInfo.BaseName(Global.teamListPVP[0, 0] ?? ""));
+        bool isHighest = own == null || own.lv >= Global.getMaxCharLV(own);
+        Part("level/txtLv").Get<Text>().Value = isHighest ? "Lv.MAX" : "Lv." + own.lv;
+        Part("level/barXP").Get<Skin>().Value = isHighest ? 1 : own.xp / Global.getMaxCharXP(own);
+    }
+
+    private static void ShowHead(Node head, string entry)
+    {
+        head.Show(!string.IsNullOrEmpty(entry));
+        if (head.Active) head.Get<Image>().Sprite = Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0]));
+    }
+
+    /// <summary>The chosen stage comes to the middle.</summary>
+    private void MoveStrip(float share)
+    {
+        Rect strip = Part("stageSelect/stages").Get<Rect>();
+        float target = stripStart + Math.Clamp(StripWidth / 2 - (selectedStageID - .5f) * Step, StripWidth - LastStage * Step, 0);
+        strip.Position = new(strip.Position.x + (target - strip.Position.x) * share, strip.Position.y);
+    }
+}
