@@ -35,6 +35,8 @@ public sealed class GameServer : IAsyncDisposable
         store = new(Path.Combine(folder, "server.db"));
         accounts = new(clock);
         Hub = new(token => store.Change(db => accounts.Of(db, token)));
+        Hub.Add(new MatchMaking());
+        Hub.Add(new LobbyPresence());
         app = Build(listener);
         app.UseWebSockets();
         MapOpen();

@@ -1,0 +1,44 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of every change.</summary>
+public sealed class LobbyPresence : ITopic
+{
+    private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
+
+    private readonly Dictionary<Member, JsonObject> present = [];
+
+    public bool Has(string name) => name.Length <= LongestTopic
+        && (name.StartsWith("lobby:PVP", StringComparison.Ordinal) || name.StartsWith("lobby:COOP", StringComparison.Ordinal));
+
+    public void Join(Member member, JsonObject content)
+    {
+        present[member] = new() { ["name"] = member.Player.Name, ["elo"] = member.Player.Elo };
+        Tell(member.Name);
+    }
+
+    public JsonObject? Receive(Member member, string message, JsonObject content)
+    {
+        if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
+        string region = content["region"]?.ToString() ?? "";
+        present[member]["ping"] = Math.Clamp(milliseconds, 0, SlowestPing);
+        present[member]["region"] = region[..Math.Min(region.Length, LongestRegion)];
+        Tell(member.Name);
+        return null;
+    }
+
+    public void Leave(Member member)
+    {
+        present.Remove(member);
+        Tell(member.Name);
+    }
+
+    private void Tell(string topic)
+    {
+        Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
+        var state = new JsonObject();
+        foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };
+        foreach (Member m in there) m.Send("presence_state", state);
+    }
+}

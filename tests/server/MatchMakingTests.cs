@@ -1,0 +1,68 @@
+using System.Text.Json.Nodes;
+using Strovia.Game.server;
+
+namespace Strovia.Tests.server;
+
+public class MatchMakingTests
+{
+    /// <summary>Somebody else on the same server.</summary>
+    private sealed class Rival
+    {
+        public readonly List<string> Rooms = [];
+        public readonly Channel Search;
+        public int Uid;
+        public bool IsIn;
+
+        public Rival()
+        {
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("autoregistrations")).With("name", "Rival").With("game_id", HLAuth.GAMEID));
+            PlayedServer.Until(() => answer.Done);
+            JsonNode user = JsonNode.Parse(answer.Text)!["user"]!;
+            Uid = int.Parse(user["id"]!.ToString());
+            ChannelSocket socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = user["token"]!.ToString() });
+            socket.Connect();
+            Search = Listen(socket, Rooms, () => IsIn = true);
+        }
+    }
+
+    private static Channel Listen(ChannelSocket socket, List<string> rooms, Action joined)
+    {
+        Channel channel = socket.Channel("matchmaking:lobby");
+        channel.On("match_found", found => rooms.Add(found!["room"]!.ToString()));
+        channel.On("after_join", _ => joined());
+        channel.Join();
+        return channel;
+    }
+
+    private static void Say(Channel channel, string name, int reached = 0)
+    {
+        bool isHeard = false;
+        channel.Push(name, reached == 0 ? [] : new() { ["ownerID"] = reached, ["ping"] = 40 }).On("ok", _ => isHeard = true);
+        PlayedServer.Until(() => isHeard);
+    }
+
+    [Fact]
+    public void OnlyThoseWhoSearchAndReachEachOtherPlay()
+    {
+        using PlayedServer server = new PlayedServer().SignedIn();
+        var rival = new Rival();
+        List<string> rooms = [];
+        bool isIn = false;
+        Channel search = Listen(HLAuth.socket, rooms, () => isIn = true);
+        PlayedServer.Until(() => isIn && rival.IsIn);
+
+        Say(search, "start_search");
+        Say(search, "addRoom", rival.Uid);                   // he doesn't search yet
+        Say(search, "addRoom", int.Parse(HLAuth.uid()));
+        Say(rival.Search, "start_search");
+        Say(rival.Search, "leave_search");
+        Say(search, "addRoom", rival.Uid);                   // he has given up
+        Say(rival.Search, "start_search");
+        Assert.Empty(rooms);
+
+        Say(rival.Search, "addRoom", int.Parse(HLAuth.uid()));
+        PlayedServer.Until(() => rooms.Count > 0 && rival.Rooms.Count > 0);
+        Assert.Equal(rooms, rival.Rooms);
+        Assert.Single(rooms);
+    }
+}
