@@ -64,8 +64,6 @@ public sealed class GameServer : IAsyncDisposable
         return server;
     }
 
-    public Task Ended => app.WaitForShutdownAsync();
-
     public async ValueTask DisposeAsync()
     {
         await app.DisposeAsync();
@@ -76,6 +74,7 @@ public sealed class GameServer : IAsyncDisposable
     {
         WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
         builder.Logging.SetMinimumLevel(LogLevel.Warning);                      // addresses hold sessions: requests aren't logged
+        builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
         builder.Services.Configure<SocketTransportOptions>(o => o.CreateBoundListenSocket = _ => listener);
         builder.WebHost.ConfigureKestrel(o =>
         {
@@ -210,4 +209,11 @@ public sealed class GameServer : IAsyncDisposable
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
         }
     });
+
+    /// <summary>The program decides when it ends: signals to it aren't the server's business.</summary>
+    private sealed class NoLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
 }
