@@ -49,6 +49,19 @@ public sealed class AdvertTests : IDisposable
         }
     }
 
+    private sealed class Attribution : IAttribution
+    {
+        public readonly List<string> Calls = [];
+        public string Name => "Attribution";
+        public void Begin(string key) => Calls.Add(key);
+        public void SetUser(string id) => Calls.Add("user");
+        public void CacheEvents() => Calls.Add("cache");
+        public void OptIn() => Calls.Add("in");
+        public void OptOut() => Calls.Add("out");
+        public void SetStore(string store) => Calls.Add("store");
+        public void Connect() => Calls.Add("connect");
+    }
+
     private readonly Session session = new();
     private readonly Network first = new("First"), other = new("Other");
 
@@ -145,5 +158,35 @@ public sealed class AdvertTests : IDisposable
         Services.AdvertisingId = new KnownDevice();
         HLAds.Create();
         Assert.Equal("device 7", Services.Prefs.Text("advertising_id"));
+    }
+
+    /// <summary>Until the player has agreed he is left out; the next time he comes back he is asked again.</summary>
+    [Fact]
+    public void OnlyWhoAgreesIsCounted()
+    {
+        var service = new Attribution();
+        Services.Attribution = service;
+        Services.Consent = new SilentConsent(ConsentStatus.Required);
+        var manager = World.Add(new Node("first")).Add(new TenjinManager { sdkKeyAndroid = "key" });
+        Node second = World.Add(new Node("second"));
+        second.Add(new TenjinManager { sdkKeyAndroid = "key" });
+        World.Frame(.1);
+        Assert.Equal((false, manager), (World.Exists(second), TenjinManager.Instance));
+        Assert.Equal(["key", "cache", "out", "store", "connect"], service.Calls.Where(c => c != "user"));
+        Services.Consent = new NoConsent();
+        World.Pause(false);
+        Assert.Contains("in", service.Calls);
+        Services.Attribution = new NoAttribution();
+    }
+
+    [Fact]
+    public void OneAdvertIsDrawn()
+    {
+        var board = new Node("board");
+        for (int i = 0; i < 5; i++) _ = new Node("advert" + i, board);
+        board.Add<RandomAdActivator>();
+        World.Add(board);
+        World.RunStarts();
+        Assert.Single(board.Children, n => n.Active);
     }
 }

@@ -2,7 +2,7 @@ namespace Strovia.Game.economy;
 
 /// <summary>
 /// The one way to adverts that reward the player. It asks him for his consent first, then keeps an advert ready: of one network, or of
-/// another while the first has none. Where there are no adverts, whoever asks for one gets the reward at once.
+/// another while the first has none. Where there are no adverts nobody is asked, and whoever wants to see one gets the reward at once.
 /// </summary>
 public sealed partial class HLAds : Component
 {
@@ -28,7 +28,7 @@ public sealed partial class HLAds : Component
         node.Add<RewardedAdController>();
         node.Add<YandexRewardedAdController>();
         RewardedAdController.OnLoadFailed += OnPrimaryLoadFailed;
-        EnsureInitialized(RequestRewardBasedVideo);
+        if (Services.Adverts.HasAdverts || Services.OtherAdverts.HasAdverts) EnsureInitialized(RequestRewardBasedVideo);
     }
 
     public override void OnStart() => Services.Log.Line("HLAds Start");

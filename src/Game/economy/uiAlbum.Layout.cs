@@ -39,8 +39,8 @@ public sealed partial class uiAlbum
 
         screen.BackButton(album.btnBack);
         screen.Headline();
-        Shortcut(screen.Left.IconButton("btnPrev", 14, 310, 60, 80, "back", album.btnPrev), new() { PressL = true });
-        Shortcut(screen.Right.IconButton("btnNext", 1206, 310, 60, 80, "next", album.btnNext), new() { PressR = true });
+        Shortcut(screen.IconButton("btnPrev", 14, 310, 60, 80, "back", album.btnPrev), new() { PressL = true });
+        Shortcut(screen.IconButton("btnNext", 1206, 310, 60, 80, "next", album.btnNext), new() { PressR = true });
         screen.Bottom.IconButton("btnZoom", 590, 636, 100, 62, "plus", album.btnZoom).node.Add<HLSetFocus>();
         screen.Right.Bottom.Button("btnDirect", 956, 632, 300, 68, album.btnDirect, Tones.Go, size: 27, icon: "gem");
         return screen.Root;
