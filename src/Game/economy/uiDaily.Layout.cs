@@ -75,7 +75,7 @@ public sealed partial class uiDaily
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
         pack.Stars("stars", 1065, 556, 13);
         Kit types = pack.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 906, 250, 20);
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 934, 262, 20);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);
         screen.Image("charLogo", 900, 130, 330, 64, "charLogo", "logoPauline");
         screen.Text("txtDealTimer", 906, 560, 130, 20, text: "", icon: "clock");

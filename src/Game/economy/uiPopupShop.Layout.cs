@@ -59,7 +59,7 @@ public sealed partial class uiPopupShop
         stall.Fighter("shopkeeper", "Joe", "pose:boss:happy", 190, 640, 440, speed: .5f);
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
-        stall.Speech(Global.gems > 0 ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
+        stall.Speech(Global.gems >= ManyGems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
         screen.BackButton(shop.btnBack).Get<HLCheckButtonPress>().isAPopup = true;
         screen.Headline();
         Wallet.Build(screen, null, null);
