@@ -146,8 +146,7 @@ public sealed partial class uiCharPick : Component
             Global.stageID = 1;
             Global.currentStageInfo = new StageInfo(1);
         }
-        Instantiate(Global.isArcade ? "uiArcadeIntro" : Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiStoryIntro1");
-        Destroy(node);
-        Enabled = false;
+        string next = Global.isArcade ? "uiArcadeIntro" : Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiStoryIntro1";
+        if (uiFade.fadeAndLoad(next, node)) Enabled = false;
     }
 }
