@@ -7,14 +7,19 @@ namespace Strovia.Server;
 internal sealed class HallOfFame(Matches matches)
 {
     private const int TopPage = 10, Window = 8, OwnPage = 5, WorldPage = 10;
-    /// <summary>A player's own place is the fourth row of his window; without one the window follows the ten best.</summary>
+    /// <summary>A player's own place is the fourth row of his window. Without one he begins after the ten best, and the game counts from 13.</summary>
     private const int RowsAbove = 3, UnratedOffset = 13;
     private const string Rated = "wins + losses > 0 AND NOT flagged";
 
-    private sealed record Row(long Uid, string Name, long Rank, long Score);
+    private sealed record Row(long Uid, string Name, long Score);
 
-    private static JsonObject Entry(Row row) =>
-        new() { ["user_id"] = row.Uid, ["user_name"] = row.Name, ["rank"] = row.Rank, ["score"] = row.Score };
+    /// <summary>Players in their order, of whom the first has a certain rank. One without a name is known by his number.</summary>
+    private static JsonArray Ranking(IEnumerable<Row> rows, int first) => List(rows.Select((row, i) =>
+    {
+        var entry = new JsonObject { ["user_id"] = row.Uid, ["rank"] = first + i, ["score"] = row.Score };
+        if (row.Name != "") entry["user_name"] = row.Name;
+        return entry;
+    }));
 
     private static JsonArray List(IEnumerable<JsonObject> entries) => new([.. entries]);
     private static int Pages(int count, int size) => Math.Max(1, (count + size - 1) / size);
@@ -34,14 +39,14 @@ internal sealed class HallOfFame(Matches matches)
         : 1 + db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated} AND (elo > @Elo OR elo = @Elo AND uid < @Uid)", player);
 
     private static List<Row> Ranks(Transaction db, int skip, int take) => db.All<Row>($"""
-        SELECT uid, name, ROW_NUMBER() OVER (ORDER BY elo DESC, uid) AS rank, elo AS score FROM account WHERE {Rated}
-        ORDER BY elo DESC, uid LIMIT @take OFFSET @skip
+        SELECT uid, name, elo AS score FROM account WHERE {Rated} ORDER BY elo DESC, uid LIMIT @take OFFSET @skip
         """, new { skip, take });
 
     private static JsonObject Best(Transaction db, Player player, Call call, int total, int? own)
     {
         JsonObject answer = Answer.Ok();
-        answer["rankings"] = List(Ranks(db, Skip(call, TopPage), TopPage).Select(Entry));
+        int skip = Skip(call, TopPage);
+        answer["rankings"] = Ranking(Ranks(db, skip, TopPage), skip + 1);
         answer["total_players"] = total;
         answer["total_pages"] = Pages(total, TopPage);
         if (own == null) return answer;
@@ -50,14 +55,15 @@ internal sealed class HallOfFame(Matches matches)
         return answer;
     }
 
+    /// <summary>The game counts windows from the player's own, up and down.</summary>
     private static JsonObject Nearby(Transaction db, Call call, int total, int? own)
     {
-        int middle = own == null ? 0 : own.Value - 1, first = middle - RowsAbove + (own == null ? UnratedOffset : 0);
-        int start = Math.Clamp(middle - RowsAbove + call.Number("nearby_offset"), 0, Math.Max(0, total));
+        int first = own == null ? TopPage : Math.Max(0, own.Value - 1 - RowsAbove);
+        int offset = call.Number("nearby_offset") - (own == null ? UnratedOffset : 0), start = (int)Math.Clamp((long)first + offset, 0, total);
         JsonObject answer = Answer.Ok();
-        answer["nearby"] = List(Ranks(db, start, Window).Select(Entry));
+        answer["nearby"] = Ranking(Ranks(db, start, Window), start + 1);
         answer["nearby_start_rank"] = start + 1;
-        answer["nearby_total_pages"] = Pages(total - Math.Max(0, first), Window);
+        answer["nearby_total_pages"] = Pages(total - first, Window);
         return answer;
     }
 
@@ -71,24 +77,21 @@ internal sealed class HallOfFame(Matches matches)
         JsonObject answer = Answer.Ok();
         if (fighter == "")
         {
-            answer["rankings"] = List(db.All<(long Uid, string Name, long Score, string Fighter)>("""
+            List<(long Uid, string Name, long Score, string Fighter)> best = db.All<(long, string, long, string)>("""
                 SELECT uid, account.name, MAX(fighterElo.elo), fighterElo.name FROM fighterElo JOIN account USING (uid) WHERE NOT flagged
                 GROUP BY fighterElo.name ORDER BY 3 DESC, 4
-                """).Select((row, i) =>
-            {
-                JsonObject entry = Entry(new(row.Uid, row.Name, i + 1, row.Score));
-                entry["char_id"] = row.Fighter;
-                return entry;
-            }));
+                """);
+            JsonArray rankings = Ranking(best.Select(b => new Row(b.Uid, b.Name, b.Score)), 1);
+            for (int i = 0; i < best.Count; i++) rankings[i]!["char_id"] = best[i].Fighter;
+            answer["rankings"] = rankings;
             answer["total_pages"] = 1;
             return answer;
         }
-        int total = db.One<int>("SELECT COUNT(*) FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged", new { fighter });
-        answer["rankings"] = List(db.All<Row>("""
-            SELECT uid, account.name AS name, ROW_NUMBER() OVER (ORDER BY fighterElo.elo DESC, uid) AS rank, fighterElo.elo AS score
-            FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged
-            ORDER BY fighterElo.elo DESC, uid LIMIT @Window OFFSET @skip
-            """, new { fighter, Window, skip = Skip(call, Window) }).Select(Entry));
+        const string Fought = "FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged";
+        int total = db.One<int>($"SELECT COUNT(*) {Fought}", new { fighter }), skip = Skip(call, Window);
+        answer["rankings"] = Ranking(db.All<Row>(
+            $"SELECT uid, account.name AS name, fighterElo.elo AS score {Fought} ORDER BY fighterElo.elo DESC, uid LIMIT @Window OFFSET @skip",
+            new { fighter, Window, skip }), skip + 1);
         answer["total_pages"] = Pages(total, Window);
         return answer;
     }
@@ -128,15 +131,20 @@ internal sealed class HallOfFame(Matches matches)
         return answer;
     }
 
-    private static JsonObject Show(Played match) => new()
+    private static JsonObject Show(Played match)
     {
-        ["winner_id"] = match.Winner, ["loser_id"] = match.Loser,
-        ["winner_name"] = match.WinnerName ?? "", ["loser_name"] = match.LoserName ?? "",
-        ["winner_elo_change"] = match.WinnerChange, ["loser_elo_change"] = match.LoserChange,
-        ["winner_new_elo"] = match.WinnerElo, ["loser_new_elo"] = match.LoserElo,
-        ["winner_char_data"] = JsonNode.Parse(match.WinnerTeam), ["loser_char_data"] = JsonNode.Parse(match.LoserTeam),
-        ["inserted_at"] = DateTimeOffset.FromUnixTimeSeconds(match.Ended).ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture),
-    };
+        var shown = new JsonObject
+        {
+            ["winner_id"] = match.Winner, ["loser_id"] = match.Loser,
+            ["winner_elo_change"] = match.WinnerChange, ["loser_elo_change"] = match.LoserChange,
+            ["winner_new_elo"] = match.WinnerElo, ["loser_new_elo"] = match.LoserElo,
+            ["winner_char_data"] = JsonNode.Parse(match.WinnerTeam), ["loser_char_data"] = JsonNode.Parse(match.LoserTeam),
+            ["inserted_at"] = DateTimeOffset.FromUnixTimeSeconds(match.Ended).ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture),
+        };
+        if (!string.IsNullOrEmpty(match.WinnerName)) shown["winner_name"] = match.WinnerName;
+        if (!string.IsNullOrEmpty(match.LoserName)) shown["loser_name"] = match.LoserName;
+        return shown;
+    }
 
     public JsonObject Profile(Transaction db, Player player, Call call)
     {

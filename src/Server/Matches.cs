@@ -74,7 +74,7 @@ internal sealed class Matches(Accounts accounts)
 
     private static bool IsFighter(string id) => id.Length is > 0 and < 40 && id.All(c => char.IsAsciiLetterOrDigit(c) || c == '_');
 
-    /// <summary>Each says who won, and with whom he fought himself.</summary>
+    /// <summary>Each says who won, and who fought. About his own fighters each has the last word.</summary>
     private bool Take(Transaction db, Player player, Call call)
     {
         long winner = Id(call, "winner"), loser = Id(call, "loser");
@@ -82,8 +82,13 @@ internal sealed class Matches(Accounts accounts)
         if (player.Uid != winner && player.Uid != loser) return false;
         if (Find(db, id) is not { } match || !match.IsBetween(winner, loser)) return false;
         if (match.Ended != null) return true;
-        string side = match.First == player.Uid ? "first" : "second", own = string.Join(',', Team(call, player.Uid == winner ? "winner" : "loser"));
-        db.Run($"UPDATE match SET {side}Says = @winner, {side}Fighters = @own WHERE id = @id", new { winner, own, id });
+        (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
+        string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
+        (string own, string others) = player.Uid == winner ? (winners, losers) : (losers, winners);
+        db.Run($"""
+            UPDATE match SET {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
+                {otherSide}Fighters = IIF({otherSide}Fighters = '', @others, {otherSide}Fighters) WHERE id = @id
+            """, new { winner, own, others, id });
         Judge(db, Find(db, id)!, isLate: false);
         return true;
     }

@@ -62,6 +62,57 @@ public sealed class RatingTests : IDisposable
         Assert.Equal([me, rival], best.AsArray().Select(r => (int)r["user_id"]));
     }
 
+    /// <summary>A loser who reports first ends the match at once: the winner's fighters must be known by then.</summary>
+    [Fact]
+    public void AMatchShowsBothTeamsWhoeverReportsFirst()
+    {
+        var (winner, winnerToken) = Rival();
+        var (loser, loserToken) = Rival();
+        Play(winner, winnerToken, loser, loserToken);
+        JsonNode match = Ask("match_history?page=1&token=" + loserToken)["matches"]!.AsArray().Single();
+        Assert.Equal((string.Join(' ', mine), string.Join(' ', theirs)), (Names(match["winner_char_data"]), Names(match["loser_char_data"])));
+    }
+
+    private static string Names(JsonNode team) => string.Join(' ', team.AsObject().Select(f => f.Key));
+
+    private void Play(int winner, string winnerToken, int loser, string loserToken)
+    {
+        string id = Guid.NewGuid().ToString();
+        foreach (string token in (string[])[winnerToken, loserToken]) Ask($"start_match?token={token}&match_id={id}", new { });
+        Ask("submit_char_elo?token=" + loserToken, new { match_id = id, winner_id = winner, loser_id = loser, winner_chars = mine, loser_chars = theirs });
+    }
+
+    /// <summary>Page by page, as the game asks for them, everybody is met.</summary>
+    [Theory]
+    [InlineData(0, 1)]
+    [InlineData(4, 1)]
+    [InlineData(20, 1)]
+    [InlineData(-1, 11)]                                        // a player without a match goes on after the ten best
+    public void TheRankingHasNoGaps(int ownPlace, int first)
+    {
+        const int Players = 22, Window = 8;
+        Assert.Empty(Ask("pvp_leaderboard?page=1&token=" + HLAuth.token())["rankings"]!.AsArray());
+        var players = Enumerable.Range(0, Players).Select(_ => Rival()).ToArray();
+        for (int i = 0; i < Players; i += 2) Play(players[i].Uid, players[i].Token, players[i + 1].Uid, players[i + 1].Token);
+        JsonArray best = Ask("pvp_leaderboard?page=1&token=" + HLAuth.token())["rankings"]!.AsArray();
+        Assert.Equal(Enumerable.Range(1, 10), best.Select(r => (int)r["rank"]));
+
+        string[] ranked = [.. players.Where((_, i) => i % 2 == 0).OrderBy(p => p.Uid).Concat(players.Where((_, i) => i % 2 == 1).OrderBy(p => p.Uid)).Select(p => p.Token)];
+        string who = ownPlace < 0 ? HLAuth.token() : ranked[ownPlace];
+        int begin = ownPlace < 0 ? 13 : 0;
+        HashSet<int> met = [];
+        JsonNode window = Ask($"pvp_leaderboard?nearby_offset={begin}&token={who}");
+        if (ownPlace >= 0) Assert.Contains(ownPlace + 1, window["nearby"]!.AsArray().Select(r => (int)r["rank"]));
+        for (int page = 0; page < (int)window["nearby_total_pages"]; page++) Meet(page);
+        for (int page = -1; ownPlace >= 0 && page > -4; page--) Meet(page);
+        Assert.Equal(Enumerable.Range(first, Players + 1 - first), met.Order());
+
+        void Meet(int page)
+        {
+            foreach (JsonNode r in Ask($"pvp_leaderboard?nearby_offset={begin + page * Window}&token={who}")["nearby"]!.AsArray()) met.Add((int)r["rank"]);
+        }
+    }
+
     /// <summary>Whoever claims a win alone has to wait; a contradiction counts for nobody.</summary>
     [Theory]
     [InlineData(false, 1)]
