@@ -69,7 +69,7 @@ public sealed partial class uiDaily : Component
         ServerReply.Take(answer, static reply =>
         {
             ReadClaim(reply);
-            if (Exists(instance)) instance.UpdateDisplay();
+            if (Exists(instance)) instance.ShowClaim();
             HLServer.updateWalletFromResponse(reply);
             Global.LogAnalytics("ClaimDailyPrize");
             Global.saveRecord(true);
@@ -77,6 +77,14 @@ public sealed partial class uiDaily : Component
     }
 
     // ---- Display ----
+
+    private void ShowClaim()
+    {
+        UpdateDisplay();
+        HLGemsSpawner gems = Get<HLGemsSpawner>();
+        gems.numberOfGems = dailyGems;
+        gems.SpawnGems(Part("btnClaim"));
+    }
 
     public static string FormatTimeRemaining(int seconds) => $"{seconds / 3600:D2}:{seconds / 60 % 60:D2}:{seconds % 60:D2}";
 

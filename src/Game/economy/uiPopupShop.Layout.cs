@@ -108,11 +108,9 @@ public sealed partial class uiPopupShop
 
     private static void AddFlights(Kit screen, Node few, Node many, Node advert)
     {
-        Node layer = screen.Group("flights").Node;
         screen.Root.Add(new HLCoinSpawner
         {
-            layer = layer, endPoint = screen.Node.Find("wallet/coins/icon"), spawner500 = few, spawner5500 = many, spawner250 = advert,
+            layer = screen.Group("flights").Node, endPoint = screen.Node.Find("wallet/coins/icon"), spawner500 = few, spawner5500 = many, spawner250 = advert,
         });
-        screen.Root.Add(new HLGemsSpawner { layer = layer, endPoint = screen.Node.Find("wallet/gems/icon") });
     }
 }

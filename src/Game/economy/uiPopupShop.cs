@@ -21,7 +21,6 @@ public sealed partial class uiPopupShop : Component
 
     private uiPopupShop below;
     private string today;
-    private HLGemsSpawner g;
     private HLCoinSpawner c;
 
     public static bool isShowing => Exists(instance);
@@ -41,7 +40,7 @@ public sealed partial class uiPopupShop : Component
         instance = this;
         today = Services.Device.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         CountAdverts();
-        (g, c) = (Get<HLGemsSpawner>(), Get<HLCoinSpawner>());
+        c = Get<HLCoinSpawner>();
         HLServer.HLStartCoroutine(HLServer.refreshWallet(null, null));
     }
 
@@ -120,7 +119,7 @@ public sealed partial class uiPopupShop : Component
     {
         Praise();
         Global.LogAnalytics(eventName);
-        c.SpawnCoins(from);
+        if (Exists(from)) c.SpawnCoins(from);               // a shop for tokens may have been opened meanwhile
     }
 
     public void btnAds()
