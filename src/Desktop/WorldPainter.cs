@@ -160,7 +160,7 @@ internal sealed class WorldPainter : IDisposable
     }
 
     private static string Captain(int team, string otherwise) =>
-        Global.teamListGame[team] is [var id, ..] && id.Split('_')[0] is var name && Fighter.All.Exists(f => f.Id == name) ? name : otherwise;
+        Global.teamListGame[team] is [{ } id, ..] && id.Split('_', ' ')[0] is var name && Fighter.All.Exists(f => f.Id == name) ? name : otherwise;
 
     /// <summary>From where the scenery shows a thing to where it is now, in the units of the scenery, y downward.</summary>
     private Matrix3x2 WayOf(BakedBackdrop scenery, string thing)

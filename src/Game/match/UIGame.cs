@@ -46,6 +46,7 @@ public partial class UIGame : Component
     public override void OnStart()
     {
         if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
+        if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
         UpdateDisplay();
         CountPlay();
     }

@@ -32,6 +32,8 @@ public sealed partial class uiLobbyFusion : Component
         Instance = this;
         Global.isPVPMatchMaking = Global.hasGameStatus = _isPWLocked = _isAutoMatch = false;
         Global.diffID = uiTitle.selectedDiffID;
+        Global.isAsync = Global.isCoop;                      // two who fight each other must see the same fight
+        uiTeamSelectPVP.FillTeam();
         if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
         Part("bannerTag").Get<Skin>().Color = getColor(Global.diffID);
         Common.PlayMusic("bgmTitle");
@@ -132,7 +134,7 @@ public sealed partial class uiLobbyFusion : Component
     {
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics("btnPVPMatchMaking");
-        Global.isMulti = Global.isPVP = Global.isAsync = Global.isPVPMatchMaking = true;
+        Global.isMulti = Global.isPVP = Global.isPVPMatchMaking = true;
         Global.stageID = VersusStage;
         uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
         uiFade.fadeAndLoad("uiTeamSelectPVP", node);

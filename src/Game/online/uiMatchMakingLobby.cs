@@ -27,6 +27,7 @@ public sealed partial class uiMatchMakingLobby : Component
     {
         Instance = this;
         isSearching = false;
+        Global.isAsync = false;                              // two who fight each other must see the same fight
         uiTeamSelectPVP.FillTeam();
         ShowTeam();
         StartRoutine(Open());
