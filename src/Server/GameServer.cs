@@ -42,6 +42,7 @@ public sealed class GameServer : IAsyncDisposable
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept);
+        app.Map("/rooms", new Rooms(token => store.Change(db => accounts.Of(db, token)) != null).Accept);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>
