@@ -5,6 +5,7 @@ using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.frontend;
 using Strovia.Game.match;
+using Strovia.Game.server;
 using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
@@ -123,6 +124,16 @@ internal sealed class Shot
         Global.charList = [.. team];
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;
+        SignIn(team);
+    }
+
+    /// <summary>Somebody who has played before.</summary>
+    private static void SignIn(string[] team)
+    {
+        const string Uid = "204183";
+        foreach (string id in (string[])[Uid, "204184"]) HLAuth.AddAccount(id, "Channel Surfer", new string('7', 48), 0);
+        HLAuth.setAccountLogin(Uid, "7", "");
+        Services.Prefs.Set(Uid + "cachedWallet", System.Text.Json.JsonSerializer.Serialize(new { chars = team, wallet = new { coins = 2340, gems = 18 } }));
     }
 
     private static void ShowArena(string number, int frame)

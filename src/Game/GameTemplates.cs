@@ -23,6 +23,7 @@ public static class GameTemplates
         Templates.Register("uiStartup", uiStartup.Build);
         Templates.Register("uiTitle", uiTitle.Build);
         Templates.Register("uiSettings", uiSettings.Build);
+        Templates.Register("uiAccounts", uiAccounts.Build);
         Templates.Register("uiController", uiPopupController.Build);
         Templates.Register("uiCredits", uiCredits.Build);
         Templates.Register("uiWorldMap", uiWorldMap.Build);

@@ -20,7 +20,7 @@ internal sealed class Accounts(TimeProvider clock)
     public long Today => Now / 86400;
 
     private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
-    private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(24));
+    private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
 
     // ---- New accounts ----
 

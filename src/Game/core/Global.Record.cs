@@ -231,6 +231,7 @@ public partial class Global
     /// <summary>Exchanges the record with the server, and takes over what came back.</summary>
     private static void SyncRecord(string uid, Action failed) => HLServer.syncRecord(uid, HLAuth.password(), true, false, isSuccess =>
     {
+        if (uid != HLAuth.uid()) return;                    // another account plays by now
         if (isSuccess) loadRecord(uid, false);
         else failed();
     });

@@ -9,6 +9,6 @@ public sealed class uiPopupCanvas : Component
     {
         if (!canDestroyWhenNotShowing) return;
         canDestroyWhenNotShowing = false;
-        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) Destroy(node);
+        if (!uiPopup.HasOpen(node.Find(uiPopup.PathInCanvas))) DestroyNow(node);        // an answer may open the next one in this picture
     }
 }

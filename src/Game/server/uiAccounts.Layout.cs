@@ -1,0 +1,64 @@
+namespace Strovia.Game.server;
+
+/// <summary>One account a page: who it is above, what can be done with it beside that, and its fighters below.</summary>
+public sealed partial class uiAccounts
+{
+    private const float CardStep = 175, CardX = 100, CardY = 130;
+    private const float StripX = 100, StripY = 458, StripWidth = 1080, StripHeight = 254;
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiAccounts", hasCanvasChild: false);
+        var accounts = screen.Root.Add<uiAccounts>();
+        screen.Root.Add<CanvasGroup>();
+        screen.Backdrop(Rgba.Hex("#3F38B0"), 1000, 200);
+        screen.BackButton(accounts.btnBack);
+        screen.Headline();
+        Kit preview = screen.Group("preview");
+        preview.Panel("panel", 100, 104, 1080, 340);
+        BuildWho(preview, accounts);
+        BuildDeeds(preview, accounts);
+        BuildCards(preview, accounts);
+        screen.Text("page", 1100, 76, 120, 28, Align.Center, text: "");
+        screen.Left.IconButton("btnLeft", 22, 240, 62, 68, "back", accounts.btnPrev);
+        screen.Right.IconButton("btnRight", 1196, 240, 62, 68, "next", accounts.btnNext);
+        PopupKinds.Build(screen);
+        return screen.Root;
+    }
+
+    private static void BuildWho(Kit preview, uiAccounts accounts)
+    {
+        const float X = 142, Wide = 470;
+        preview.Tag("uid", X + 110, 122, 220, 44, Tones.Info, "");
+        preview.Text("txtNameLabel", X, 212, 200, 20, colour: Tones.Hint);
+        preview.Group("name").TextField("name", X, 222, Wide, 56, most: LongestName).Ended += accounts.OnNameEditEnded;
+        preview.Text("txtPasswordLabel", X, 318, 200, 20, colour: Tones.Hint);
+        preview.Panel("bgPassword", X, 328, Wide, 44, Tones.Row, radius: 10, line: 4, drop: 0, hasDots: false);
+        preview.Text("password", X + 16, 358, Wide - 32, 17, style: TextStyle.Body, text: "");
+        preview.Button("btnShowPW", X, 384, 230, 44, accounts.btnShowPW, size: 18, icon: "lock");
+        preview.Text("data", X + 250, 414, 220, 18, text: "");
+        Kit currency = preview.Group("currency");
+        currency.Purse("txtCoins", "coin", X + 240, 126, 118, "");
+        currency.Purse("txtGems", "gem", X + 366, 126, 104, "");
+    }
+
+    private static void BuildDeeds(Kit preview, uiAccounts accounts)
+    {
+        const float X = 650, Wide = 240, Next = 252, High = 66;
+        preview.Button("btnLoadGameSave", X, 130, Wide + Next, 88, accounts.btnLoadGameSave, Tones.Yes, size: 32, icon: "play").node.Add<HLSetFocus>();
+        preview.Button("btnSyncGameSave", X, 240, Wide, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up");
+        preview.Button("btnSaveGameSave", X + Next, 240, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
+        preview.Button("btnCreateAccount", X, 326, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
+        preview.Button("Delete", X + Next, 326, Wide, High, accounts.btnDeleteAccount, Tones.Red, Kit.Say("uiAccounts/btnDeleteAccount"), 22, icon: "cross");
+    }
+
+    private static void BuildCards(Kit preview, uiAccounts accounts)
+    {
+        preview.TextBox("txtEmpty", 240, 540, 800, 60, 26);
+        Kit strip = preview.Group("charCard", StripX, StripY, StripWidth, StripHeight);
+        Button card = strip.Card("card", StripX + CardX, StripY + StripHeight - CardY);
+        card.node.Active = false;
+        strip.Node.Add<Image>().Color = Rgba.Clear;
+        strip.Node.Add<PointerArea>().Drag += (_, moved) => accounts.btnCardDrag(moved);
+    }
+}

@@ -1,0 +1,68 @@
+using Strovia.Game.server;
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.server;
+
+public sealed class AccountScreenTests : IDisposable
+{
+    private readonly PlayedServer world = new PlayedServer().SignedIn();
+    private readonly uiAccounts screen;
+
+    public AccountScreenTests()
+    {
+        screen = World.Instantiate("uiAccounts")!.Get<uiAccounts>()!;
+        World.Frame(.1);
+    }
+
+    public void Dispose() => world.Dispose();
+
+    private string Shown(string path) => screen.node.Find("iPhoneXScaling/" + path)!.Get<Text>()!.Value;
+
+    /// <summary>Two players on one device: each finds what is his, and nothing of the other.</summary>
+    [Fact]
+    public void EachAccountKeepsItsOwnGame()
+    {
+        string first = HLAuth.uid();
+        Global.acctLv = 12;
+        Global.getCharInfo("Steve").lv = 7;
+        screen.btnCreateAccount();
+        PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
+        string second = HLAuth.uid();
+        Assert.Equal((0, 1, "1/2"), (Global.acctLv, Global.getCharInfo("Steve").lv, Shown("page")));
+        Global.acctLv = 3;
+        screen.btnLoadGameSave();
+        PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
+        Assert.Equal((12, 7), (Global.acctLv, Global.getCharInfo("Steve").lv));
+        screen.btnNext();
+        screen.btnNext();
+        Assert.Equal(("2/2", "#" + second), (Shown("page"), Shown("preview/uid")));
+        screen.btnLoadGameSave();
+        PlayedServer.Until(() => HLAuth.uid() == second && HLAuth.state == HLAuth.STATE.READY);
+        Assert.Equal((3, 1), (Global.acctLv, Global.getCharInfo("Steve").lv));
+    }
+
+    [Fact]
+    public void ANameReachesTheServerWithoutRudeWordsAndPictures()
+    {
+        screen.OnNameEditEnded("Shithead \U0001F600 Joe");
+        PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
+        Assert.Equal(("****head  Joe", "****head  Joe"), (Global.playerName, HLAuth.getPlayerName(HLAuth.uid())));
+        HttpAnswer profile = Services.Http.Send(HLServer.Get("my_profile"));
+        PlayedServer.Until(() => profile.Done);
+        Assert.Equal("****head  Joe", new ServerReply(profile).Text("name"));
+    }
+
+    [Fact]
+    public void ADeletedAccountBeginsAnew()
+    {
+        Global.acctLv = 12;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        screen.btnDeleteAccount();
+        Assert.Equal(12, Global.acctLv);
+        uiPopup.btnPopupDeleteYES();
+        PlayedServer.Until(() => Global.acctLv == 0);
+        Assert.False(PlayedServer.Sync(), "the server has nothing to give back");
+        Assert.Equal(0, Global.acctLv);
+    }
+}
