@@ -21,6 +21,7 @@ internal static class Program
         return args switch
         {
             ["fight", ..] => FightRunner.Run(args),
+            ["room", ..] => RoomFight.Run(args),
             ["shot", ..] => Shot.Run(args),
             ["server", ..] => ServerCommand.Run(args),
             _ => Play(args),

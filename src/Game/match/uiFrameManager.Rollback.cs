@@ -64,6 +64,15 @@ public partial class uiFrameManager
         return image;
     }
 
+    /// <summary>What a kept frame was like, as one number that is the same on every machine; 0 when it isn't kept.</summary>
+    public static ulong HashOf(int frame)
+    {
+        if (gameStateList.ElementAtOrDefault(frame / CheckpointEvery) is not { } point) return 0;
+        ulong hash = 14695981039346656037;
+        foreach (byte b in GameState.Bytes(point.record)) hash = (hash ^ b) * 1099511628211;
+        return hash;
+    }
+
     public static bool isReplay() => Global.gameFrame < endReplayFrame;
     public static int getReplayEnd() => CheckpointEvery * (gameStateList.Count - 1);
 

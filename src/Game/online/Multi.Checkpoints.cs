@@ -37,6 +37,7 @@ public partial class Multi
             Services.Log.Line($"{Global.gameFrame} ignore snap from too far back {gs.gameFrame}");
             return;
         }
+        Services.Log.Line($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
         uiFrameManager.adoptGameState(gs);
         PoseIntros();
     }

@@ -20,7 +20,8 @@ public partial class Multi
         if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceiveStartPVP();
     }
 
-    public static void receiveStartPVP() => uiFrameManager.startPVP();
+    /// <summary>The host decides it in the middle of a game frame. A match that begins between two of them is the same everywhere.</summary>
+    public static void receiveStartPVP() => Post(uiFrameManager.startPVP);
 
     public static void sendJoinPVP()
     {

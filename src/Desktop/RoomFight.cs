@@ -1,0 +1,121 @@
+using System.Diagnostics;
+using System.Globalization;
+using Strovia.Engine;
+using Strovia.Game;
+using Strovia.Game.core;
+using Strovia.Game.fight;
+using Strovia.Game.match;
+using Strovia.Game.online;
+using Strovia.Game.server;
+
+namespace Strovia.Desktop;
+
+/// <summary>
+/// "room NAME A B C": fights without a window against whoever enters the same room, from another process or another computer. It lies on
+/// its buttons and prints hashes of frames in which nothing can change any more: both sides must print the same.
+/// </summary>
+internal sealed class RoomFight
+{
+    private const string Usage = """
+        room NAME A B C [--server URL] [--delay 80] [--loss 2] [--frames 5000] [--seed 1]
+             delay: milliseconds there and back; loss: percent of the messages
+        """;
+    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50;
+
+    private readonly string name;
+    private readonly int delay, loss, frames, seed;
+    private readonly Stopwatch clock = Stopwatch.StartNew();
+    private RandomHands? hands;
+    private InputTape tape = new();
+    private int match, played, lastFrame, nextHash = HashEvery;
+
+    private RoomFight(string[] args)
+    {
+        name = args[1];
+        for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = args[2 + i];
+        delay = Number(args, "--delay", 0);
+        loss = Number(args, "--loss", 0);
+        frames = Number(args, "--frames", 5000);
+        seed = Number(args, "--seed", 1);
+    }
+
+    public static int Run(string[] args)
+    {
+        if (args.Length < 5 || args[4].StartsWith('-') || !ServerAddress.Use(Text(args, "--server") ?? "http://localhost:8477"))
+        {
+            Console.Error.WriteLine(Usage);
+            return 2;
+        }
+        return new RoomFight(args).Fight() ? 0 : 1;
+    }
+
+    private bool Fight()
+    {
+        Services.Http = new WebHttp();
+        Services.Rooms = () => new Runner(() => new RoughLine(RoomService.NewLine(), delay / 1000.0, loss / 100.0, seed, () => clock.Elapsed.TotalSeconds));
+        GameTemplates.Register();
+        Node node = new("Main");
+        node.Add<Common>();
+        node.Add<Multi>();
+        node.Add<FusionMenu>();
+        World.Add(node);
+        World.Add(new Node("HLServer")).Add<HLServer>();
+        if (!SignIn()) return false;
+        (Global.isStandalone, Global.isPVP, Global.isMulti, Global.stageID) = (false, true, true, 401);
+        World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
+        double before = 0;
+        while (played < frames && !(entered.Done && !entered.IsOk))
+        {
+            Thread.Sleep(5);
+            double now = clock.Elapsed.TotalSeconds;
+            World.Frame(now - before);
+            before = now;
+            Play();
+        }
+        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches" : "no room: " + entered.Reason);
+        HLFusionNetwork.runner?.ShutDown();
+        return entered.IsOk;
+    }
+
+    /// <summary>Rooms are open to players with an account, so it gets one.</summary>
+    private static bool SignIn()
+    {
+        bool? isIn = null;
+        World.StartRoutine(HLServer.instance, HLAuth.CreateAccount(ok => isIn = ok));
+        while (isIn == null)
+        {
+            Thread.Sleep(5);
+            World.Frame(0.005);
+        }
+        if (isIn == false) Console.WriteLine("The server can't be reached.");
+        return isIn == true;
+    }
+
+    private void Play()
+    {
+        int frame = Global.gameFrame;
+        if (!World.Exists(Global.rootRoom)) return;
+        if (frame < lastFrame - 100) (match, nextHash, hands) = (match + 1, HashEvery, null);
+        bool isFight = uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2);
+        if (isFight) played += Math.Max(frame - lastFrame, 0);
+        lastFrame = frame;
+        string own = "p" + Global.GetPhotonPlrID();
+        if (uiFrameManager.getPlrNo(own) < 0)
+        {
+            if (Common.frameCount % AskEvery == 0) Multi.sendJoinPVP();
+            return;
+        }
+        if (!isFight || uiFrameManager.interuptMatch || uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME)) return;
+        if (hands == null) (hands, tape) = (new(own, (ulong)(seed + match)), new());
+        hands.Play(frame + 1, tape);
+        tape.Send(frame + 1);
+        for (; frame - SureAfter >= nextHash; nextHash += HashEvery)
+            Console.WriteLine($"match {match} frame {nextHash} hash {uiFrameManager.HashOf(nextHash):x16}");
+    }
+
+    private static string? Text(string[] args, string name) => Array.IndexOf(args, name) is >= 0 and var at ? args.ElementAtOrDefault(at + 1) : null;
+
+    private static int Number(string[] args, string name, int otherwise) =>
+        int.TryParse(Text(args, name), NumberStyles.Integer, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
+}
