@@ -23,6 +23,7 @@ internal sealed class RoomFight
     private const int HashEvery = 100, SureAfter = 200, AskEvery = 50;
 
     private readonly string name;
+    private readonly string[] team;
     private readonly int delay, loss, frames, seed;
     private readonly Stopwatch clock = Stopwatch.StartNew();
     private RandomHands? hands;
@@ -32,7 +33,7 @@ internal sealed class RoomFight
     private RoomFight(string[] args)
     {
         name = args[1];
-        for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = args[2 + i];
+        team = args[2..5];
         delay = Number(args, "--delay", 0);
         loss = Number(args, "--loss", 0);
         frames = Number(args, "--frames", 5000);
@@ -61,6 +62,7 @@ internal sealed class RoomFight
         World.Add(node);
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
+        for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         (Global.isStandalone, Global.isPVP, Global.isMulti, Global.stageID) = (false, true, true, 401);
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
