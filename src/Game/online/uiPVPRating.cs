@@ -22,6 +22,7 @@ public sealed class uiPVPRating : RecordScreen
         for (int i = 0; i < Best; i++) PlayerRow(left, i, LeftX, PanelY + 18 + i * 48, 43, hasRank: false);
         right.Text("txtNear", RightX + PanelWidth / 2, PanelY + 44, 400, 24, Align.Center, TextStyle.Button, Tones.Hint);
         for (int i = 0; i < Near; i++) PlayerRow(right, i, RightX, PanelY + 62 + i * 54, 48, hasRank: true);
+        right.TextBox("txtAlone", RightX + 60, 320, PanelWidth - 120, 100, 26).node.Active = false;
         Pages(right, RightX, rating.btnPrev, rating.btnNext);
         EmptySign(screen, LeftX);
         return screen.Root;
@@ -81,6 +82,7 @@ public sealed class uiPVPRating : RecordScreen
         int start = NumberOf(reply.Content, "nearby_start_rank", 1);
         Services.Log.Line($"[Rating] Nearby count: {near.Length} page: {nearbyPage}/{nearbyTotalPages} startRank: {start}");
         Populate(panelRight, Near, near);
+        panelRight.Find("txtAlone").Show(near.Length == 0);
         if (_hasElo) ShowPages(panelRight, start > 1, nearbyPage < nearbyTotalPages - 1);
         else ShowPages(panelRight, nearbyPage > 0, near.Length > 0);
     });
