@@ -24,7 +24,7 @@ public sealed class ShopTests : IDisposable
 
     public void Dispose()
     {
-        (uiDaily.dailyCharID, Global.gems, Global.skinList) = ("", 0, []);
+        (uiDaily.dailyCharID, Global.gems, Global.skinList, Global.tokens, Global.tokens_updated_at) = ("", 0, [], 12, 0);
         World.Reset();
         (Services.Http, Services.Device, HLServer.host) = before;
         session.Dispose();
@@ -115,6 +115,16 @@ public sealed class ShopTests : IDisposable
         shop.btn500Coins();
         shop.btn5500Coins();
         Assert.Equal((isFewCrossed, areManyCrossed), (Part(shop, "uiPopupShop/panelLeft/btn500/iconX").Active, Part(shop, "uiPopupShop/panelLeft/btn5500/iconX").Active));
+    }
+
+    [Theory]
+    [InlineData(3, 2500, 5, 1100)]
+    [InlineData(19, 5000, 20, 0)]
+    [InlineData(33, 2500, 33, 0)]
+    public void TokensGrowUntilThePurseIsFull(int tokens, int seconds, int count, int wait)
+    {
+        (Global.tokens, Global.tokens_updated_at) = (tokens, 1000);
+        Assert.Equal((count, wait), HLGetServerWalletInfo.TokensAt(1000 + seconds));
     }
 
     /// <summary>A shop over a shop over the skins: each one closed shows the one below.</summary>

@@ -52,7 +52,7 @@ public sealed partial class uiDaily
         more.Icon("gem2", "gem", middle + 20, y + 42, 18);
         more.Icon("gem3", "gem", middle, y + 62, 22);
         more.Text("txt3", middle, y + 126, DayWidth - 12, 30, Align.Center, text: "");
-        day.Mark("iconClaimed", x + DayWidth - 16, y + DayHeight - 16, 15);
+        day.Mark("iconClaimed", x + DayWidth - 7, y + DayHeight - 8, 15);
     }
 
     private static void AddClaim(Kit screen, uiDaily daily)

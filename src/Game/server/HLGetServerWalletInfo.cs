@@ -82,7 +82,8 @@ public sealed class HLGetServerWalletInfo : Component
     {
         if (Global.tokens_updated_at == 0) return (Global.tokens, 0);
         long passed = Math.Max(0, unixSeconds - Global.tokens_updated_at);
-        int count = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / TokenSeconds);
+        int grown = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / TokenSeconds);
+        int count = Math.Max(Global.tokens, grown);         // more than fit can be bought
         int since = (int)(passed % TokenSeconds);
         return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : TokenSeconds - since);
     }
