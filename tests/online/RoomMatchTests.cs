@@ -1,0 +1,137 @@
+using Strovia.Game.match;
+using Strovia.Game.online;
+
+namespace Strovia.Tests.online;
+
+/// <summary>This program hosts a versus match; the other player is only his connection, and says what a machine or a cheat could say.</summary>
+public class RoomMatchTests
+{
+    private const int Ready = 210;
+
+    private readonly LocalRooms rooms = new();
+    private readonly IRunner guest;
+    private readonly List<byte[]> heard = [];
+
+    public RoomMatchTests()
+    {
+        World.Reset();
+        Strovia.Game.GameTemplates.Register();
+        Services.Rooms = rooms.NewRunner;
+        Node main = new("Main");
+        main.Add<Common>();
+        main.Add<Multi>();
+        main.Add<FusionMenu>();
+        World.Add(main);
+        Global.rootRoom = null;
+        (Global.isStandalone, Global.isStory, Global.isArcade, Global.isCoop, Global.isAsync) = (false, false, false, false, false);
+        (Global.isPVP, Global.isMulti, Global.stageID) = (true, true, 401);
+        Global.waitingListPVP.Clear();
+        for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = "Steve";
+        World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        HLFusionNetwork.runner.Start(new("a"));
+        Run(5);
+        guest = rooms.NewRunner();
+        guest.Received += (_, message) => heard.Add(message);
+        guest.Start(new("a"));
+        Run(5);
+    }
+
+    private static void Run(int steps)
+    {
+        for (int i = 0; i < steps; i++) World.Step();
+    }
+
+    private void Say(RoomCall call, params object[] values)
+    {
+        guest.Send(CallWriter.Write(call, values));
+        Run(2);
+    }
+
+    private void GuestJoins()
+    {
+        Say(RoomCall.JoinPVP, 2, "p2 Joe Paul Steve");
+        Run(2 * Ready);
+    }
+
+    [Fact]
+    public void TheHostsMatchBeginsAndAChallengerTakesTheComputersPlace()
+    {
+        Assert.True(Global.isHost());
+        Assert.Equal("Steve p1", Global.teamListPVP[1, 0]);
+        Assert.Contains(heard, m => m[0] == (byte)RoomCall.GameStatusChunk);
+        GuestJoins();
+        Assert.Equal("Joe p2", Global.teamListPVP[2, 0]);
+        Assert.Contains(heard, m => m[0] == (byte)RoomCall.StartPVP);
+        Assert.Contains(heard, m => m[0] == (byte)RoomCall.GameState && m.Length == 1 + GameState.Size);
+
+        guest.ShutDown();
+        Run(5);
+        Assert.Equal(uiFrameManager.ST_PVPOVER, uiFrameManager.state);
+        Assert.Equal(1, uiFrameManager.winTeamID);
+    }
+
+    [Fact]
+    public void NobodySpeaksForAnotherOrForTheHost()
+    {
+        Say(RoomCall.JoinPVP, 3, "p3 Joe Paul Steve");
+        Say(RoomCall.JoinPVP, 2, "p2 Joe ../Paul Steve");
+        Say(RoomCall.Cmd, -1, "joinPVP p2 Joe Paul Steve");
+        Say(RoomCall.Cmd, -1, "plrLeft p1");
+        Say(RoomCall.StartPVP);
+        Assert.Empty(Global.waitingListPVP);
+        Assert.Equal("Steve p1", Global.teamListPVP[1, 0]);
+
+        GuestJoins();
+        InputLog own = Inputs("p1"), his = Inputs("p2");
+        int frame = Global.gameFrame + 5, before = own.Of(frame).Length;
+        Say(RoomCall.Input, 2, "p1", frame, "btnA 5");
+        Say(RoomCall.Input, 1, "p1", frame, "btnA 5");
+        Say(RoomCall.Input, 2, "p2", frame, "btnA 5");
+        Assert.Equal((before, 1), (own.Of(frame).Length, his.Of(frame).Length));
+    }
+
+    private static InputLog Inputs(string player) => GameObj.objectMap[player].node.Get<HolCtrl>().inputs;
+
+    [Theory]
+    [InlineData(440, 1)]
+    [InlineData(441, 2)]
+    [InlineData(5000, 12)]
+    public void ALongMessageArrivesInPieces(int length, int count)
+    {
+        var pieces = new Pieces<string>();
+        string text = new('x', length);
+        string[] cut = [.. text.Chunk(440).Select(c => new string(c))];
+        Assert.Equal(count, cut.Length);
+        for (int i = cut.Length - 1; i > 0; i--) Assert.Null(pieces.Add(1, "k", cut[i], i, cut.Length));
+        Assert.Null(pieces.Add(2, "k", cut[0], 0, 2));      // another's message of the same name
+        Assert.Null(pieces.Add(1, "k2", cut[0], 0, 5000));
+        Assert.Equal(text, string.Concat(pieces.Add(1, "k", cut[0], 0, cut.Length)));
+    }
+
+    [Theory]
+    [InlineData(-10, 20, 3)]
+    [InlineData(0, 2, 0)]
+    [InlineData(0, -2, 0)]
+    [InlineData(0, -10, -3)]
+    [InlineData(0, 30, 6)]
+    public void TheClockFollowsTheHosts(int asked, int hosts, int correction)
+    {
+        GuestJoins();
+        HLFusionNetwork.runner.ShutDown();                  // no longer the host, and number 0
+        Array.Clear(Global.myPings);
+        (Global.riftSwing, Global.adjustFrame) = (0, Global.gameFrame + 50);
+        Multi.receiveHostRift(0, Global.gameFrame + hosts, Global.gameFrame + asked);
+        Assert.Equal(correction, Global.riftCorrect);
+    }
+
+    [Fact]
+    public void ACardSaysWhoSomebodyIsAndCannotLie()
+    {
+        Multi._syncedData.Clear();
+        Say(RoomCall.SyncData, 72, new PlayerCard(2, 1200, "A \"B\" \\", 85).Write());
+        Say(RoomCall.SyncData, 71, new PlayerCard(1, 9999, "me", 1).Write());
+        Say(RoomCall.SyncData, 73, "{\"id\":5}");
+        Assert.Equal(("A \"B\" \\", 1200, "72", 0), (Multi.getName(2), Multi.getElo(2), Multi.getUid(2), Multi.getElo(1)));
+        Assert.Equal("{\"id\":\"p1\",\"elo\":1200,\"name\":\"Guest\",\"ping\":85}", new PlayerCard(1, 1200, "Guest", 85).Write());
+    }
+}
