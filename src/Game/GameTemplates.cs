@@ -54,6 +54,7 @@ public static class GameTemplates
         Templates.Register("uiAlbum", uiAlbum.Build);
         Templates.Register("uiBoost", uiBoost.Build);
         Templates.Register("uiCharDraft", uiCharDraft.Build);
+        FlyIn.RegisterTemplates();
         uiPopupShop.RegisterTemplates();
         Templates.Register("uiShopSkins", uiShopSkins.Build);
         Templates.Register("uiDaily", uiDaily.Build);

@@ -32,8 +32,13 @@ public abstract class FlyIn : Component
         foreach (Node piece in pieces) Destroy(piece);
     }
 
-    /// <summary>A picture that flies.</summary>
-    protected static Node Piece(string icon)
+    public static void RegisterTemplates()
+    {
+        Templates.Register("flyingCoin", static () => Piece("coin"));
+        Templates.Register("flyingGem", static () => Piece("gem"));
+    }
+
+    private static Node Piece(string icon)
     {
         const float Size = 44;
         var node = new Node("flying");

@@ -8,8 +8,6 @@ public sealed class HLCoinSpawner : FlyIn
     public Node spawner250, spawner500, spawner5500;
     public int numberOfCoins = 20;
 
-    public static void RegisterTemplate() => Templates.Register("flyingCoin", static () => Piece("coin"));
-
     public void SpawnCoins(Node start)
     {
         startPoint = start;

@@ -6,8 +6,6 @@ public sealed class HLGemsSpawner : FlyIn
     public string gemsPrefab = "flyingGem";
     public int numberOfGems = 20;
 
-    public static void RegisterTemplate() => Templates.Register("flyingGem", static () => Piece("gem"));
-
     public void SpawnGems(Node start)
     {
         startPoint = start;

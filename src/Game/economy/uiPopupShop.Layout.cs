@@ -2,54 +2,62 @@ using System.Globalization;
 
 namespace Strovia.Game.economy;
 
-/// <summary>A market stall: the shopkeeper on the left, and offers whose heaps grow with the amount.</summary>
+/// <summary>A market stall: the shopkeeper on the left, and cards whose heaps grow with the amount.</summary>
 public sealed partial class uiPopupShop
 {
-    private const float OfferTop = 196, OfferWidth = 240, OfferHeight = 442;
+    private const float First = 462, Step = 260, Top = 196, Width = 240, Height = 442;
     private const int Sayings = 5;
-    private static readonly float[] places = [462, 722, 982];
+
+    /// <summary>What a card offers. If it costs no gems it is for an advert, and the card says how many are left.</summary>
+    private sealed record Ware(string Name, int Place, Rgba Colour, string Heap, int Amount, int Gems = 0)
+    {
+        public float X => First + Place * Step;
+        public float Middle => X + Width / 2;
+    }
 
     public static void RegisterTemplates()
     {
-        HLCoinSpawner.RegisterTemplate();
-        HLGemsSpawner.RegisterTemplate();
         Templates.Register("uiPopupShop", BuildCoins);
         Templates.Register("uiPopupShopTokens", BuildTokens);
     }
 
     private static Node BuildCoins()
     {
-        (Kit screen, Kit offers, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
-        offers.Tag("btnGems", 846, 128, 286, 48);
-        Button few = AddOffer(offers, "btn500", places[0], Tones.Info, "coins4", 500, "1", "gem", shop.btn500Coins);
-        Button many = AddOffer(offers, "btn5500", places[1], Tones.OfType(2), "coins15", 5500, "10", "gem", shop.btn5500Coins);
-        Button advert = AddOffer(offers, "btn250", places[2], Tones.Magic, "coins2", AdvertCoins, "", "tv", shop.btnAds, "txtNotification");
-        offers.In(advert).News("iconNotification", places[2] + OfferWidth - 8, OfferTop + 6);
-        Button done = AddOffer(offers, "btn250Done", places[2], Tones.Off, "coins2", AdvertCoins, "", "tv", null, "txtNotification", "btn250");
-        done.Interactable = false;
-        AddSign(offers.In(done));
-        foreach (Button exchange in (Button[])[few, many])
-            AddCross(offers.In(exchange), exchange == few ? places[0] : places[1]);
-        many.node.Add<HLSetFocus>();
-        AddFlights(screen, few.node, many.node, advert.node);
+        (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
+        cards.Tag("btnGems", 846, 128, 286, 48);
+        Ware few = new("btn500", 0, Tones.Info, "coins4", 500, 1), many = new("btn5500", 1, Tones.OfType(2), "coins15", 5500, ManyGems);
+        Ware advert = new("btn250", 2, Tones.Magic, "coins2", AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
+        Kit fewCard = AddCard(cards, few, shop.btn500Coins), manyCard = AddCard(cards, many, shop.btn5500Coins);
+        Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
+        AddCross(fewCard, few);
+        AddCross(manyCard, many);
+        manyCard.Node.Add<HLSetFocus>();
+        advertCard.News("iconNotification", advert.X + Width - 8, Top + 6);
+        noAdvertCard.Node.Get<Button>().Interactable = false;
+        AddSign(noAdvertCard, noAdvert);
+        screen.Root.Add(new HLCoinSpawner
+        {
+            layer = screen.Group("flights").Node, endPoint = screen.Node.Find("wallet/coins/icon"),
+            spawner500 = fewCard.Node, spawner5500 = manyCard.Node, spawner250 = advertCard.Node,
+        });
         return screen.Root;
     }
 
     private static Node BuildTokens()
     {
-        (Kit screen, Kit offers, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
-        AddOffer(offers, "btnBuyTokens1", places[0], Tones.Info, "tokens3", 3, "1", "gem", shop.btnBuyTokens1);
-        AddOffer(offers, "btnBuyTokens5", places[1], Tones.OfType(2), "tokens20", 20, "5", "gem", shop.btnBuyTokens5).node.Add<HLSetFocus>();
-        AddSign(offers.In(AddOffer(offers, "btnAds", places[2], Tones.Magic, "tokens1", 1, "", "tv", shop.btnAdsToken, "txtNotification")));
+        (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
+        Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", 1);
+        AddCard(cards, new("btnBuyTokens1", 0, Tones.Info, "tokens3", 3, 1), shop.btnBuyTokens1);
+        AddCard(cards, new("btnBuyTokens5", 1, Tones.OfType(2), "tokens20", 20, TokenGems), shop.btnBuyTokens5).Node.Add<HLSetFocus>();
+        AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
         Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
         AddQuestion(screen, "uiPopupBuyTokens3", shop.doBuyTokens1, shop.closeBuyTokens1);
         AddQuestion(screen, "uiPopupBuyTokens20", shop.doBuyTokens5, shop.closeBuyTokens5);
-        AddFlights(screen, null, null, null);
         return screen.Root;
     }
 
-    private static (Kit Screen, Kit Offers, uiPopupShop Shop) Stall(string name, int saying)
+    private static (Kit Screen, Kit Cards, uiPopupShop Shop) Stall(string name, int saying)
     {
         Kit screen = Kit.Screen(name);
         var shop = screen.Root.Add<uiPopupShop>();
@@ -63,35 +71,34 @@ public sealed partial class uiPopupShop
         screen.BackButton(shop.btnBack).Get<HLCheckButtonPress>().isAPopup = true;
         screen.Headline();
         Wallet.Build(screen, null, null);
-        Kit offers = screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520);
-        return (screen, offers, shop);
+        return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);
     }
 
-    private static Button AddOffer(Kit offers, string name, float x, Rgba colour, string heap, int amount, string price, string priceIcon,
-        Action click, string priceName = "txtPrice", string title = null)
+    private static Kit AddCard(Kit cards, Ware ware, Action click)
     {
-        const float PriceHeight = 60;
-        float middle = x + OfferWidth / 2, priceTop = OfferTop + OfferHeight - 78;
-        Button card = offers.PlateButton(name, x, OfferTop, OfferWidth, OfferHeight, click, colour);
-        (card.Get<Skin>().Slant, card.Get<Skin>().HasDots) = (.03f, false);
-        Kit inside = offers.In(card);
-        inside.Image("light", x + 5, OfferTop + 5, OfferWidth - 10, OfferHeight - 10, Kit.StudioSheet, "offerLight");
-        inside.Text("txt", middle + 4, OfferTop + 42, OfferWidth - 36, 24, Align.Center, TextStyle.Label, text: offers.TextOf(title ?? name));
-        inside.Image("heap", middle - 110, OfferTop + 98, 220, 150, Kit.StudioSheet, heap);
-        inside.Text("txtAmount", middle, OfferTop + 314, OfferWidth - 30, 46, Align.Center, TextStyle.Headline,
-            text: amount.ToString("N0", CultureInfo.InvariantCulture));
-        inside.Face("face", x + 16, priceTop, OfferWidth - 36, PriceHeight, priceIcon == "gem" ? Tones.Yes : colour);
-        inside.Text(priceName, middle - 2, priceTop + 41, OfferWidth - 70, 30, Align.Center, TextStyle.Button, text: price, icon: priceIcon);
+        const float PriceTop = Top + Height - 78;
+        bool isSold = ware.Gems > 0;
+        Button button = cards.PlateButton(ware.Name, ware.X, Top, Width, Height, click, ware.Colour);
+        (button.Get<Skin>().Slant, button.Get<Skin>().HasDots) = (.03f, false);
+        Kit card = cards.In(button);
+        card.Image("light", ware.X + 5, Top + 5, Width - 10, Height - 10, Kit.StudioSheet, "offerLight");
+        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: cards.TextOf(ware.Name));
+        card.Image("heap", ware.Middle - 110, Top + 98, 220, 150, Kit.StudioSheet, ware.Heap);
+        card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
+            text: ware.Amount.ToString("N0", CultureInfo.InvariantCulture));
+        card.Face("face", ware.X + 16, PriceTop, Width - 36, 60, isSold ? Tones.Yes : ware.Colour);
+        card.Text(isSold ? "txtPrice" : "txtNotification", ware.Middle - 2, PriceTop + 41, Width - 70, 30, Align.Center, TextStyle.Button,
+            text: isSold ? $"{ware.Gems}" : "", icon: isSold ? "gem" : "tv");
         return card;
     }
 
     /// <summary>Says why there is no advert.</summary>
-    private static void AddSign(Kit offer) => offer.Tag("txtDesc", places[2] + OfferWidth / 2, OfferTop + 66, 190, 42, Tones.Navy, "");
+    private static void AddSign(Kit card, Ware ware) => card.Tag("txtDesc", ware.Middle, Top + 66, 190, 42, Tones.Navy, "");
 
     /// <summary>Springs up when the player has too few gems.</summary>
-    private static void AddCross(Kit offer, float x)
+    private static void AddCross(Kit card, Ware ware)
     {
-        Node cross = offer.Mark("iconX", x + OfferWidth / 2, OfferTop + 200, 50, icon: "cross", colour: Tones.Red).node;
+        Node cross = card.Mark("iconX", ware.Middle, Top + 200, 50, icon: "cross", colour: Tones.Red).node;
         cross.Add<PopUp>();
         cross.Active = false;
     }
@@ -104,13 +111,5 @@ public sealed partial class uiPopupShop
         PopupKinds.Focus(PopupKinds.Closes(panel.Button("btnNo", 376, 440, 244, 76, no, Tones.Quiet, size: 33, icon: "cross")));
         panel.Button("btnYes", 652, 440, 254, 76, yes, Tones.Yes, size: 33, icon: "check");
         whole.Node.Active = false;
-    }
-
-    private static void AddFlights(Kit screen, Node few, Node many, Node advert)
-    {
-        screen.Root.Add(new HLCoinSpawner
-        {
-            layer = screen.Group("flights").Node, endPoint = screen.Node.Find("wallet/coins/icon"), spawner500 = few, spawner5500 = many, spawner250 = advert,
-        });
     }
 }

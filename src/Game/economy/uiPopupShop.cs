@@ -112,8 +112,8 @@ public sealed partial class uiPopupShop : Component
     }
 
     /// <summary>The server has exchanged a gem, or ten.</summary>
-    public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c.spawner500);
-    public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c.spawner5500);
+    public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c?.spawner500);
+    public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c?.spawner5500);
 
     private void ShowCoins(string eventName, Node from)
     {
