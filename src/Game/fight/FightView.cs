@@ -30,9 +30,9 @@ public sealed class FightView : IFightView
     /// <summary>Null when it is there already, from the first run of a frame that is played again.</summary>
     private static Node Spawn(string name, Vec3 place, float turn, float scale)
     {
-        Node effect = Build(name, place, turn, scale);
+        Node effect = removeOnRollback.IsNeedless(name, place) ? null : Build(name, place, turn, scale);
         effect?.Add<removeOnRollback>();
-        return Exists(effect) ? effect : null;
+        return effect;
     }
 
     public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1)

@@ -8,7 +8,13 @@ namespace Strovia.Game.fight;
 public sealed class removeOnRollback : Component
 {
     /// <summary>What an effect is known by: its name, ten game frames, and half units of its place.</summary>
-    public readonly record struct Key(string Name, int Frames, int X, int Y);
+    public readonly record struct Key(string Name, int Frames, int X, int Y)
+    {
+        public static Key Of(string name, Vec3 place, int window) => new(name, Global.gameFrame / window * window, HalfUnits(place.x), HalfUnits(place.y));
+        private static int HalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
+    }
+
+    private const int UsualWindow = 10;
 
     /// <summary>The living ones.</summary>
     public static readonly List<removeOnRollback> list = [];
@@ -16,7 +22,7 @@ public sealed class removeOnRollback : Component
     public static readonly Dictionary<Key, removeOnRollback> dupeMap = [];
 
     /// <summary>Frames within which the same thing at the same place is one effect.</summary>
-    public int Window = 10;
+    public int Window = UsualWindow;
     public int spawnFrame;
     public bool keepAlive;
     public Key dupeID;
@@ -24,9 +30,8 @@ public sealed class removeOnRollback : Component
     public override void OnCreate()
     {
         spawnFrame = Global.gameFrame;
-        dupeID = new(node.Name.Split('(')[0], spawnFrame / Window * Window, HalfUnits(node.Position.x), HalfUnits(node.Position.y));
-        if (dupeMap.TryGetValue(dupeID, out removeOnRollback first)) first.keepAlive = true;
-        if (first != null || uiFrameManager.isSnapshot)
+        dupeID = Key.Of(node.Name, node.Position, Window);
+        if (IsNeedless(dupeID))
         {
             DestroyNow(node);
             return;
@@ -38,7 +43,14 @@ public sealed class removeOnRollback : Component
 
     public override void OnDestroy() => list.Remove(this);
 
-    private static int HalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
+    /// <summary>Would an effect that appears now be a second one, or too many? Then nobody needs to build it.</summary>
+    public static bool IsNeedless(string name, Vec3 place) => IsNeedless(Key.Of(name, place, UsualWindow));
+
+    private static bool IsNeedless(Key key)
+    {
+        if (!dupeMap.TryGetValue(key, out removeOnRollback first)) return uiFrameManager.isSnapshot;
+        return first.keepAlive = true;
+    }
 
     /// <summary>Of what appeared since a frame only that counts which appears again.</summary>
     public static void onRollback(int f)

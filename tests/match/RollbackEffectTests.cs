@@ -1,0 +1,60 @@
+using Strovia.Game.match;
+using Strovia.Tests.fight;
+
+namespace Strovia.Tests.match;
+
+public class RollbackEffectTests
+{
+    private static readonly Vec3 here = new(1, 1), there = new(4, 1);
+    private readonly FightView view = new();
+
+    public RollbackEffectTests()
+    {
+        _ = new Pit();
+        removeOnRollback.dupeMap.Clear();
+    }
+
+    private void Hit(int frame, Vec3 place)
+    {
+        Global.gameFrame = frame;
+        view.Effect("fxHit0", place, 0, 1);
+    }
+
+    private static Node[] Sparks => [.. Global.rootRoom.Children.Where(n => n.Name == "fxHit0")];
+
+    [Fact]
+    public void AnEffectIsShownOnceAndWhatNeverHappenedIsTakenBack()
+    {
+        Hit(205, here);
+        Hit(231, here);
+        Hit(238, there);
+        Node[] first = Sparks;
+        Assert.Equal(3, first.Length);
+
+        Global.gameFrame = 230;
+        removeOnRollback.onRollback(230);
+        Hit(232, here);                                     // a little later, at the same place: the same one
+        Hit(239, 2 * there);
+        removeOnRollback.afterRollback(240);
+        Node[] second = Sparks;
+        Assert.Equal(first[..2], second[..2]);
+        Assert.Equal(2 * there, Assert.Single(second[2..]).Position);
+
+        removeOnRollback.onRollback(230);
+        Hit(231, here);
+        Hit(238, there);                                    // it happens after all
+        removeOnRollback.afterRollback(240);
+        Assert.Equal([here, here, there], Sparks.Select(n => n.Position));
+    }
+
+    [Fact]
+    public void NothingButWhatWasThereIsShownWhileTheHostsCheckpointIsTakenOver()
+    {
+        uiFrameManager.isSnapshot = true;
+        Hit(205, here);
+        uiFrameManager.isSnapshot = false;
+        Assert.Empty(Sparks);
+        Hit(205, here);
+        Assert.Single(Sparks);
+    }
+}
