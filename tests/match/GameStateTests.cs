@@ -8,16 +8,20 @@ public class GameStateTests
 {
     private const int Frame = 400;
 
-    public GameStateTests() => Begin("Scarlett", "Balor");
+    private readonly InputTape tape = new();
+    private readonly RandomHands[] hands = [new("p0", 3), new(FightSetup.Challenger, 4)];
 
     /// <summary>Two people in a versus room, fighting without a plan.</summary>
-    private static void Begin(string first, string second)
+    public GameStateTests()
     {
         World.Reset();
-        new FightSetup(FightForm.Versus, 401, first, first, first) { Opponents = [second, second, second], Seed = 5 }.Start();
-        var tape = new InputTape();
-        RandomHands[] hands = [new("p0", 3), new(FightSetup.Challenger, 4)];
-        while (Global.gameFrame < Frame)
+        new FightSetup(FightForm.Versus, 401, "Scarlett", "Scarlett", "Scarlett") { Opponents = ["Balor", "Balor", "Balor"], Seed = 5 }.Start();
+        FightUntil(Frame);
+    }
+
+    private void FightUntil(int frame)
+    {
+        while (Global.gameFrame < frame)
         {
             foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
             tape.Send(Global.gameFrame + 1);
@@ -93,6 +97,23 @@ public class GameStateTests
         Assert.True(longest.Length > 8 && GameObj.objectMap.ContainsKey(longest));
         GameState after = Captured();
         Assert.True(GameState.AreEqual(before, after));
+    }
+
+    [Fact]
+    public void WhoeverHasDriftedFindsBackThroughTheHostsCheckpoint()
+    {
+        GameState hosts = Captured();
+        FightImage start = FightImage.Take();
+        FightUntil(Frame + 100);
+        GameState present = Captured();
+
+        start.Restore();
+        Balor.Place += Vec3.Right;
+        Balor.hp -= 5;
+        uiFrameManager.fwdTo(Frame + 100);
+        Assert.False(GameState.AreEqual(present, Captured()));
+        uiFrameManager.adoptGameState(hosts);
+        Assert.True(GameState.AreEqual(present, Captured()));
     }
 
     public static TheoryData<string, Func<GameState, GameState>> Lies => new()

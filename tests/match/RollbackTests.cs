@@ -17,6 +17,49 @@ public class RollbackTests
         Assert.True(result == 0, output.ToString());
     }
 
+    [Fact]
+    public void AGapInTheHistoryIsPassedOver()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Versus, 401, "Steve") { Opponents = ["Joe", "Joe", "Joe"] }.Start();
+        while (Global.gameFrame < 45) World.Step();
+        int Back(int frame)
+        {
+            uiFrameManager.backTo(frame);
+            return Global.gameFrame;
+        }
+        Assert.Equal([40, 30, 0], new[] { 500, 37, -1 }.Select(Back));
+        uiFrameManager.ResetMatch();
+        Global.gameFrame = 45;
+        Assert.Equal(45, Back(20));
+        Global.gameFrame = 40;
+        uiFrameManager.saveGameState(40);
+        Global.gameFrame = 45;
+        Assert.Equal(5, uiFrameManager.gameStateList.Count);
+        Assert.Equal([40, 40], new[] { 37, 500 }.Select(Back));
+        Global.gameFrame = 35;                              // a checkpoint of the future is no way back
+        Assert.Equal(35, Back(20));
+    }
+
+    [Fact]
+    public void AJumpLeavesNoGarbage()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = 7 }.Start();
+        for (int i = 0; i < 600; i++) World.Step();
+        FightImage start = FightImage.Take(), other = FightImage.Take();
+        long before = 0;
+        for (int jump = 0; jump < 5; jump++)
+        {
+            before = GC.GetAllocatedBytesForCurrentThread();
+            start.Restore();
+            for (int i = 0; i < 100; i++) uiFrameManager.doRollbackFrame();
+            other.TakeAgain();
+        }
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
+        FightSetup.End();
+    }
+
     /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>
     [Fact]
     public void TwoProcessesSeeTheSameMatch()
