@@ -12,7 +12,13 @@ public sealed class Call
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, this.form, Json, From) = (http.Request.Query, form, json ?? [], http.Connection.RemoteIpAddress?.MapToIPv4().ToString() ?? "");
+        (query, this.form, Json, From) = (http.Request.Query, form, json ?? [], AddressOf(http));
+
+    private static string AddressOf(HttpContext http) => http.Connection.RemoteIpAddress switch
+    {
+        { IsIPv4MappedToIPv6: true } address => address.MapToIPv4().ToString(),
+        var address => address?.ToString() ?? "",
+    };
 
     public static async Task<Call> Read(HttpContext http)
     {

@@ -22,6 +22,7 @@ namespace Strovia.Server;
 public sealed class GameServer : IAsyncDisposable
 {
     private const int LargestRequest = 8 << 20;
+    private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication app;
     private readonly Store store;
@@ -65,8 +66,12 @@ public sealed class GameServer : IAsyncDisposable
         return server;
     }
 
+    /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
+        Hub.Close();
+        using var patience = new CancellationTokenSource(mostPatience);
+        await app.StopAsync(patience.Token);
         await app.DisposeAsync();
         store.Close();
     }

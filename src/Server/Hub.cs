@@ -9,10 +9,14 @@ namespace Strovia.Server;
 /// </summary>
 public sealed class Hub(Func<string, Player?> whoIs)
 {
+    private readonly CancellationTokenSource end = new();
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
 
     public void Add(ITopic topic) => topics.Add(topic);
+
+    /// <summary>Ends all lines.</summary>
+    internal void Close() => end.Cancel();
 
     /// <summary>Opens a line for a known session and refuses it to anybody else.</summary>
     internal async Task Accept(HttpContext http)
@@ -28,9 +32,10 @@ public sealed class Hub(Func<string, Player?> whoIs)
             return;
         }
         var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
+        using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end.Token);
         try
         {
-            await line.Run(message => { lock (gate) Receive(line, message); }, http.RequestAborted);
+            await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
         }
         finally
         {

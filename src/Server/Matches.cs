@@ -33,6 +33,7 @@ internal sealed class Matches(Accounts accounts)
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
         string id = guid.ToString();
+        db.Run("DELETE FROM match WHERE ended IS NULL AND second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");

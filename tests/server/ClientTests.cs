@@ -1,0 +1,166 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Strovia.Game;
+using Strovia.Game.server;
+using Strovia.Game.ui;
+
+namespace Strovia.Tests.server;
+
+/// <summary>What the game makes of the server's answers.</summary>
+public sealed class ClientTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly TestServer server = new();
+    private readonly IHttp http = Services.Http;
+    private readonly IDevice device = Services.Device;
+
+    public ClientTests()
+    {
+        GameTemplates.Register();
+        Services.Http = server;
+        ServerAddress.Use("http://localhost:1");
+        Services.Prefs.Set(HLAuth.KEY_UID, "7");
+        Services.Prefs.Set(HLAuth.KEY_TOKEN, "t");
+        ExperimentManager.ClearEventQueue();
+    }
+
+    public void Dispose()
+    {
+        (Services.Http, Services.Device) = (http, device);
+        HLServer.host = "";
+        HLServer.remoteSettingsData = null;
+        HLServer.gotServerWallet = false;
+        ExperimentManager.ClearEventQueue();
+        ExperimentManager.ResetDeviceId();
+        uiLoading.owners.Clear();
+        World.Reset();
+        session.Dispose();
+    }
+
+    [Fact]
+    public void AWalletChangesOnlyWhatItHolds()
+    {
+        int told = 0;
+        void Count() => told++;
+        HLGetServerWalletInfo.serverUpdated += Count;
+        (Global.serverCoins, Global.tokens) = (50, 9);
+        Global.charList = ["Steve"];
+        Global.teamListStory = ["Joe", "Steve"];
+        HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"gems":5}}"""));
+        Assert.Equal((5, 0, 9, "Steve"), (Global.gems, Global.serverCoins, Global.tokens, Assert.Single(Global.teamListStory)));
+        HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"items":{"Bat_2":1,"Hat":0,"Ring_1":"two"}}}"""));
+        Item bat = Assert.Single(Global.itemList);
+        Assert.Equal(("Bat_2", 2, 1, 2), (bat.fullName, bat.mergeCount, bat.dupeCount, told));
+        HLGetServerWalletInfo.serverUpdated -= Count;
+    }
+
+    [Theory]
+    [InlineData(3, 2500, 5, 18 * 60 + 20)]
+    [InlineData(3, 1200, 4, 0)]
+    [InlineData(19, 1201, 20, 0)]
+    [InlineData(3, -30, 3, 0)]
+    public void TokensComeBackWithTime(int had, int passed, int count, int wait)
+    {
+        (Global.tokens, Global.tokens_updated_at) = (had, 1_000_000);
+        Assert.Equal((count, wait), HLGetServerWalletInfo.TokensAt(1_000_000 + passed));
+        Global.tokens_updated_at = 0;
+    }
+
+    /// <summary>Exactly one answer comes, the waiting sign goes, and the network isn't asked when there is none.</summary>
+    [Theory]
+    [InlineData("""{"state":"ok"}""", true)]
+    [InlineData("""{"state":"ng"}""", false)]
+    [InlineData("<html>", false)]
+    [InlineData(null, false)]
+    public void WhatIsPaidNeedsTheServersYes(string? answer, bool isOk)
+    {
+        if (answer != null) server.Texts["/api/usetokenscontinue"] = answer;
+        int yes = 0, no = 0;
+        HLServer.HLStartCoroutine(HLServer.useTokenContinue(() => yes++, () => no++));
+        for (int i = 0; i < 10; i++) World.Frame(.1);
+        Assert.Equal((isOk ? 1 : 0, isOk ? 0 : 1), (yes, no));
+        Assert.Empty(uiLoading.owners);
+    }
+
+    [Fact]
+    public void ASettingForThisPlatformGoesFirst()
+    {
+        Assert.Equal("none", HLServer.getRemoteSetting("A", "none"));
+        HLServer.remoteSettingsData = JsonNode.Parse("""{"data":{"A":"1","A_ANDROID_GLOBAL":"","B":2}}""")!.AsObject();
+        Assert.Equal(("", "2", "none"), (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
+    }
+
+    [Theory]
+    [InlineData("192.0.2.7", "192.0.1.0", "192.0.3.255", true)]
+    [InlineData("198.51.4.200", "198.51.3.4", "198.51.5.6", false)]
+    [InlineData("::1", "0.0.0.0", "255.255.255.255", false)]
+    public void AnAddressIsComparedByteByByte(string target, string start, string end, bool isIn) =>
+        Assert.Equal(isIn, HLServer.IsIPInRange(IPAddress.Parse(target), IPAddress.Parse(start), IPAddress.Parse(end)));
+
+    // ---- Accounts of the device ----
+
+    /// <summary>A gravestone gives way only to a newer life, and the other way round.</summary>
+    [Fact]
+    public void ARemovedAccountStaysRemovedUntilANewerCopyComes()
+    {
+        Assert.True(HLAuth.AddAccount("1", "Ann", "a", 0));
+        Assert.False(HLAuth.AddAccount("1", "Other", "b", 5));
+        Assert.False(HLAuth.AddAccount("1", "Ann", "REMOVED", 0));
+        Assert.True(HLAuth.haveAccount("1"));
+        HLAuth.AddAccount("1", "Ann", "REMOVED", 2);
+        HLAuth.AddAccount("2", "Nobody", "REMOVED", 9);
+        Assert.Equal((false, 0, "Ann", ""), (HLAuth.haveAccount("1"), HLAuth.getProfileCount(), HLAuth.getPlayerName("1"), HLAuth.getPlayerName("2")));
+        HLAuth.AddAccount("1", "Ann", "a", 2);
+        Assert.False(HLAuth.haveAccount("1"));
+        HLAuth.AddAccount("1", "Ann", "a", -1);
+        Assert.True(HLAuth.haveAccount("1"));
+    }
+
+    [Fact]
+    public void EachServerHasItsOwnAccounts()
+    {
+        HLAuth.setAccountLogin("7", "secret", "t");
+        HLAuth.AddAccount("7", "Ann", "secret", 0);
+        ServerAddress.Use("https://play.example.org");
+        Assert.Equal(("7", "", "", 0, "wss"), (HLAuth.uid(), HLAuth.password(), HLAuth.token(), HLAuth.getProfileCount(), HLServer.wsprotocol));
+        HLAuth.setAccountLogin("9", "other", "");
+        ServerAddress.Use("http://localhost:1");
+        Assert.Equal(("7", "secret", "t", 1), (HLAuth.uid(), HLAuth.password(), HLAuth.token(), HLAuth.getProfileCount()));
+        Assert.False(ServerAddress.Use("file:///etc/passwd") || ServerAddress.Use("nonsense"));
+    }
+
+    // ---- Experiments ----
+
+    [Fact]
+    public void WeightsShareTheDevicesOut()
+    {
+        string Variant(string weights)
+        {
+            HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["experiment_x_weights"] = weights } };
+            return ExperimentManager.GetVariant("x", "control");
+        }
+        string[] drawn = [.. Enumerable.Range(0, 400).Select(i =>
+        {
+            ExperimentManager.SetTestDeviceId("device" + i);
+            int bucket = ExperimentManager.BucketFor("x");
+            Assert.Equal(bucket < 2500 ? "red" : "blue", Variant("""{"red":2500,"blue":7500}"""));
+            Assert.Equal(("red", bucket < 5000 ? "a" : "b", bucket < 5000 ? "a" : "b"), (Variant("""{"red":0}"""), Variant("{}"), Variant("no json")));
+            return bucket < 2500 ? "red" : "blue";
+        })];
+        Assert.InRange(drawn.Count(v => v == "red"), 60, 140);
+        Assert.Equal("control", ExperimentManager.GetVariant("", "control"));
+    }
+
+    [Fact]
+    public void TheFiftyFirstEventStartsANewBatchAndEachDayCountsOnce()
+    {
+        for (int i = 0; i < 51; i++) ExperimentManager.QueueEvent("x", "a", "e" + i, new() { ["provider"] = "p", ["other"] = 1 });
+        IReadOnlyDictionary<string, object> last = Assert.Single(ExperimentManager.EventQueueSnapshot);
+        Assert.Equal(["game_version", "event_name", "ab_group", "device_id", "experiment_key", "provider"], last.Keys);
+        ExperimentManager.ClearEventQueue();
+        Services.Prefs.Set("ab_install_date", Services.Device.Now.AddDays(-2).ToString("yyyy-MM-dd"));
+        ExperimentManager.TrackRetention();
+        ExperimentManager.TrackRetention();
+        Assert.Equal(["retention_d1", "retention_d2"], ExperimentManager.EventQueueSnapshot.Select(e => e["event_name"]));
+    }
+}
