@@ -17,14 +17,14 @@ namespace Strovia.Desktop;
 internal sealed class RoomFight
 {
     private const string Usage = """
-        room NAME A B C [--server URL] [--delay 80] [--loss 2] [--frames 5000] [--seed 1]
-             delay: milliseconds there and back; loss: percent of the messages
+        room NAME A B C [--server URL] [--delay 80] [--loss 2] [--frames 5000] [--seed 1] [--tour 1]
+             delay: milliseconds there and back; loss: percent of the messages; tour: A plays that stage together with the others
         """;
-    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50;
+    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401;
 
     private readonly string name;
     private readonly string[] team;
-    private readonly int delay, loss, frames, seed;
+    private readonly int delay, loss, frames, seed, tour;
     private readonly Stopwatch clock = Stopwatch.StartNew();
     private RandomHands? hands;
     private InputTape tape = new();
@@ -38,6 +38,7 @@ internal sealed class RoomFight
         loss = Number(args, "--loss", 0);
         frames = Number(args, "--frames", 5000);
         seed = Number(args, "--seed", 1);
+        tour = Number(args, "--tour", 0);
     }
 
     public static int Run(string[] args)
@@ -63,7 +64,11 @@ internal sealed class RoomFight
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
         for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
-        (Global.isStandalone, Global.isPVP, Global.isMulti, Global.stageID) = (false, true, true, 401);
+        (Global.isStandalone, Global.isMulti) = (false, true);
+        Global.isPVP = tour == 0;
+        Global.isCoop = Global.isAsync = tour > 0;
+        Global.stageID = tour > 0 ? tour : FirstArena;
+        if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
         double before = 0;
@@ -98,6 +103,11 @@ internal sealed class RoomFight
     {
         int frame = Global.gameFrame;
         if (!World.Exists(Global.rootRoom)) return;
+        if (tour > 0)
+        {
+            PlayTour(frame);
+            return;
+        }
         if (frame < lastFrame - 100) (match, nextHash, hands) = (match + 1, HashEvery, null);
         bool isFight = uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2);
         if (isFight) played += Math.Max(frame - lastFrame, 0);
@@ -114,6 +124,24 @@ internal sealed class RoomFight
         tape.Send(frame + 1);
         for (; frame - SureAfter >= nextHash; nextHash += HashEvery)
             Console.WriteLine($"match {match} frame {nextHash} hash {uiFrameManager.HashOf(nextHash):x16}");
+    }
+
+    /// <summary>Everybody decides for his own fighter, so that the others see him a little late: both sides print about the same.</summary>
+    private void PlayTour(int frame)
+    {
+        if (frame == lastFrame) return;
+        played += Math.Max(frame - lastFrame, 0);
+        lastFrame = frame;
+        string own = "p" + Global.GetPhotonPlrID();
+        if (GameObj.getObj(own) != null)
+        {
+            hands ??= new(own, (ulong)seed);
+            hands.Play(frame + 1, tape);
+            tape.Send(frame + 1);
+        }
+        if (frame % HashEvery == 0)
+            Console.WriteLine($"frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
+                string.Create(CultureInfo.InvariantCulture, $"{f.objectID} {f.node.Name} {f.hp:0}/{f.maxHP:0} at {f.Place.x:0.0} {f.Place.y:0.0}"))));
     }
 
     private static string? Text(string[] args, string name) => Array.IndexOf(args, name) is >= 0 and var at ? args.ElementAtOrDefault(at + 1) : null;
