@@ -79,10 +79,10 @@ internal sealed class Shot
 
     private void Begin()
     {
+        Outside.View = new FightView();
         switch (Kind)
         {
             case "fight":
-                Outside.View = new FightView();
                 Outside.Hud = new FightHud();
                 FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]);
                 if (Option("--panel", "") is { Length: > 0 } panel) UIGame.instance.node.Find("iPhoneXScaling/" + panel)!.Active = true;

@@ -35,6 +35,7 @@ public static class GameTemplates
         Templates.Register("uiStageSelectPVP", uiStageSelectPVP.Build);
         uiLobbyFusion.RegisterTemplates();
         Templates.Register("uiCoopSelect", uiCoopSelect.Build);
+        Templates.Register("uiEndCoop", uiEndCoop.Build);
         Templates.Register("uiMatchMakingLobby", uiMatchMakingLobby.Build);
         Templates.Register("uiArcadeBoost", uiArcadeBoost.Build);
         Templates.Register("uiArcade", uiArcade.Build);

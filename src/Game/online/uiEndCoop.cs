@@ -1,0 +1,102 @@
+using System.Collections;
+
+namespace Strovia.Game.online;
+
+/// <summary>The end of the tour: nobody sells tickets any more, and the friends fight Bison just for fun while the credits of the summer run.</summary>
+public sealed class uiEndCoop : Component
+{
+    private const string Show = "uiEndCoop", Boss = "Bison";
+    private const int Arena = 55, Stage = 399, MostFighters = 2, Pictures = 4, Order = 150, BossPlace = 1;
+
+    /// <summary>The ending that is running; the fight below goes by rules of its own then.</summary>
+    public static uiEndCoop instance;
+
+    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen(Show, order: Order);
+        var ending = screen.Root.Add<uiEndCoop>();
+        Kit scene = screen.Left.Bottom.Group("scene1");
+        for (int i = 0; i < Pictures; i++) scene.Portrait("pic" + i, 30 + i * 118, 596, 104, 96, colour: Tones.Info, slant: .05f, line: 4).node.Active = false;
+        screen.Top.Panel("plate", 240, 24, 800, 74, slant: Skin.CommonSlant, radius: 16, hasDots: false);
+        screen.Top.TextBox("caption", 264, 24, 752, 74, 28, text: "");
+        Button finish = screen.Right.Bottom.Button("btnFinish", 1030, 632, 226, 62, ending.btnFinish, size: 25);
+        finish.node.Add<HLSetFocus>();
+        finish.node.Add(new HLCheckButtonPress { PressBack = true });
+        return screen.Root;
+    }
+
+    // ---- Life ----
+
+    public override void OnCreate()
+    {
+        uiLobbyFusion.Disconnect();
+        if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
+    }
+
+    public override void OnStart()
+    {
+        Services.Log.Line("uiEndCoop Start");
+        instance = this;
+        Global.diffID = 2;
+        Global.isCoop = true;
+        GameObj.objectMap.Clear();
+        GameObj.objList.Clear();
+        GameObj.deadList.Clear();
+        Global.currentStageInfo = new StageInfo(Stage);
+        Global.UpdateTeamListGame();
+        Global.rootRoom = Instantiate("stage" + Arena);
+        Instantiate("uiGame");
+        string[] team = [.. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry)).Select(static entry => entry.Split(' ')[0])];
+        for (int i = 0; i < team.Length; i++) ShowHead(Part("scene1/pic" + i), team[i]);
+        for (int i = 0; i < Math.Min(team.Length, MostFighters); i++) Send(team[i], 1, "p" + (i + 1), 2 * i);
+        Send(Boss, 2, "e1", BossPlace);
+        StartRoutine(Tell());
+    }
+
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+        uiFrameManager.UpdateTimeScale();
+    }
+
+    private static void ShowHead(Node picture, string fighter)
+    {
+        picture.Active = true;
+        picture.Get<Image>().Sprite = Global.GetPortrait(CharInfo.BaseName(fighter));
+    }
+
+    private static void Send(string fighter, int team, string identity, int place)
+    {
+        Player p = uiFrameManager.NewFighter(fighter, team, identity, place);
+        p.isAI = true;
+        p.init();
+    }
+
+    // ---- The show ----
+
+    private IEnumerator Tell()
+    {
+        foreach (ShowPanel panel in ShowPanel.Of(Show))
+        {
+            Part("caption").Get<Text>().Value = panel.Line;
+            foreach (string cue in panel.Cues)
+            {
+                string[] words = cue.Split(' ');
+                if (words[0] == "music") Common.PlayMusic(words[1]);
+                else Common.PlaySound(words[1]);
+            }
+            yield return Wait.RealSeconds(panel.Seconds);
+        }
+        doFinish();
+    }
+
+    public void btnFinish() => doFinish();
+
+    public void doFinish()
+    {
+        if (!uiFade.fadeAndLoad("uiTitle", null, node, UIGame.instance?.node, null, null)) return;
+        Common.PlaySound("sfxClick1");
+    }
+}
