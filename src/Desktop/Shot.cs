@@ -122,6 +122,7 @@ internal sealed class Shot
         Array.Fill(Global.unlockedStageID, stage);
         uiWorldMap.selectedStageID = stage;
         Global.charList = [.. team];
+        for (int i = 0; i < Math.Min(team.Length, 3); i++) (Global.teamListPVP[0, i], Global.teamListCoop[i]) = (team[i], $"{team[i]} p{i + 1}");
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;
         SignIn(team);

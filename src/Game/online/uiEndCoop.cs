@@ -40,7 +40,7 @@ public sealed class uiEndCoop : Component
         Services.Log.Line("uiEndCoop Start");
         instance = this;
         Global.diffID = 2;
-        Global.isCoop = true;
+        Global.isCoop = Global.isMulti = true;
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
         GameObj.deadList.Clear();

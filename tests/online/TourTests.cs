@@ -1,0 +1,35 @@
+using Strovia.Game;
+using Strovia.Game.match;
+using Strovia.Game.online;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.online;
+
+public class TourTests
+{
+    [Fact]
+    public void TheEndingIsAFightOfTheFirstTwoFriendsAgainstBison()
+    {
+        _ = new FakeInput();
+        Global.isCoop = Global.isMulti = true;
+        Global.teamListCoop = ["Steve p1", "", "Shishima_skin1 p3", "Paul p2"];
+        try
+        {
+            Node ending = World.Instantiate("uiEndCoop")!;
+            FakeInput.Frames(400);
+            Assert.Equal(["p1 Steve 1", "p2 Shishima_skin1 1", "e1 Bison 2"],
+                GameObj.fighterList.Select(f => $"{f.objectID} {f.node.Name[4..]} {f.teamID}"));
+            Assert.True(GameObj.fighterList.Exists(f => f.hp < f.maxHP), "nobody hits anybody");
+            uiEndCoop.instance.btnFinish();
+            Assert.Equal("uiTitle", FakeInput.NextScreen);
+            FakeInput.Frames(60);
+            Assert.False(World.Exists(ending) || World.Exists(UIGame.instance));
+        }
+        finally
+        {
+            Global.isCoop = Global.isMulti = false;
+            World.Reset();
+        }
+    }
+}
