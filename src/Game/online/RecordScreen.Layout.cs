@@ -18,8 +18,8 @@ public abstract partial class RecordScreen
         screen.Headline(text: header);
         Kit left = screen.Group("panelLeft"), right = screen.Group("panelRight");
         Action[] open = [records.btnWorld, records.btnMyHistory, records.btnRating, records.btnFighters];
-        Button[] made = right.Tabs(RightX + 10, PanelY, 140, Array.FindIndex(tabs, t => t.Name == openTab), tab => open[tab](), tabs);
-        made[Array.FindIndex(tabs, t => t.Name == openTab)].node.Add<HLSetFocus>();
+        int shown = Array.FindIndex(tabs, t => t.Name == openTab);
+        right.Tabs(RightX + 10, PanelY, 140, shown, tab => open[tab](), tabs)[shown].node.Add<HLSetFocus>();
         left.Panel("plate", LeftX, PanelY, PanelWidth, PanelHeight);
         right.Panel("plate", RightX, PanelY, PanelWidth, PanelHeight);
         screen.KeyHints(("A", "hintSelect"), ("B", "hintBack"));
