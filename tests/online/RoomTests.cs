@@ -93,4 +93,22 @@ public class RoomTests
         Assert.Equal(Enumerable.Range(0, 100).Select(i => $"2:{i}"), heard.Where(h => h.StartsWith("2:") && h != "2:x"));
         Assert.InRange(heard.Count(h => h == "2:x"), 60, 95);
     }
+
+    [Fact]
+    public void ALockedRoomOpensOnlyToItsCode()
+    {
+        rooms.NewRunner().Start(new("a") { Code = "1234", MaxPlayers = 9 });
+        IRunner guest = rooms.NewRunner();
+        RoomAnswer wrong = guest.Start(new("a") { Code = "1235" });
+        Run();
+        RoomAnswer right = guest.Start(new("a") { Code = "1234" });
+        IRunner thief = rooms.NewRunner();
+        RoomAnswer last = wrong;
+        for (int code = 1224; code <= 1234; code++)
+        {
+            last = thief.Start(new("a") { Code = $"{code}" });
+            Run();
+        }
+        Assert.Equal((RoomAnswer.WrongCode, true, RoomAnswer.WrongCode), (wrong.Reason, right.IsOk, last.Reason));
+    }
 }

@@ -69,7 +69,7 @@ public sealed partial class FusionMenu : Component
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
         if (Global.isPVPMatchMaking && Exists(UIGame.instance)) UIGame.instance.btnBack();
         setPlayerCount(runner.ActivePlayers.Count);
-        HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
+        if (Global.isPVP && UIGame.matchID != "") HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
         GameObj.deadList.Add(Multi.getUid(player));
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }

@@ -1,6 +1,4 @@
 using System.Collections;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
@@ -45,23 +43,25 @@ public sealed partial class uiLobbyFusion
 
     // ---- Entering ----
 
-    private static string Hash(string code) => Convert.ToHexStringLower(MD5.HashData(Encoding.ASCII.GetBytes(code)));
+    /// <summary>Codes that have opened their rooms, by name.</summary>
+    private static readonly Dictionary<string, string> knownCodes = [];
 
     private void TryJoin(RoomInfo room)
     {
         if (!IsOpenToday) return;
-        string code = room.Text("pw");
+        bool isLocked = room.Text("pw") != "";
         Services.Log.Line("joinRoom " + room.Name);
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
-        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && code == "") uiPopup.ShowPopupMini(Kit.Say("Your latency is above"));
-        else if (code != "" && code != Hash(uiPopup.password)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, code, typed));
+        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && !isLocked) uiPopup.ShowPopupMini(Kit.Say("Your latency is above"));
+        else if (isLocked && !knownCodes.ContainsKey(room.Name)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, typed));
         else btnJoin(room.Name);
     }
 
-    private void Enter(RoomInfo room, string code, string typed)
+    /// <summary>The room service knows whether the code is right.</summary>
+    private static void Enter(RoomInfo room, string typed)
     {
-        if (code == Hash(typed)) btnJoin(room.Name);
-        else World.LaterReal(this, 0.01, static () => uiPopup.ShowPopupOK(Kit.Say("INCORRECT_PASSWORD_TITLE"), Kit.Say("INCORRECT_PASSWORD_BODY")));
+        knownCodes[room.Name] = typed;
+        btnJoin(room.Name);
     }
 
     public static void btnJoin(string sessionName)
@@ -75,13 +75,18 @@ public sealed partial class uiLobbyFusion
 
     private static IEnumerator Join(string name)
     {
-        RoomAnswer answer = HLFusionNetwork.runner.Start(new(name, RoomMode.Client));
+        RoomAnswer answer = HLFusionNetwork.runner.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
         yield return answer;
         if (answer.IsOk) yield break;
         Services.Log.Error("Failed to Start: " + answer.Reason);
         Global.lobbyTimeoutFrame = -1;
         hideLoading();
-        if (answer.Reason == RoomAnswer.Full) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
+        if (answer.Reason == RoomAnswer.WrongCode)
+        {
+            knownCodes.Remove(name);
+            uiPopup.ShowPopupOK(Kit.Say("INCORRECT_PASSWORD_TITLE"), Kit.Say("INCORRECT_PASSWORD_BODY"));
+        }
+        else if (answer.Reason == RoomAnswer.Full) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
         else uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
     }
 
@@ -100,7 +105,8 @@ public sealed partial class uiLobbyFusion
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,
-            Properties = RoomProperties(Global.currentStageInfo.mapID, _isPWLocked ? Hash(uiPopup.password) : ""),
+            Code = _isPWLocked ? uiPopup.password : "",
+            Properties = RoomProperties(Global.currentStageInfo.mapID, _isPWLocked ? "locked" : ""),
         });
         yield return answer;
         if (answer.IsOk) yield break;
@@ -112,11 +118,11 @@ public sealed partial class uiLobbyFusion
     internal static string NewRoomName() => $"{HLAuth.uid()}_{Outside.Match.NewId()}";
 
     /// <summary>What a room tells about itself.</summary>
-    internal static JsonObject RoomProperties(int map, string code) => new()
+    internal static JsonObject RoomProperties(int map, string lockMark) => new()
     {
         ["map"] = map,
         ["name"] = HLAuth.getPlayerName(HLAuth.uid()) is { Length: > 0 } name ? name : Global.playerName ?? "",
-        ["pw"] = code,
+        ["pw"] = lockMark,
         ["rating"] = Global.myELO,
         ["gameMode"] = Global.diffID,
         ["count"] = 0,

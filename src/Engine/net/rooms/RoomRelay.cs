@@ -9,7 +9,7 @@ namespace Strovia.Engine;
 public sealed class RoomRelay(string region)
 {
     public const int LargestMessage = 12 << 10;
-    private const int LongestText = 100, MostPlayers = 30, MostProperties = 16, LongestTrip = 10_000;
+    private const int LongestText = 100, MostPlayers = 30, MostProperties = 16, LongestTrip = 10_000, MostWrongCodes = 10;
 
     private readonly Lock gate = new();
     private readonly List<OpenRoom> rooms = [];
@@ -36,6 +36,7 @@ public sealed class RoomRelay(string region)
         internal OpenRoom? Room { get; set; }
         internal int Number { get; set; }
         internal int Trip { get; set; }
+        internal int WrongCodes { get; set; }
 
         public void Receive(RoomMessage message)
         {
@@ -58,6 +59,7 @@ public sealed class RoomRelay(string region)
 
         public string Name => wish.Name;
         public string Lobby => wish.Lobby;
+        public string Code => wish.Code;
         public int MaxPlayers => wish.MaxPlayers;
         public RoomInfo Info => new(Name, Players.Count, MaxPlayers, (JsonObject)Properties.DeepClone());
 
@@ -93,7 +95,8 @@ public sealed class RoomRelay(string region)
         OpenRoom? room = rooms.Find(r => r.Name == wish.Name);
         string fault = who.Room != null || !IsSound(wish) ? RoomAnswer.Refused
             : room == null && wish.Mode == RoomMode.Client ? RoomAnswer.Missing
-            : room?.Players.Count >= room?.MaxPlayers ? RoomAnswer.Full : "";
+            : room?.Players.Count >= room?.MaxPlayers ? RoomAnswer.Full
+            : room == null || Opens(who, wish.Code, room) ? "" : RoomAnswer.WrongCode;
         if (fault != "")
         {
             who.Send(new("failed") { Text = fault });
@@ -114,8 +117,19 @@ public sealed class RoomRelay(string region)
         ShowLobby(room.Lobby);
     }
 
+    /// <summary>A code is short, so nobody may try all of them.</summary>
+    private static bool Opens(Visitor who, string code, OpenRoom room) =>
+        room.Code == "" || (who.WrongCodes < MostWrongCodes && (code == room.Code || Miss(who)));
+
+    private static bool Miss(Visitor who)
+    {
+        who.WrongCodes++;
+        return false;
+    }
+
     private static bool IsSound(RoomWish wish) =>
-        wish.Name.Length is > 0 and <= LongestText && wish.Lobby.Length <= LongestText && wish.MaxPlayers is > 0 and <= MostPlayers;
+        wish.Name.Length is > 0 and <= LongestText && wish.Lobby.Length <= LongestText && wish.Code.Length <= LongestText
+        && wish.MaxPlayers is > 0 and <= MostPlayers;
 
     private void Leave(Visitor who)
     {
