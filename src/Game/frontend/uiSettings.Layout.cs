@@ -15,6 +15,7 @@ public sealed partial class uiSettings
         screen.Fighter("supervisor", "Supervisor", "stand", 960, 300, 264, facesLeft: true, speed: .5f);
         BuildLeft(screen, settings);
         BuildRight(screen, settings);
+        screen.Bottom.Text("txtVersion", 640, 692, 340, 16, Align.Center, TextStyle.Body, Tones.Hint, "").node.Add<HLVersion>();
         screen.KeyHints(("A", "hintSelect"), ("B", "hintBack"));
         return screen.Root;
     }
