@@ -154,7 +154,7 @@ public sealed partial class uiTitle : Component
         Global.isMulti = Global.isAsync = isFusion = true;
         Common.PlaySound("sfxClick1");
         Common.PlaySound(announcer);
-        Leave(screen);
+        Leave(Global.hasFirstDraft ? screen : "uiCharPick");
     }
 
     public void btnSettings()
