@@ -72,6 +72,7 @@ public sealed class uiEndCoop : Component
         Player p = uiFrameManager.NewFighter(fighter, team, identity, place);
         p.isAI = true;
         p.init();
+        Outside.View.Mask(p, MaskRule.Ignore);               // nobody rises out of the floor here
     }
 
     // ---- The show ----
