@@ -47,6 +47,43 @@ public class RollbackEffectTests
         Assert.Equal([here, here, there], Sparks.Select(n => n.Position));
     }
 
+    /// <summary>Everything that stands in the arena, picture by picture, with and without jumps back in time.</summary>
+    [Fact]
+    public void NobodySeesAJump()
+    {
+        string[] straight = Watch(false), jumping = Watch(true);
+        Assert.Contains(straight, line => line.StartsWith("fxHit") || line.StartsWith("lookHit"));
+        Assert.Equal(straight, jumping);
+    }
+
+    private static string[] Watch(bool jumps)
+    {
+        World.Reset();
+        IFightView usual = Outside.View;
+        Outside.View = new FightView();
+        new FightSetup(FightForm.Versus, 401, "Clementine") { Opponents = ["Balor", "Balor", "Balor"], Seed = 1 }.Start();
+        var tape = new InputTape();
+        RandomHands[] hands = [new("p0", 1), new(FightSetup.Challenger, 2)];
+        var dice = new Dice(3);
+        List<string> seen = [];
+        while (Global.gameFrame < 900)
+        {
+            foreach (RandomHands h in hands) h.Play(Global.gameFrame + 1, tape);
+            tape.Send(Global.gameFrame + 1);
+            World.Step();
+            int now = Global.gameFrame;
+            if (jumps && now > 30 && dice.Next(8) == 0)
+            {
+                uiFrameManager.backTo(now - 2 - dice.Next(15));
+                uiFrameManager.fwdTo(now);
+            }
+            if (now % 10 == 5) seen.AddRange(Global.rootRoom.Children.Select(static n => $"{n.Name} {n.Active} {n.Get<Figure>()?.Look?.Name} {n.Position}").Order());
+        }
+        FightSetup.End();
+        Outside.View = usual;
+        return [.. seen];
+    }
+
     [Fact]
     public void NothingButWhatWasThereIsShownWhileTheHostsCheckpointIsTakenOver()
     {

@@ -100,7 +100,14 @@ public sealed class FightView : IFightView
         foreach (ScarlettPet pet in of.objVisual.InChildren<ScarlettPet>()) pet.Hold();
     }
 
-    public void Shake(int steps) => GameCamera.shakeFrame = steps;
+    /// <summary>A blow that is played again shakes the camera no longer than it did.</summary>
+    public void Shake(int steps)
+    {
+        if (uiFrameManager.isRollback && Global.gameFrame <= lastShake) return;
+        (GameCamera.shakeFrame, lastShake) = (steps, Global.gameFrame);
+    }
+
+    private int lastShake;
 
     public void Play(string path)
     {

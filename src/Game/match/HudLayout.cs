@@ -133,8 +133,12 @@ internal static partial class HudLayout
 
         if (HLServer.isDebug)
         {
-            screen.IconButton("btnPlay", 560, 660, 60, 48, "play", static () => uiFrameManager.isPlaying = true).node.SetParent(screen.Root, false);
-            screen.IconButton("btnStop", 560, 660, 60, 48, "pause", static () => uiFrameManager.isPlaying = false).node.SetParent(screen.Root, false);
+            screen.IconButton("btnPlay", 560, 660, 60, 48, "play", static () => uiFrameManager.instance.btnPlay()).node.SetParent(screen.Root, false);
+            screen.IconButton("btnStop", 560, 660, 60, 48, "pause", static () => uiFrameManager.instance.btnStop()).node.SetParent(screen.Root, false);
+            screen.Button("btnBack10", 420, 660, 64, 48, static () => uiFrameManager.instance.btnBack(10), text: "-10");
+            screen.Button("btnBack1", 490, 660, 64, 48, static () => uiFrameManager.instance.btnBack(1), text: "-1");
+            screen.Button("btnFwd1", 626, 660, 64, 48, static () => uiFrameManager.instance.btnFwd(1), text: "+1");
+            screen.Button("btnFwd10", 696, 660, 64, 48, static () => uiFrameManager.instance.btnFwd(10), text: "+10");
         }
 
         static Text Line(Kit place, string name, float y)
