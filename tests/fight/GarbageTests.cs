@@ -11,7 +11,7 @@ public class GarbageTests
     {
         const int warmUp = 2000, measured = 2000;
         World.Reset();
-        Outside.Match = new Quiet();
+        BeQuiet();
         new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Hammer"], Arena = arena, Seed = 7 }.Start();
         var tape = new InputTape();
         RandomHands[] hands = [];
@@ -33,9 +33,42 @@ public class GarbageTests
         Assert.True(withGarbage <= 10, $"{withGarbage} of {measured} frames left garbage.");      // a list may grow, a sound may be new
     }
 
-    /// <summary>Nobody reads the log, so nobody writes it.</summary>
-    private sealed class Quiet : IMatchServices
+    [Fact]
+    public void AJumpBackAllocatesNothing()
     {
+        World.Reset();
+        BeQuiet();
+        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = 7 }.Start();
+        for (int i = 0; i < 600; i++) World.Step();
+        FightImage start = FightImage.Take(), other = FightImage.Take();
+        long before = 0;
+        for (int jump = 0; jump < 5; jump++)
+        {
+            before = GC.GetAllocatedBytesForCurrentThread();
+            start.Restore();
+            for (int i = 0; i < 100; i++) uiFrameManager.doRollbackFrame();
+            other.TakeAgain();
+        }
+        long garbage = GC.GetAllocatedBytesForCurrentThread() - before;
+        FightSetup.End();
+        Assert.InRange(garbage, 0, 1000);                   // a list may grow
+    }
+
+    private static void BeQuiet()
+    {
+        var quiet = new Quiet();
+        (Outside.Match, Outside.View) = (quiet, quiet);
+    }
+
+    /// <summary>Nobody watches and nobody reads the log, so nobody writes it.</summary>
+    private sealed class Quiet : IMatchServices, IFightView
+    {
+        public void Effect(string name, Vec3 place, float turn, float scale) { }
+        public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1) { }
+        public void Look(GameObj of, Look look) { }
+        public void Order(GameObj of, int order) { }
+        public void Mask(GameObj of, MaskRule rule) { }
+        public void Shake(int steps) { }
         public bool Logs => false;
         public void Log(string line) { }
         public void SaveRecord(bool sync) { }

@@ -41,25 +41,6 @@ public class RollbackTests
         Assert.Equal(35, Back(20));
     }
 
-    [Fact]
-    public void AJumpLeavesNoGarbage()
-    {
-        World.Reset();
-        new FightSetup(FightForm.Story, 1, "Shishima") { Opponents = ["Steve"], Arena = 1, Seed = 7 }.Start();
-        for (int i = 0; i < 600; i++) World.Step();
-        FightImage start = FightImage.Take(), other = FightImage.Take();
-        long before = 0;
-        for (int jump = 0; jump < 5; jump++)
-        {
-            before = GC.GetAllocatedBytesForCurrentThread();
-            start.Restore();
-            for (int i = 0; i < 100; i++) uiFrameManager.doRollbackFrame();
-            other.TakeAgain();
-        }
-        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 1000);
-        FightSetup.End();
-    }
-
     /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>
     [Fact]
     public void TwoProcessesSeeTheSameMatch()
