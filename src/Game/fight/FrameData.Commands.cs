@@ -26,7 +26,7 @@ public partial class FrameData
             case "joinPVP" when words.Length >= 5: JoinVersus(strCmd, string.Join(' ', words, 1, 4)); return;
             case "plrLeft" when words.Length >= 2: LeaveMatch(words[1]); break;
             case "ko" when words.Length >= 2 && TryNumber(words[1], out int winner): KnockOut(winner); break;
-            case "setBadge" when words.Length >= 4: SetBadge(words[1], words[2], Uri.UnescapeDataString(words[3])); break;
+            case "setBadge" when words.Length >= 4: SetBadge(words[1], words[2], PlayerCard.Plain(Uri.UnescapeDataString(words[3]))); break;
         }
         cmds.Remove(cmdID);
     }

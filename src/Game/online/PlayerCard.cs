@@ -30,5 +30,6 @@ public sealed record PlayerCard(int Player, int Elo, string Name, int Ping)
         }
     }
 
-    private static string Plain(string name) => string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName));
+    /// <summary>A name as it may be shown: others chose it.</summary>
+    internal static string Plain(string name) => string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName));
 }
