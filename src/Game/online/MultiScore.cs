@@ -64,7 +64,7 @@ public sealed class MultiScore : Component
             entry.Text("txtDeath", 1238, y, 34, 18, Align.Right, colour: Tones.Red, text: "");
         }
         board.Node.Add<MultiScore>();
-        board.Node.Active = Global.isCoop;
+        board.Node.Active = false;                           // the match shows it when a stage is decided
         return board.Node;
     }
 
