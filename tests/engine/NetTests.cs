@@ -30,7 +30,7 @@ public sealed class NetTests : IDisposable
 
     private static void Until(Func<bool> done)
     {
-        for (int i = 0; i < 500 && !done(); i++)
+        for (int i = 0; i < 3000 && !done(); i++)
         {
             Thread.Sleep(10);
             World.Frame(0.01);

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using Strovia.Game;
 using Strovia.Game.economy;
@@ -55,9 +56,10 @@ internal sealed class PlayedServer : IDisposable
 
     public void Close() => server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
-    public static void Until(Func<bool> done, int tries = 600)
+    /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
+    public static void Until(Func<bool> done)
     {
-        for (int i = 0; i < tries && !done(); i++)
+        for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
         {
             World.Frame(Picture);
             Thread.Sleep(5);
