@@ -32,6 +32,7 @@ internal sealed class Pit
         World.RunStarts();
         uiFrameManager.state = uiFrameManager.ST_GAME;
         uiFrameManager.interuptMatch = uiFrameManager.isRollback = false;
+        uiPause.blockJumpFrame = 0;
         FrameData.updateOnly = false;
         Global.gameFrame = 200;
     }
