@@ -166,7 +166,8 @@ internal static class SpriteArt
     {
         float radius = MathF.Min(width, height) * .46f, x = width / 2, y = height / 2;
         pen.Outlined(Forms.Star(x, y, radius, .8f, 10), rank == "FM" ? Colours.Coin : Colours.Of("#B9C4DA"), radius * .12f);
-        pen.Text(rank, x, y + radius * .3f, radius * .8f, Colours.White, .5f, radius * .12f);
+        if (rank.Length == 2) pen.Text(rank, x, y + radius * .3f, radius * .8f, Colours.White, .5f, radius * .12f);
+        else pen.Outlined(Forms.Star(x, y, radius * .55f, .5f, 5), Colours.White, radius * .1f);
         return true;
     }
 }

@@ -146,7 +146,7 @@ public sealed partial class uiCharPick : Component
             Global.stageID = 1;
             Global.currentStageInfo = new StageInfo(1);
         }
-        string next = Global.isArcade ? "uiArcadeIntro" : Global.isCoop || Global.isPVPMatchMaking ? "uiTeamSelectPVP"
+        string next = Global.isArcade ? "uiArcadeIntro" : Global.isCoop ? "uiTeamSelectPVP"
             : Global.isPVP ? "uiLobbyPVPFusion" : "uiStoryIntro1";
         if (uiFade.fadeAndLoad(next, node)) Enabled = false;
     }

@@ -127,7 +127,7 @@ public sealed partial class uiTitle : Component
         if (!MayPlay) return;
         Global.isCoop = true;
         uiTeamSelectPVP.backTo = "uiTitle";
-        GoOnline("btnCoopFusion", "announcerModeCoop", "uiTeamSelectPVP");
+        GoOnline("btnCoopFusion", "announcerModeCoop", Global.hasFirstDraft ? "uiTeamSelectPVP" : "uiCharPick");
     }
 
     public void btnPVPFusion(bool isHostClientMode)
@@ -154,7 +154,7 @@ public sealed partial class uiTitle : Component
         Global.isMulti = Global.isAsync = isFusion = true;
         Common.PlaySound("sfxClick1");
         Common.PlaySound(announcer);
-        Leave(Global.hasFirstDraft ? screen : "uiCharPick");
+        Leave(screen);
     }
 
     public void btnSettings()
