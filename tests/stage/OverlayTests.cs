@@ -50,7 +50,7 @@ public class OverlayTests : IDisposable
 
     [Theory]
     [InlineData("fxDaisySmoke", 42, 44)]
-    [InlineData("fxCrit1", 101, 101)]
+    [InlineData("fxCrit0", 101, 101)]           // of those whose items have no element
     [InlineData("fxDizzy", 1, 1)]               // nobody is dizzy
     [InlineData("fxDebris", 101, 101)]
     public void EffectsEndByThemselves(string name, int least, int most) =>

@@ -175,6 +175,15 @@ public class ShotTests
     }
 
     [Fact]
+    public void ASlimeBallHitsLateToo()
+    {
+        foe.Place = new(4, 0, 0);
+        Throw(thrower, "charZividBall");
+        Step(45);
+        Assert.True(foe.hp < 100, "It went through him.");
+    }
+
+    [Fact]
     public void AQueensBallBurnsWhereItLands()
     {
         Weapon ball = Throw(thrower, "charQueenBall", turn: -60);

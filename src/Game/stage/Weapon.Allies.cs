@@ -155,13 +155,15 @@ public partial class Weapon
 
     private void WalkAsGolem()
     {
-        const int hidden = 60, walking = 120, striking = 180;
+        const int walking = 120, striking = 180;
         if (stateFrame == 1)
         {
             shakeDelay = 5;
+            endFrame = 60;
             node.Euler = default;
         }
-        if (stateFrame <= hidden)
+        if (Exists(targetObj) && targetObj.shakeFrame > 0) endFrame++;      // it waits out its owner's hit-stops
+        if (stateFrame <= endFrame)
         {
             vel = default;
             Play("hide", 60);

@@ -20,7 +20,7 @@ public partial class Weapon
             Land(ground);
             return;
         }
-        if (state == zividBall) Window(-0.1f, -0.1f, 1, 0.7f, 10, 10);
+        if (state == zividBall && stateFrame == 10) Hit(-0.1f, -0.1f, 1, 0.7f, -1);
         if (state == scarlettBall && stateFrame is 8 or 15) (vel.x, vel.z) = (vel.x * 0.8f, vel.z * 0.8f);
         Rearm();
         EndWhenOld();
