@@ -41,6 +41,24 @@ public class RollbackTests
         Assert.Equal(35, Back(20));
     }
 
+    [Fact]
+    public void ATeamThatFallsAgainAfterAJumpBackPaysOnce()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Story, 2, "Steve").Start();
+        while (Global.gameFrame < 250) World.Step();
+        uiFrameManager.saveGameState(250);
+        int[] Fall()
+        {
+            GameObj.doNukeOthers(1);
+            return [(int)MathF.Round(Player.plrList[0].info.xpEarn), (int)Global.acctXP, (int)Global.coinsEarn];
+        }
+        int[] paid = Fall();
+        Assert.All(paid, p => Assert.True(p > 0));
+        uiFrameManager.backTo(250);
+        Assert.Equal(paid, Fall());
+    }
+
     /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>
     [Fact]
     public void TwoProcessesSeeTheSameMatch()

@@ -90,6 +90,16 @@ public class RoomMatchTests
         Assert.Equal((before, 1), (own.Of(frame).Length, his.Of(frame).Length));
     }
 
+    /// <summary>Whoever is there first may press his buttons while the others still look at the result.</summary>
+    [Fact]
+    public void AnInputForTheNextMatchLeavesThisOneAlone()
+    {
+        GuestJoins();
+        Run(600);
+        Say(RoomCall.Input, 2, "p2", 5, "btnA 5");
+        Assert.Empty(Inputs("p2").Of(5).ToArray());
+    }
+
     private static InputLog Inputs(string player) => GameObj.objectMap[player].node.Get<HolCtrl>().inputs;
 
     [Theory]
@@ -114,12 +124,13 @@ public class RoomMatchTests
     [InlineData(0, -2, 0)]
     [InlineData(0, -10, -3)]
     [InlineData(0, 30, 6)]
-    public void TheClockFollowsTheHosts(int asked, int hosts, int correction)
+    [InlineData(0, 300, 12, true)]              // where nothing can be played again, time runs faster
+    public void TheClockFollowsTheHosts(int asked, int hosts, int correction, bool isAsync = false)
     {
         GuestJoins();
         HLFusionNetwork.runner.ShutDown();                  // no longer the host, and number 0
         Array.Clear(Global.myPings);
-        (Global.riftSwing, Global.adjustFrame) = (0, Global.gameFrame + 50);
+        (Global.riftSwing, Global.adjustFrame, Global.isAsync) = (0, Global.gameFrame + 50, isAsync);
         Multi.receiveHostRift(0, Global.gameFrame + hosts, Global.gameFrame + asked);
         Assert.Equal(correction, Global.riftCorrect);
     }

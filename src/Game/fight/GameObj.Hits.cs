@@ -356,6 +356,16 @@ public partial class GameObj
         if (!Global.isTraining) Global.earnCharXP(earner, dmg);
     }
 
+    /// <summary>Those whose fall with their team the account has been paid for in this round. It takes nothing back.</summary>
+    private static readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
+
+    /// <summary>Experience for a fighter who falls with his team: for the first of the players and for the account.</summary>
+    private void CreditFall(float val)
+    {
+        if (Player.plrList[0] is { } first && Exists(first)) CreditXP(first, val);
+        if (paidFalls.Add(objectID)) Global.addAcctXP(val);
+    }
+
     /// <summary>Frames from this one on will run again, and whoever hits in them then earns it then.</summary>
     internal static void TakeBackCredits(int frame)
     {
@@ -367,7 +377,11 @@ public partial class GameObj
     }
 
     /// <summary>A new round counts its frames from the start.</summary>
-    public static void ClearCredits() => credits.Clear();
+    public static void ClearCredits()
+    {
+        credits.Clear();
+        paidFalls.Clear();
+    }
 
     /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
     public void printHol(string s)

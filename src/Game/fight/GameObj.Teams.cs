@@ -65,8 +65,7 @@ public partial class GameObj
             if (f.teamID == teamID != isTeam) continue;
             if (f.hp > 0 && !f.isDieState())
             {
-                if (Player.plrList[0] is { } first && Exists(first)) Global.earnCharXP(first.info, f.hp);
-                Global.addAcctXP(f.hp);
+                f.CreditFall(f.hp);
                 f.hp = 0;
                 f.setState(ST_DIEFLY);
             }

@@ -162,9 +162,9 @@ public partial class Player
     }
 
     /// <summary>Marks the local human's fighter in a crowd.</summary>
-    private void ShowArrow()
+    internal void ShowArrow()
     {
-        if (Exists(hpBar)) Instantiate("playerArrow", hpBar.node, hpBar.node.Position);
+        if (Exists(hpBar) && hpBar.node.Find("playerArrow") == null) Instantiate("playerArrow", hpBar.node, hpBar.node.Position);
     }
 
     public void loadObjVisual()

@@ -26,7 +26,7 @@ public partial class Player
         invFrame = Global.gameFrame + 5;
         blockGrabFrame = Global.gameFrame + (Global.currentStageInfo?.isFFA == true ? 50 : 5);
         FrameData.doAnim(this, "intro", 150);
-        if (stateFrame == 130 && Global.isCoop && GetMyPlayer() == this) ShowArrow();
+        if (stateFrame == 130 && Global.isMulti && GetMyPlayer() == this) ShowArrow();
         if (stateFrame < 152) return;
         bool waits = isAI && Global.isCoop && Global.startStageID == Global.stageID;
         setState(waits ? AI_COOPWAIT : defaultState);

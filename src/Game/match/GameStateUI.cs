@@ -34,6 +34,6 @@ public partial class GameStateUI : Component
     {
         float age = Global.gameFrame - spawnFrame;
         if (Exists(anim) && age >= 0) anim.Play(animName, 0, Math.Min(age / maxFrame, 1));
-        if (age < 0 || age > maxFrame) Destroy(node);
+        if (age < 0 || age > maxFrame || uiFrameManager.state == uiFrameManager.ST_CHALLENGER) Destroy(node);
     }
 }

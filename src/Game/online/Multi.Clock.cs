@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 // The host's count of game frames is the one that holds. The others ask for it once a second and let theirs drift towards it.
 public partial class Multi
 {
-    private const int JumpFrames = 50, CalmFrames = 200;
+    private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
 
     public static void sendRift() => Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
 
@@ -22,6 +22,13 @@ public partial class Multi
         Global.myLag = Global.GetMyLag();
         int host = hostGameFrame + Global.myLag;
         Global.riftSwing += Vote(host - now);
+        if (Math.Abs(host - now) > JumpFrames && Global.isAsync)
+        {
+            // Nothing can be played again here, so time runs faster or slower. Between two stages the counts don't belong together.
+            if (uiFrameManager.state == uiFrameManager.ST_GAME) Global.riftCorrect = Math.Sign(host - now) * FastestCorrection;
+            Global.riftSwing = 0;
+            return;
+        }
         if (Math.Abs(host - now) > JumpFrames)
         {
             Services.Log.Line($"force game frame {now} to {host}");
@@ -40,5 +47,5 @@ public partial class Multi
 
     private static int Vote(int ahead) => Math.Sign(ahead) * Math.Abs(ahead) switch { >= 30 => 20, >= 10 => 6, >= 2 => 1, _ => 0 };
 
-    private static int Correction(int swing) => swing switch { > 20 => 12, > 10 => 6, > 5 => 3, > 2 => 1, _ => 0 };
+    private static int Correction(int swing) => swing switch { > 20 => FastestCorrection, > 10 => 6, > 5 => 3, > 2 => 1, _ => 0 };
 }

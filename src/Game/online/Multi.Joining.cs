@@ -12,7 +12,9 @@ public partial class Multi
     public static void receiveJumpStart()
     {
         Player me = Player.GetMyPlayer();
-        if (Exists(me) && me.state is GameObj.ST_PREINTRO or GameObj.ST_INTRO) me.setState(me.defaultState);
+        if (!Exists(me) || me.state is not (GameObj.ST_PREINTRO or GameObj.ST_INTRO)) return;
+        me.setState(me.defaultState);
+        me.ShowArrow();
     }
 
     public static void sendStartPVP()

@@ -6,8 +6,6 @@ namespace Strovia.Game.online;
 /// </summary>
 public partial class Multi : Component
 {
-    private const int FutureLimit = 1000;
-
     public static Multi instance;
 
     public override void OnCreate() => instance = this;
@@ -28,9 +26,14 @@ public partial class Multi : Component
     public static void receiveInputLocal(int photonPlrID, string objID, int frame, string s)
     {
         if (!Exists(instance) || uiFrameManager.interuptMatch) return;
-        if (frame > Global.gameFrame + FutureLimit)
+        if (frame > Global.gameFrame + FarAhead)
         {
             Outside.Match.Log($"{Global.gameFrame} ignore input from future {frame}");
+            return;
+        }
+        if (Global.isPVP && frame < Global.gameFrame - FarBehind)          // the other is in the next match already, or hung
+        {
+            Outside.Match.Log($"{Global.gameFrame} ignore input from too far back {frame}");
             return;
         }
         if (GameObj.objectMap.TryGetValue(objID, out GameObj obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);

@@ -124,6 +124,7 @@ public sealed partial class uiCoopSelect : Component
             frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : Tones.Cyan;
             Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
         }
+        Part("txtBody").Show(!isStageClear);
         Part("btnGo").Show(!isStageClear);
         Part("btnBack").Show(!isStageClear);
         Part("btnPrev").Show(!isStageClear && selectedStageID > 1);

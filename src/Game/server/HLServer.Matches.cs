@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Strovia.Game.server;
@@ -5,6 +6,8 @@ namespace Strovia.Game.server;
 /// <summary>Reports matches between players, for their ratings. Nobody waits for the answers.</summary>
 public sealed partial class HLServer
 {
+    private const double ReportSeconds = 5;
+
     /// <summary>The end of a match is reached again whenever it is played anew after late input: it counts once.</summary>
     private static string lastReported;
 
@@ -44,7 +47,18 @@ public sealed partial class HLServer
         var (isOk, winner, loser) = won
             ? await new HLCharEloService().SubmitCharMatchResult(matchId, me, opponentID, myChars, opponentChars)
             : await new HLCharEloService().SubmitCharMatchResult(matchId, opponentID, me, opponentChars, myChars);
-        if (isOk) Services.Log.Line($"Char match recorded! Winner char ELOs: {winner?.ToJsonString()}, Loser char ELOs: {loser?.ToJsonString()}");
+        if (!isOk) return;
+        Services.Log.Line($"Char match recorded! Winner char ELOs: {winner?.ToJsonString()}, Loser char ELOs: {loser?.ToJsonString()}");
+        HLStartCoroutine(RefreshRating());
+    }
+
+    /// <summary>The next match shows the new rating. It holds once the other has reported the result too.</summary>
+    private static IEnumerator RefreshRating()
+    {
+        yield return Wait.RealSeconds(ReportSeconds);
+        HttpAnswer answer = Send(Get("wallet"));
+        yield return answer;
+        Global.myELO = ServerReply.Number(new ServerReply(answer).Content?["wallet"]?["elo"]) ?? Global.myELO;
     }
 
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
