@@ -125,7 +125,17 @@ internal sealed class Shot
         for (int i = 0; i < Math.Min(team.Length, 3); i++) (Global.teamListPVP[0, i], Global.teamListCoop[i]) = (team[i], $"{team[i]} p{i + 1}");
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;
+        BeginRun(team[0]);
         SignIn(team);
+    }
+
+    /// <summary>Half way up the arcade ladder.</summary>
+    private static void BeginRun(string fighter)
+    {
+        uiArcade.resetGame();
+        string[] beaten = ["", "Flint", "Zambar", "Otus", "Willow", "Hamlet", "Hammer"];
+        beaten.CopyTo(uiArcade.enemyList, 0);
+        (uiArcade.mySkinID, Global.arcadeStageID) = (fighter, beaten.Length - 1);
     }
 
     /// <summary>Somebody who has played before.</summary>

@@ -113,7 +113,7 @@ internal static class SpriteArt
     private static bool Podium(Pen pen, string rest, float width, float height)
     {
         pen.Oval(width / 2, height / 2 + height * .1f, width / 2 - 1, height * .4f, Colours.Ink);
-        pen.Oval(width / 2, height / 2, width * .48f, height * .35f, Colours.Of("#FFF0DC"));
+        pen.Oval(width / 2, height / 2, width * .48f, height * .35f, rest == "First" ? Colours.Yellow : Colours.Of("#FFF0DC"));
         return true;
     }
 

@@ -115,10 +115,24 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
             string[] lines = Break(text, most / Squeezed * (share < .9f ? .9f : Squeezed), size * share, isBody);
             bool fits = lines.Length * size * share * LineHeight <= key.Room.y + size * .2f;
             if (!fits && share > Smallest) continue;
+            lines = Balance(lines, text, most, size * share, isBody);
             float longest = 0;
             foreach (string line in lines) longest = MathF.Max(longest, pictures.Letters.Width(line, size * share, isBody));
             return new(lines, size * share, MathF.Min(longest, most));
         }
+    }
+
+    /// <summary>As many lines, but none that holds one last word alone.</summary>
+    private string[] Balance(string[] lines, string text, float most, float size, bool isBody)
+    {
+        const float Step = .94f;
+        for (float narrower = most * Step; lines.Length > 1; narrower *= Step)
+        {
+            string[] tried = Break(text, narrower, size, isBody);
+            if (tried.Length > lines.Length || tried.Any(line => pictures.Letters.Width(line, size, isBody) > most)) break;
+            lines = tried;
+        }
+        return lines;
     }
 
     /// <summary>Names come from other players: what isn't a letter or a line end of our own must not disturb the line.</summary>

@@ -6,7 +6,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed class DraftStage : Component
 {
-    private const float Opening = 0.7f, Travel = 230, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
+    private const float Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
 
     private Animator curtain;
     private Rect left, right;
@@ -30,7 +30,7 @@ public sealed class DraftStage : Component
         stage.left = Cloth(cloth, "left", x - CurtainWidth, FloorY);
         stage.right = Cloth(cloth, "right", x, FloorY);
         curtain.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
-        world.Image("screenChar", x - 130, 226, 260, 300, "charDraft", "draftSteve").node.Active = false;
+        world.Framed("screenChar", x - 120, 226, 240, 290, new("charDraft", "draftSteve"), slant: .04f, line: 7).node.Active = false;
         return stage;
     }
 
@@ -59,7 +59,9 @@ public sealed class DraftStage : Component
     {
         Node picture = node.Find("screenChar");
         picture.Show(id != null);
-        if (id != null) picture.Get<Image>().Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
+        if (id == null) return;
+        picture.Get<Image>().Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
+        picture.Get<Skin>().Color = Tones.OfType(new CharInfo(id, false).type);
     }
 
     public void ShowLogo(string id)
@@ -75,7 +77,7 @@ public sealed class DraftStage : Component
     /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
     public static void AddBubble(Kit screen, float x)
     {
-        screen.Speech("speechBubble", x - 500, 196, 300, 84, x - 250, 318, "");
+        screen.Speech("speechBubble", x - 546, 150, 300, 84, x - 290, 262, "");
         Node bubble = screen.Node.Find("speechBubble");
         bubble.Add<Animator>();
         bubble.Active = false;

@@ -10,7 +10,7 @@ public sealed partial class uiAchievements
     {
         Kit screen = Kit.Screen("uiAchievements");
         var awards = screen.Root.Add<uiAchievements>();
-        screen.Backdrop(Tones.Coin, 968, 330);
+        screen.Backdrop(Tones.Go, Tones.Dawn, 968, 330);
         screen.BackButton(awards.btnBack);
         screen.Headline();
         screen.Right.Top.Panel("points", 1062, 18, 194, 52, slant: Skin.CommonSlant, radius: 10, line: 4, drop: 4, hasDots: false)

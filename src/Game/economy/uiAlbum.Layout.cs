@@ -25,7 +25,7 @@ public sealed partial class uiAlbum
     {
         Kit screen = Kit.Screen("uiAlbum");
         var album = screen.Root.Add<uiAlbum>();
-        screen.Backdrop(Tones.Info, 640, 340);
+        screen.Backdrop(Tones.Info, Tones.Sea, 640, 340);
         Kit table = screen.Group("zoomParent");
         table.Node.Add(new Image { Color = Rgba.Clear });
         var surface = table.Node.Add(new PointerArea());
@@ -41,7 +41,7 @@ public sealed partial class uiAlbum
         screen.Headline();
         Shortcut(screen.IconButton("btnPrev", 14, 310, 60, 80, "back", album.btnPrev), new() { PressL = true });
         Shortcut(screen.IconButton("btnNext", 1206, 310, 60, 80, "next", album.btnNext), new() { PressR = true });
-        screen.Bottom.IconButton("btnZoom", 590, 636, 100, 62, "plus", album.btnZoom).node.Add<HLSetFocus>();
+        screen.Bottom.Button("btnZoom", 540, 636, 200, 62, album.btnZoom, size: 24, icon: "plus").node.Add<HLSetFocus>();
         screen.Right.Bottom.Button("btnDirect", 956, 632, 300, 68, album.btnDirect, Tones.Go, size: 27, icon: "gem");
         return screen.Root;
     }

@@ -12,7 +12,7 @@ public sealed partial class uiBoost
         Kit kit = Kit.Screen("uiBoost");
         uiBoost screen = kit.Root.Add<uiBoost>();
         Action[] choose = [screen.btnBomb, screen.btnDoubleXP, screen.btnDoubleHP, screen.btnPet, screen.btnFriend];
-        kit.Backdrop(Tones.Panel, 640, 330);
+        kit.Backdrop(Tones.Panel, Tones.Dusk, 640, 330);
         Kit offers = kit.Group("uiPopupShop");
         offers.Tag("txtHeader", 640, 36, 520, 76);
         AddWallet(offers.Right.Top.Group("currency"));
@@ -37,10 +37,7 @@ public sealed partial class uiBoost
     private static void AddOffer(Kit offers, int id, Action choose)
     {
         float x = Left + Math.Min(id, Pet) * Step, middle = x + Wide / 2;
-        Button card = offers.Row("btnBuy" + id, x, Top, Wide, High, choose);
-        Skin body = card.Get<Skin>();
-        (body.Kind, body.Color, body.Slant, body.Radius) = (SkinKind.Card, colours[id], .04f, 18);
-        Kit inside = offers.In(card);
+        Kit inside = offers.In(offers.OfferCard("btnBuy" + id, x, Top, Wide, High, colours[id], choose));
         if (id == Friend) AddFriend(inside, middle);
         else inside.Image("pic", middle - 82, Top + 36, 164, 164, "boosts", "boost" + id);
         inside.Text("txtName", middle, Top + 286, Wide - 36, 30, Align.Center, TextStyle.Button, text: Kit.Say($"uiBoost/btnBuy{id}"));

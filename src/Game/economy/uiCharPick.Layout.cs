@@ -37,8 +37,8 @@ public sealed partial class uiCharPick
         for (int i = 0; i < MoveLabels.Length; i++)
         {
             Kit row = skills.Group(MoveLabels[i]);
-            row.Icon("dot", "fist", 974, 252 + i * 36, 11, Tones.Yellow);
-            row.Text("txt", 996, 259 + i * 36, 230, 19, style: TextStyle.Body, text: "");
+            MoveKeys.Build(row, 960, 252 + i * 36);
+            row.Text("txt", 960 + MoveKeys.Width, 259 + i * 36, 204, 19, style: TextStyle.Body, text: "");
         }
         chars.TextBox("txtHint", 612, 470, 606, 80, 21, colour: Tones.Hint);
         screen.BackButton(pick.btnBack);

@@ -24,6 +24,7 @@ public sealed partial class uiCharPick : Component
         stage = Part("world").Get<DraftStage>();
         Part("ticker").Show(false);
         stage.Close();
+        Part("world").Show(false);
         selectedCharID = "Contestant";
         Common.PlaySound("announcerSelect");
         UpdateDisplay();
@@ -40,11 +41,14 @@ public sealed partial class uiCharPick : Component
         chars.SetText("txtNickname", TextDB.GetSubtitle(selectedCharID));
         chars.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(selectedCharID, false).type]);
         foreach (string id in list) chars.Find(id).Get<Skin>().IsChosen = id == selectedCharID;
-        string[] names = [.. MoveTerms.Select(move => Services.Locale.Text($"char{selectedCharID}{move}")).Where(name => name != "")];
+        string[] known = [.. MoveTerms.Where(move => Services.Locale.Text($"char{selectedCharID}{move}") != "")];
         for (int i = 0; i < MoveLabels.Length; i++)
         {
-            chars.Find("skills/" + MoveLabels[i]).Show(i < names.Length);
-            if (i < names.Length) chars.SetText($"skills/{MoveLabels[i]}/txt", names[i]);
+            Node row = chars.Find("skills/" + MoveLabels[i]);
+            row.Show(i < known.Length);
+            if (i >= known.Length) continue;
+            row.SetText("txt", Services.Locale.Text($"char{selectedCharID}{known[i]}"));
+            MoveKeys.Show(row, known[i]);
         }
     }
 
@@ -120,6 +124,8 @@ public sealed partial class uiCharPick : Component
         FileBasedPrefs.Save(HLAuth.uid());
         Services.Prefs.Flush();
         stage.PutBehindCurtain(draftCharID);
+        Part("world").Show(true);
+        Part("txtHeader").Show(false);
         Part("chars").Show(false);
         Part("btnOK").Show(false);
         Part("btnBack").Show(false);

@@ -9,7 +9,7 @@ public sealed partial class uiDaily
     {
         Kit screen = Kit.Screen("uiDaily");
         var daily = screen.Root.Add<uiDaily>();
-        screen.Backdrop(Tones.Info, 430, 330);
+        screen.Backdrop(Tones.Info, Tones.Sea, 430, 330);
         screen.BackButton(daily.btnBack);
         screen.Headline();
         Wallet.Build(screen, daily.btnShop, daily.btnShop);
@@ -52,7 +52,7 @@ public sealed partial class uiDaily
         more.Icon("gem2", "gem", middle + 20, y + 42, 18);
         more.Icon("gem3", "gem", middle, y + 62, 22);
         more.Text("txt3", middle, y + 126, DayWidth - 12, 30, Align.Center, text: "");
-        day.Mark("iconClaimed", x + DayWidth - 7, y + DayHeight - 8, 15);
+        day.Mark("iconClaimed", x + DayWidth - 20, y + DayHeight - 20, 14);
     }
 
     private static void AddClaim(Kit screen, uiDaily daily)

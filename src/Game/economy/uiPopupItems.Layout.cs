@@ -10,7 +10,7 @@ public sealed partial class uiPopupItems
     {
         Kit screen = Kit.Screen("uiPopupItems", order: 210);
         var items = screen.Root.Add<uiPopupItems>();
-        screen.Backdrop(Tones.Magic, 1060, 300);
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 1060, 300);
         Kit all = screen.Group("uiPopupUpgrade");
         Inventory(all.Panel("itemInventory", 24, 96, 500, 594), items);
         all.TextBox("noItems", 60, 300, 430, 120, 24);

@@ -80,6 +80,7 @@ public sealed partial class uiPopupShop : Component
             token.Find("txtDesc").Show(!isOpen);
             token.Find("txtDescTag").Show(!isOpen);
             token.Get<Button>().Interactable = isOpen;
+            token.Get<Skin>().Color = token.Find("face").Get<Skin>().Color = isOpen ? Tones.Magic : Tones.Off;
         }
         if (Offer("btn250/") is not { } advert) return;
         Node done = Offer("btn250Done");

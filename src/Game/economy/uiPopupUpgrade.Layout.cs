@@ -14,7 +14,7 @@ public sealed partial class uiPopupUpgrade
     {
         Kit screen = Kit.Screen("uiPopupUpgrade", order: 200);
         var upgrade = screen.Root.Add<uiPopupUpgrade>();
-        screen.Backdrop(Rgba.Hex("#B8482E"), 985, 330);
+        screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         Kit all = screen.Group("uiPopupUpgrade");
         all.Panel("panelTop", 24, 88, 1232, 62, slant: .1f, radius: 12, hasDots: false);
         Left(all.Panel("panelLeft", 24, 184, 668, 506), upgrade);
@@ -49,7 +49,7 @@ public sealed partial class uiPopupUpgrade
 
     private static void Right(Kit right, uiPopupUpgrade upgrade)
     {
-        right.Image("podium", 835, 466, 300, 60, "screens", "podium");
+        right.Image("podium", 850, 466, 300, 60, "screens", "podiumFirst");
         right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f);
         right.IconButton("btnPrev", 722, 330, 62, 70, "back", upgrade.btnPrevChar);
         right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar);
@@ -65,7 +65,7 @@ public sealed partial class uiPopupUpgrade
         right.Text("txtLevel", 752, 568, 200, 26, colour: Tones.Yellow, text: "");
         right.Meter("barXP", 750, 582, 204, 20, 0, Tones.Cyan);
         Button boost = right.Button("btnBoost", 744, 618, 126, 52, upgrade.btnBoost, Tones.Coin, text: "");
-        right.In(boost).Text("txtBoost", 806, 652, 108, 18, Align.Center, TextStyle.Button, text: "");
+        right.In(boost).TextBox("txtBoost", 756, 620, 102, 48, 18, style: TextStyle.Button, text: "");
         Kit price = right.Group("boostCost");
         price.Icon("coin", "coin", 892, 644, 13);
         price.Text("txtPrice", 911, 653, 62, 22, text: "");
@@ -73,6 +73,7 @@ public sealed partial class uiPopupUpgrade
         {
             float x = 972 + i * 92;
             Kit slot = ItemSlots.Build(right, "itemEquip" + i, x, 566, SlotSize, upgrade.btnItems);
+            slot.Icon("empty", "plus", x + SlotSize / 2, 604, 15, Tones.OffText);
             if (i > 0) ItemSlots.AddLock(slot, x, 566, SlotSize, i * 10);
         }
     }
@@ -80,21 +81,26 @@ public sealed partial class uiPopupUpgrade
     /// <summary>Every move with the keys that start it, one after the other as far as they are wide.</summary>
     private void ShowMoves()
     {
-        const float LetterWidth = 9.6f, KeyLetterWidth = 10.5f;
+        const float Left = 52, Right = 1236, LetterWidth = 9.6f, KeyLetterWidth = 9, KeyEdge = 16, Between = 9, Gap = 26;
         Node line = Part("panelTop");
         if (line.Find("moves") is { } old) World.DestroyNow(old);
         Kit kit = Kit.Over(line, 24, 88, 1232, 62).Group("moves");
-        float x = 52;
+        List<(string Label, string Name, string Key)> known = [];
         foreach ((string move, string label) in moves)
         {
-            string name = Services.Locale.Text($"char{charID}{move}"), key = Kit.Say("uiPause/label" + label).ToUpperInvariant();
+            string name = Services.Locale.Text($"char{charID}{move}");
             bool isMissing = move switch { "JumpX" => !charInfo.hasJumpX, "JumpY" => !charInfo.hasJumpY, "JumpSuper" => !charInfo.hasJumpSuper, _ => false };
-            if (name == "" || isMissing) continue;
-            float keyWidth = key.Length * KeyLetterWidth + 18, width = name.Length * LetterWidth + 8;
+            if (name != "" && !isMissing) known.Add((label, name, Kit.Say("uiPause/label" + label).ToUpperInvariant()));
+        }
+        float keys = known.Sum(m => m.Key.Length * KeyLetterWidth + KeyEdge + Between), names = known.Sum(m => m.Name.Length * LetterWidth);
+        float squeezed = Math.Min(1, (Right - Left - keys - (known.Count - 1) * Gap) / names), x = Left;
+        foreach ((string label, string name, string key) in known)
+        {
+            float keyWidth = key.Length * KeyLetterWidth + KeyEdge, width = name.Length * LetterWidth * squeezed;
             Kit sign = kit.Panel("key" + label, x, 104, keyWidth, 28, Tones.White, .14f, 7, 3, 0, hasDots: false);
             sign.Text("txt", x + keyWidth / 2, 124, keyWidth, 15, Align.Center, TextStyle.Plain, Tones.Ink, key);
-            kit.Text("txt" + label, x + keyWidth + 9, 126, Math.Min(width, 1240 - x - keyWidth), 20, style: TextStyle.Body, text: name);
-            x += keyWidth + width + 26;
+            kit.Text("txt" + label, x + keyWidth + Between, 126, width, 20, style: TextStyle.Body, text: name);
+            x += keyWidth + Between + width + Gap;
         }
     }
 }

@@ -77,6 +77,7 @@ public sealed partial class uiPopupUpgrade : Component
         {
             Node slot = Part($"panelRight/itemEquip{i}");
             slot.Find("lock")?.Show(i >= open);
+            slot.Find("empty").Show(i < open && charInfo.itemList[i] == null);
             ItemSlots.Show(slot, charInfo.itemList[i]);
         }
         Node left = Part("panelLeft"), right = Part("panelRight");

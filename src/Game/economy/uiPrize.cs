@@ -15,7 +15,7 @@ public sealed class uiPrize : Component
     {
         Kit screen = Kit.Screen("uiPrize");
         var prize = screen.Root.Add<uiPrize>();
-        screen.Backdrop(Tones.Coin, 640, 330);
+        screen.Backdrop(Tones.Go, Tones.Dawn, 640, 330);
         Kit win = screen.Group("win");
         win.Giant("txtWin", 640, 150, 900, 92, Kit.Say("uiPrize/txtWin"));
         Button box = win.PlateButton("btnClaim", 470, 210, 340, 330, prize.btnClaim, Tones.Magic);

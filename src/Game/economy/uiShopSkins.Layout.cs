@@ -10,7 +10,7 @@ public sealed partial class uiShopSkins
     {
         Kit screen = Kit.Screen("uiShopSkins");
         var shop = screen.Root.Add<uiShopSkins>();
-        screen.Backdrop(Tones.Magic, 850, 380);
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 850, 380);
         screen.BackButton(shop.btnBack);
         screen.Headline();
         Wallet.Build(screen);
@@ -22,10 +22,10 @@ public sealed partial class uiShopSkins
         next.node.Find("icon").LocalEuler = new(0, 0, 180);
 
         Kit show = screen.Group("char");
-        show.Image("podium", 690, 520, 330, 66, "screens", "podium");
-        show.Fighter("char", "", "stand", 855, 552, 330, facesLeft: true, speed: .8f);
-        screen.Image("charLogo", 660, 84, 390, 76, "charLogo", "logoPauline");
-        screen.Text("txtName", 855, 186, 400, 26, Align.Center, colour: Tones.Yellow, text: "");
+        show.Image("podium", 674, 524, 320, 64, "screens", "podium");
+        show.Fighter("char", "", "stand", 834, 554, 300, facesLeft: true, speed: .8f);
+        screen.Image("charLogo", 639, 84, 390, 76, "charLogo", "logoPauline");
+        screen.Text("txtName", 834, 186, 400, 26, Align.Center, colour: Tones.Yellow, text: "");
 
         Kit title = screen.Right.Panel("title", 1052, 96, 204, 330, Tones.Panel);
         title.Portrait("pic", 1072, 116, 164, 152, slant: .04f);

@@ -12,7 +12,7 @@ public sealed class uiTeamPreDraft : Component
     {
         Kit screen = Kit.Screen("uiTeamPreDraft");
         var shop = screen.Root.Add<uiTeamPreDraft>();
-        screen.Backdrop(Tones.Info, 640, 330);
+        screen.Backdrop(Tones.Info, Tones.Sea, 640, 330);
         screen.BackButton(shop.btnBack);
         screen.Headline();
         Offer(screen, "btnValue", "txtValue", 96, shop.btnValue, Tones.Go, ["Joe", "Rusty", "Pauline"], "coin", uiCharDraft.ValueCost).node.Add<HLSetFocus>();
@@ -29,9 +29,14 @@ public sealed class uiTeamPreDraft : Component
     {
         Button offer = screen.PlateButton(name, x, 118, 528, 450, click, colour);
         Kit inside = screen.In(offer);
-        for (int i = 0; i < cast.Length; i++) inside.Fighter("cast" + i, cast[i], "stand", x + 120 + i * 144, 398, 190, i == 2, speed: .8f);
-        inside.Text("txt", x + 264, 178, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
-        inside.TextBox(text, x + 40, 420, 448, 60, 22);
+        inside.Image("light", x + 6, 124, 516, 438, Kit.StudioSheet, "offerLight");
+        for (int i = 0; i < cast.Length; i++)
+        {
+            inside.Shadow("shadow" + i, x + 124 + i * 140, 396, 170);
+            inside.Fighter("cast" + i, cast[i], "stand", x + 124 + i * 140, 396, 172, i == 2, speed: .8f);
+        }
+        inside.Text("txt", x + 264, 172, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
+        inside.TextBox(text, x + 40, 406, 448, 58, 22);
         inside.Icon("icon", icon, x + 196, 518, 22);
         inside.Text("txtPrice", x + 230, 531, 200, 38, text: $"{cost}");
         return offer;

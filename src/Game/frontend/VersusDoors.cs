@@ -1,22 +1,42 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Moves both halves of the versus screen by the clips "close" and "open"; the star falls in when they meet.</summary>
+/// <summary>Moves both halves of a versus screen by the clips "close" and "open"; the star falls in when they meet.</summary>
 public sealed class VersusDoors : Component
 {
     private const float Way = 1000, Met = .7f, Rise = 200;
 
-    private readonly List<(Rect Part, int Side)> halves = [];
+    /// <summary>What moves with the left door, with the right one, and what comes down from above.</summary>
+    public string[] Left = ["doorLeft", "charLeft"], Right = ["doorRight", "charRight"], Above = ["rule"];
+
+    /// <summary>Where everything has its place, and the direction in which it leaves.</summary>
+    private readonly List<(Rect Part, Vec2 Home, Vec2 Way)> halves = [], signs = [];
+
+    /// <summary>Both doors behind everything, and the star between them.</summary>
+    public static void BuildSet(Kit screen)
+    {
+        screen.Set("doorRight", "setRight");
+        screen.Set("doorLeft", "setLeft");
+    }
+
+    public static void BuildStar(Kit panel)
+    {
+        Kit star = panel.Group("star", 510, 72, 300, 300);
+        star.Image("spark", 510, 72, 300, 300, Kit.StudioSheet, "versus").node.SetSiblingIndex(0);
+        star.Text("txtVS", 660, 254, 260, 92, Align.Center, TextStyle.Headline).node.LocalEuler = new(0, 0, 7);
+    }
 
     public override void OnCreate()
     {
         Node canvas = node.Root.Find("Canvas");
-        foreach (var (side, sign) in new[] { ("Left", -1), ("Right", 1) })
-        {
-            halves.Add((canvas.Find("set" + side).Get<Rect>(), sign));
-            halves.Add((node.Find("door" + side).Get<Rect>(), sign));
-            halves.Add((node.Find("char" + side).Get<Rect>(), sign));
-        }
+        AddTo(halves, [canvas.Find("setLeft"), .. Left.Select(node.Find)], new(-Way, 0));
+        AddTo(halves, [canvas.Find("setRight"), .. Right.Select(node.Find)], new(Way, 0));
+        AddTo(signs, Above.Select(node.Find), new(0, Rise));
         Pose();
+    }
+
+    private static void AddTo(List<(Rect, Vec2, Vec2)> list, IEnumerable<Node> parts, Vec2 way)
+    {
+        foreach (Node part in parts) list.Add((part.Get<Rect>(), part.Get<Rect>().Position, way));
     }
 
     public override void OnFrame() => Pose();
@@ -27,10 +47,10 @@ public sealed class VersusDoors : Component
         float time = Math.Clamp(animator.Time, 0, 1);
         bool isOpening = animator.Clip == "open";
         float met = Math.Min(1, time / Met), away = isOpening ? time * time * (3 - 2 * time) : (1 - met) * (1 - met);
-        foreach ((Rect part, int side) in halves) part.Position = new(side * Way * away, 0);
+        foreach ((Rect part, Vec2 home, Vec2 way) in halves) part.Position = home + way * away;
         float late = Math.Clamp((time - Met) / (1 - Met), 0, 1);
         float size = isOpening ? 1 - Math.Min(1, time * 3) : late == 0 ? 0 : 2.4f - 1.4f * late;
         node.Find("star").LocalScale = new(size, size, 1);
-        node.Find("rule").Get<Rect>().Position = new(0, Rise * (isOpening ? time : 1 - late));
+        foreach ((Rect part, Vec2 home, Vec2 way) in signs) part.Position = home + way * (isOpening ? time : 1 - late);
     }
 }

@@ -49,7 +49,7 @@ public partial class uiArcade
 
     private static void Offer(Kit screen, uiArcade ladder, int k, float x)
     {
-        Button card = screen.PlateButton("chooseEnemy" + k, x, 324, 138, 136, () => ladder.btnEnemy(k));
+        Button card = screen.PlateButton("chooseEnemy" + k, x - 9, 315, 156, 154, () => ladder.btnEnemy(k));
         Kit inside = screen.In(card);
         inside.Group("bgChar").Portrait("char", x, 324, 138, 136, slant: .05f).node.LocalScale = new(-1, 1, 1);
         Kit types = inside.Group("bgType");

@@ -8,6 +8,8 @@ public sealed class uiArcadeBoost : Component
 
     /// <summary>Boosts of the run in the order they were bought: 0 damage, 1 super meter, 2 shield, 3 health.</summary>
     public static readonly List<int> list = [];
+    private static readonly Rgba[] colours = [Tones.Go, Tones.Info, Tones.Magic, Tones.Yes];
+
     public static uiArcadeBoost instance;
 
     public int boostLimit = Count;
@@ -21,26 +23,31 @@ public sealed class uiArcadeBoost : Component
     {
         Kit screen = Kit.Screen("uiArcadeBoost", order: 200);
         var boosts = screen.Root.Add<uiArcadeBoost>();
-        screen.Backdrop(Tones.Magic);
-        screen.Headline();
+        screen.Backdrop(Tones.Magic, Tones.Dusk);
+        screen.Tag("txtHeader", 640, 36, 520, 76);
         Kit shop = screen.Group("uiPopupShop");
-        for (int i = 0; i < Count; i++)
+        for (int i = 0; i < Count; i++) AddOffer(shop, boosts, i);
+        shop.Right.Top.Node.Add(new HLGetServerWalletInfo
         {
-            int id = i;
-            float x = 76 + i * 288;
-            Button buy = shop.PlateButton("btnBuy" + i, x, 150, 264, 370, () => boosts.btnBuy(id));
-            Kit card = shop.In(buy);
-            card.Image("pic", x + 62, 172, 140, 140, "boosts", "boost" + i);
-            card.TextBox("txtName", x + 18, 318, 228, 40, 26, style: TextStyle.Button, text: Kit.Say($"uiArcadeBoost/btnBuy{i}"));
-            card.TextBox("txtWhat", x + 22, 360, 220, 78, 19, text: Kit.Say($"uiArcadeBoost/txtBuy{i}"));
-            card.Icon("coin", "coin", x + 82, 476, 18);
-            card.Text("txtCost", x + 108, 487, 130, 30, text: "");
-            card.Mark("iconTick", x + 246, 170, 22).node.Active = false;
-            if (i == 0) buy.node.Add<HLSetFocus>();
-        }
-        screen.Right.Bottom.Button("btnOK", 960, 580, 270, 92, boosts.btnOK, Tones.Yes, size: 38, icon: "check")
+            coins = shop.Right.Top.Purse("coins", "coin", 1096, 18, 164, ""),
+        });
+        screen.Right.Bottom.Button("btnOK", 960, 580, 270, 92, boosts.btnOK, Tones.Go, size: 38, icon: "check")
             .node.Add(new HLCheckButtonPress { PressBack = true });
         return screen.Root;
+    }
+
+    private static void AddOffer(Kit shop, uiArcadeBoost boosts, int id)
+    {
+        const float Top = 146, Wide = 284, High = 400;
+        float x = 48 + id * 300, middle = x + Wide / 2;
+        Button buy = shop.OfferCard("btnBuy" + id, x, Top, Wide, High, colours[id], () => boosts.btnBuy(id));
+        Kit card = shop.In(buy);
+        card.Image("pic", middle - 82, Top + 36, 164, 164, "boosts", "arcadeBoost" + id);
+        card.Text("txtName", middle, Top + 286, Wide - 36, 30, Align.Center, TextStyle.Button, text: Kit.Say($"uiArcadeBoost/btnBuy{id}"));
+        card.TextBox("txtWhat", x + 16, Top + 294, Wide - 36, 50, 19, text: Kit.Say($"uiArcadeBoost/txtBuy{id}"));
+        card.Text("txtCost", middle - 8, Top + 382, 180, 32, Align.Center, text: "", icon: "coin");
+        card.Mark("iconTick", x + Wide - 16, Top + 16, 24).node.Active = false;
+        if (id == 0) buy.node.Add<HLSetFocus>();
     }
 
     private Node Buy(int id) => node.Find($"Canvas/iPhoneXScaling/uiPopupShop/btnBuy{id}");

@@ -4,6 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed class uiArcadeLanding : Component
 {
     private const int RunCost = Global.RunTokens;
+    private const string PrizeSheet = "uiArcadeLanding";
 
     public static uiArcadeLanding instance;
     private int shownTokens = int.MinValue;
@@ -12,11 +13,11 @@ public sealed class uiArcadeLanding : Component
     {
         Kit screen = Kit.Screen("uiArcadeLanding");
         var landing = screen.Root.Add<uiArcadeLanding>();
-        screen.Backdrop(Tones.Magic, 900, 330);
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 900, 330);
         screen.BackButton(landing.btnBack);
         screen.Headline();
         Kit panel = screen.Panel("panel", 70, 150, 600, 420);
-        panel.Icon("trophy", "trophy", 160, 250, 56, Tones.Yellow);
+        panel.Image("prize", 104, 180, 120, 120, PrizeSheet, "uiArcadePrize0");
         panel.TextBox("txtBody", 240, 190, 390, 120, 24, Align.Left);
         panel.Text("txtTokenLabel", 124, 356, 200, 24, colour: Tones.Hint);
         panel.Icon("token", "token", 148, 406, 26);
@@ -29,6 +30,7 @@ public sealed class uiArcadeLanding : Component
             screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
         for (int d = 0; d < 3; d++) screen.Node.Find($"diff{d}Tag").Active = false;
         string[] cast = ["Steve", "Shishima", "Rusty"];
+        for (int i = 0; i < cast.Length; i++) screen.Right.Shadow("shadow" + i, 800 + i * 170, 560, 270);
         for (int i = 0; i < cast.Length; i++) screen.Right.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
         Button start = screen.Right.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
         Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
@@ -62,6 +64,7 @@ public sealed class uiArcadeLanding : Component
         uiArcade.diffID = Global.diffID = uiTitle.selectedDiffID;
         Common.PlayMusic("bgm22");
         if (Global.arcadeStageID <= 0) uiArcade.resetGame();
+        Part("panel/prize").Get<Image>().Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, PrizeSheet);
         Part("diff" + Global.diffID).Show(true);
         Part($"diff{Global.diffID}Tag").Show(true);
     }

@@ -13,7 +13,7 @@ public sealed class uiArcadeLose : Component
     {
         Kit screen = Kit.Screen("uiArcadeLose");
         var lose = screen.Root.Add<uiArcadeLose>();
-        screen.Backdrop(Tones.Red, 330, 330);
+        screen.Backdrop(Tones.Red, Tones.Dawn, 330, 330);
         Kit world = screen.Group("world");
         world.Image("podium", 150, 540, 360, 70, "screens", "podium");
         world.Fighter("char", "", "hurt", 330, 576, 380);

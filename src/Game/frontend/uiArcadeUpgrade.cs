@@ -7,7 +7,8 @@ public sealed class uiArcadeUpgrade : Component
 {
     private const int ResetCost = 250, ResetGap = 25;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
-    private static readonly Rgba[] colours = [Tones.Go, Tones.Green, Tones.Magic, Tones.Yellow];
+    private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
+    private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
     public static uiArcadeUpgrade instance;
     public static string charID = "";
@@ -21,34 +22,38 @@ public sealed class uiArcadeUpgrade : Component
     {
         Kit screen = Kit.Screen("uiArcadeUpgrade", order: 200);
         var upgrade = screen.Root.Add<uiArcadeUpgrade>();
-        screen.Backdrop(Tones.Yes, 1000, 300);
+        screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
         Kit popup = screen.Group("uiPopupUpgrade");
-        Kit left = popup.Panel("panelLeft", 40, 104, 850, 560);
-        left.Text("txtStatLabel", 80, 160, 300, 24, colour: Tones.Hint);
-        left.Text("txtStat", 360, 162, 200, 36, text: "");
-        left.Text("txtTotalHP", 560, 160, 200, 22, colour: Tones.Hint, text: "");
-        for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 94);
-        left.Button("btnReset", 80, 580, 330, 58, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
-        Kit right = popup.Panel("panelRight", 920, 104, 320, 560);
-        for (int i = 0; i < ItemSlots.Count; i++) Slot(right, upgrade, i, 140 + i * 150);
+        Kit left = popup.Panel("panelLeft", 24, 124, 668, 566);
+        left.Tag("txtStatLabel", 156, 102, 210, 46);
+        left.Tag("txtStat", 322, 98, 116, 50, Tones.Yellow, "");
+        left.Text("txtTotalHP", 668, 168, 200, 22, Align.Right, colour: Tones.Hint, text: "");
+        for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 102);
+        left.Button("btnReset", 44, 618, 330, 54, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
+        Kit right = popup.Right.Group("panelRight");
+        right.Image("podium", 840, 444, 300, 60, "screens", "podiumFirst");
+        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f);
+        right.Panel("panel", 722, 520, 534, 170, slant: .04f, radius: 16, drop: 8);
+        for (int i = 0; i < ItemSlots.Count; i++) Slot(right, upgrade, i, 770 + i * 158);
         PopupKinds.Build(screen);
         return screen.Root;
     }
 
     private static void Row(Kit left, uiArcadeUpgrade upgrade, int k, float y)
     {
-        left.Text("txtLabel" + k, 80, y + 32, 150, 24, text: Kit.Say($"uiPopupUpgrade/btnUpgrade{k}"));
-        left.Cells("statbar" + k, 216, y + 10, 480, 34, uiArcade.MostPerStat, uiArcade.MostPerStat, 0, 0, colours[k]);
-        left.Text("txtStat" + k, 746, y + 36, 60, 28, Align.Right, text: "");
-        left.Text("txt" + statNames[k], 216, y + 68, 560, 18, style: TextStyle.Body, colour: Tones.Hint, text: "");
-        Button more = left.IconButton("btnUpgrade" + k, 774, y + 4, 72, 52, "plus", () => upgrade.btnUpgrade(k), Tones.Yes);
+        left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
+        left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say("stat" + k).ToUpperInvariant());
+        left.Text("txt" + statNames[k], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, Tones.Hint, "");
+        left.Text("txtStat" + k, 584, y + 20, 60, 24, Align.Right, colour: Tones.Yellow, text: "");
+        left.Cells("statbar" + k, 106, y + 32, 478, 28, uiArcade.MostPerStat, uiArcade.MostPerStat, 0, 0, colours[k]);
+        Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(k), Tones.Yes);
         if (k == 0) more.node.Add<HLSetFocus>();
     }
 
-    private static void Slot(Kit right, uiArcadeUpgrade upgrade, int i, float y) =>
-        ItemSlots.Build(right, "itemEquip" + i, 1014, y, 130, upgrade.btnItems).Icon("empty", "plus", 1079, y + 62, 24, Tones.OffText);
+    private static void Slot(Kit right, uiArcadeUpgrade upgrade, int i, float x) =>
+        ItemSlots.Build(right, "itemEquip" + i, x, 544, 122, upgrade.btnItems).Icon("empty", "plus", x + 61, 602, 24, Tones.OffText);
 
     private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
 
@@ -57,6 +62,7 @@ public sealed class uiArcadeUpgrade : Component
         instance = this;
         charID = CharInfo.BaseName(uiArcade.mySkinID);
         charInfo = Global.getCharInfo(charID);
+        Part("panelRight/char").Get<Figure>().Id = uiArcade.mySkinID;
         UpdateDisplay();
     }
 

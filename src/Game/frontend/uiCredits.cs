@@ -10,15 +10,15 @@ public sealed class uiCredits : Component
     {
         Kit screen = Kit.Screen("uiCredits");
         var credits = screen.Root.Add<uiCredits>();
-        screen.Backdrop(Tones.Panel, 640, 300);
+        screen.Backdrop(Tones.Panel, Tones.Dusk, 640, 300);
         screen.BackButton(credits.btnBack).node.Add<HLSetFocus>();
         screen.Headline();
-        screen.Fighter("manager", "Bison", "pose:club:blink", 190, 640, 300, speed: .5f);
-        screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1090, 640, 300, facesLeft: true, speed: .4f);
-        Kit window = screen.Panel("panel", 330, Top, 620, High);
+        screen.Fighter("manager", "Bison", "pose:club:blink", 172, 640, 262, speed: .5f);
+        screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1106, 640, 262, facesLeft: true, speed: .4f);
+        Kit window = screen.Panel("panel", 345, Top, 590, High);
         window.Node.Add<Clip>();
-        Kit roll = window.Group("roll", 330, Top, 620, High);
-        for (int i = 1; i <= Lines; i++) roll.TextBox("txt" + i, 370, Top + First + i * Step, 540, 64, 23);
+        Kit roll = window.Group("roll", 345, Top, 590, High);
+        for (int i = 1; i <= Lines; i++) roll.TextBox("txt" + i, 375, Top + First + i * Step, 530, 64, 23);
         roll.TextBox("txtThanks", 370, Top + First + (Lines + 2) * Step, 540, 80, 28, style: TextStyle.Label, colour: Tones.Yellow);
         return screen.Root;
     }

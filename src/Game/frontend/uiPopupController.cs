@@ -17,7 +17,7 @@ public sealed class uiPopupController : Component
         var settings = screen.Root.Add<uiSettings>();
         settings.Enabled = false;                           // only its operations are needed here
         screen.Node.Add<uiPopupController>();
-        screen.Backdrop(Rgba.Hex("#3F38B0"), 1000, 200);
+        screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(settings.btnControllerClose);
         screen.Headline();
         Kit panel = screen.Panel("panel", 24, 112, 620, 540);

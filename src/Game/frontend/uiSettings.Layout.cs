@@ -9,7 +9,7 @@ public sealed partial class uiSettings
     {
         Kit screen = Kit.Screen("uiSettings");
         var settings = screen.Root.Add<uiSettings>();
-        screen.Backdrop(Rgba.Hex("#3F38B0"), 1000, 200);
+        screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(settings.btnBack);
         screen.Headline();
         screen.Fighter("supervisor", "Supervisor", "stand", 960, 300, 264, facesLeft: true, speed: .5f);

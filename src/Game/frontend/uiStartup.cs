@@ -28,7 +28,7 @@ public sealed class uiStartup : Component
     {
         Kit screen = Kit.Screen("uiStartup", order: Order);
         var startup = screen.Root.Add<uiStartup>();
-        screen.Backdrop(Tones.Magic, 640, 300);
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
         screen.Image("logo", 290, 90, 700, 300, "icons", "logo");
         screen.Fighter("runner", "Shishima", "dash", 640, 540, 190, speed: 1.6f);
         screen.TextBox("LoadingStatus", 240, 566, 800, 56, 26, style: TextStyle.Label, text: "");

@@ -51,7 +51,7 @@ public sealed partial class uiTeamSelect
         Node number = Sign(world, "teamNumber");
         number.Add(new CanvasGroup { Alpha = .45f, BlocksPointer = false });
         for (int k = 1; k <= Global.strTeamSlot.Length; k++)
-            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 290, -290, 200, 170, Align.Center, TextStyle.Plain, text: $"{k}");
+            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 400, -84, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
@@ -95,7 +95,8 @@ public sealed partial class uiTeamSelect
         team.node.Add(new HLCheckButtonPress { PressL = true });
         left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
         Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
-        upgrade.Icon("icon", "up", 46, 190, 11);
+        upgrade.Icon("icon", "up", 48, 190, 11);
+        upgrade.Node.Find("txt").Get<Rect>().Position += new Vec2(12, 0);
         upgrade.Mark("btnStat", 194, 168, 14, "", colour: Tones.Red);
         left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");
         left.In(left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: ""))

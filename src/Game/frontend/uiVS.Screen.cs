@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiVS
 {
     private const int Order = 200, Places = 8;
-    private const float Middle = 640, Width = 1280;
+    private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34;
 
     /// <summary>Where the members of a team stand on the left door, and how tall; the captain in front. The right one is its mirror image.</summary>
     private static readonly (float X, float Y, float Size)[] places =
@@ -13,21 +13,19 @@ public sealed partial class uiVS
     {
         Kit kit = Kit.Screen("uiVS", order: Order);
         kit.Root.Add<uiVS>();
-        kit.Set("doorRight", "setRight");
-        kit.Set("doorLeft", "setLeft");
+        VersusDoors.BuildSet(kit);
         Kit panel = kit.Group("vsPanel");
         BuildTeam(panel, "charRight", isRight: true);
         BuildTeam(panel, "charLeft", isRight: false);
         BuildDoor(panel.Group("doorRight"), isRight: true);
         BuildDoor(panel.Group("doorLeft"), isRight: false);
-        Kit star = panel.Group("star", 510, 72, 300, 300);
-        star.Image("spark", 510, 72, 300, 300, Kit.StudioSheet, "versus").node.SetSiblingIndex(0);
-        star.Text("txtVS", 660, 254, 260, 92, Align.Center, TextStyle.Headline).node.LocalEuler = new(0, 0, 7);
+        VersusDoors.BuildStar(panel);
         Kit rule = panel.Top.Group("rule");
         rule.Panel("plate", 396, 22, 488, 62, slant: Skin.CommonSlant, radius: 12, drop: 6);
         rule.Text("txtRule", Middle, 63, 450, 32, Align.Center, TextStyle.Button, text: "");
         EvalBar.Build(rule, 636, 98, 480, hasFaces: false);
-        rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live"));
+        rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live")).Get<Rect>().Position += new Vec2(9, 0);
+        rule.Left.Mark("lamp", 42, 42, 5.5f, icon: "", colour: Tones.White);
         panel.Node.Add(new Animator()).Play("close", 2.2f);
         panel.Node.Add<VersusDoors>();
         return kit.Root;
@@ -55,6 +53,6 @@ public sealed partial class uiVS
         (string below, string text) = isRight ? ("txtStage", "") : ("txtTeam", Kit.Say("uiTeamStart/txtHeader"));
         door.Text(below, edge, 662, 200, 19, align, colour: Tones.Yellow, text: text);
         for (int i = 0; i < Places; i++)
-            door.TypeBadge("type" + i, 1, isRight ? 752 + i * 34 : 512 - i * 34, 656, 14).node.Active = false;
+            door.TypeBadge("type" + i, 1, (isRight ? 752 : LastBadge) + i * BadgeStep, 656, 14).node.Active = false;
     }
 }

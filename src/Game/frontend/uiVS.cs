@@ -70,7 +70,12 @@ public sealed partial class uiVS : Component
         int places = stage.isFFA || stage.justCaptain ? 1 : Places;
         if (stage.isSeeSaw) places = stage.allyCount > 0 ? stage.allyCount : stage.fighterCount;
         List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
-        for (int i = 0; i < Math.Min(Math.Min(places, Places), own.Count); i++) Stand("Left", i, own[i]);
+        int members = Math.Min(Math.Min(places, Places), own.Count);
+        for (int i = 0; i < members; i++)
+        {
+            Stand("Left", i, own[i]);
+            Panel.Find("doorLeft/type" + i).Get<Rect>().Position -= new Vec2((members - 1) * BadgeStep, 0);     // the last one stands at the edge
+        }
         for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
             if (Stand("Right", i, enemies[i]) is { } enemy && Global.stageID == ShadowStage) MakeShadow(enemy);
     }

@@ -3,27 +3,39 @@ namespace Strovia.Game.frontend;
 /// <summary>Both fighters of the next stage face each other for six seconds; then the fight begins, and the run is locked.</summary>
 public sealed class uiVSArcade : Component
 {
+    private const float Width = 1280;
+
     public int stateFrame, endFrame = 300;
 
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiVSArcade");
         screen.Root.Add<uiVSArcade>();
+        VersusDoors.BuildSet(screen);
         Kit panel = screen.Group("vsPanelArcade");
-        Half(panel, "left", "picL", "txtNameL", 250, isRight: false);
-        Half(panel, "right", "picR", "txtNameR", 1030, isRight: true);
-        panel.Image("spark", 520, 236, 240, 240, "screens", "spark");
-        panel.Giant("txtVS", 640, 404, 220, 120, Kit.Say("uiVSArcade/txtVS"));
-        panel.Tag("txtRivalHeader", 640, 530, 340, 60, Tones.Red);
-        panel.TextBox("txtMap", 340, 606, 600, 72, 34, style: TextStyle.Headline, text: "");
+        Half(panel, "right", "picR", "txtNameR", isRight: true);
+        Half(panel, "left", "picL", "txtNameL", isRight: false);
+        VersusDoors.BuildStar(panel);
+        panel.Top.Panel("rule", 396, 22, 488, 62, slant: Skin.CommonSlant, radius: 12, drop: 6);
+        panel.Top.Text("txtMap", Width / 2, 63, 440, 32, Align.Center, TextStyle.Button, text: "");
+        panel.Top.Tag("txtRivalHeader", Width / 2, 90, 240, 40, Tones.Red);
+        panel.Node.Add(new Animator()).Play("close", 2.2f);
+        panel.Node.Add(new VersusDoors
+        {
+            Left = ["left", "txtNameL"], Right = ["right", "txtNameR"], Above = ["rule", "txtMap", "txtRivalHeader", "txtRivalHeaderTag"],
+        });
         return screen.Root;
     }
 
-    private static void Half(Kit panel, string side, string picture, string name, float middle, bool isRight)
+    private static void Half(Kit panel, string side, string picture, string name, bool isRight)
     {
-        Kit half = panel.Side(side, isRight);
-        half.Portrait(picture, middle - 170, 150, 340, 340, slant: .05f).node.LocalScale = new(isRight ? -1 : 1, 1, 1);
-        panel.Tag(name, middle, 506, 380, 66, Tones.Navy, "");
+        float At(float x) => isRight ? Width - x : x;
+        Kit half = panel.Group(side);
+        half.Fighter("char", "", "stand", At(330), 600, 440, facesLeft: isRight, speed: .8f);
+        half.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
+        half.Portrait(picture, At(82) - 48, 564, 96, 96, slant: .06f).node.LocalScale = new(isRight ? -1 : 1, 1, 1);
+        half.TypeBadge("type", 1, At(500), 628, 22);
+        panel.Text(name, At(152), 642, 310, 38, isRight ? Align.Right : Align.Left, TextStyle.Button, text: "");
     }
 
     public override void OnStart()
@@ -33,8 +45,8 @@ public sealed class uiVSArcade : Component
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];
         if (isRival) Common.PlaySound("announcerRival" + Common.Rnd(2));
         Node panel = node.Find("Canvas/iPhoneXScaling/vsPanelArcade");
-        Show(panel, "txtNameL", "left", "left/picL", uiArcade.mySkinID);
-        Show(panel, "txtNameR", "right", "right/picR", opponent);
+        Show(panel, "txtNameL", "left", "picL", uiArcade.mySkinID);
+        Show(panel, "txtNameR", "right", "picR", opponent);
         panel.Find("txtRivalHeader").Show(rival != "");
         panel.Find("txtRivalHeaderTag").Show(rival != "");
         panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo?.mapID ?? 0)).ToUpperInvariant());
@@ -43,10 +55,13 @@ public sealed class uiVSArcade : Component
     private static void Show(Node panel, string name, string side, string picture, string fighter)
     {
         panel.SetText(name, TextDB.GetDisplayName(fighter));
-        panel.Find(picture).Get<Image>().Sprite = Global.GetPortrait(fighter);
+        Node half = panel.Find(side), portrait = half.Find(picture);
+        half.Find("char").Get<Figure>().Id = fighter;
         int type = new CharInfo(fighter, false).type;
-        panel.Find(picture).Get<Skin>().Color = Tones.OfType(type);
-        panel.Find($"{side}/{Tones.TypeNames[type]}").Show(true);
+        portrait.Get<Image>().Sprite = Global.GetPortrait(fighter);
+        portrait.Get<Skin>().Color = Tones.OfType(type);
+        Skin badge = half.Find("type").Get<Skin>();
+        (badge.Name, badge.Color) = (Tones.TypeNames[type], Tones.OfType(type));
     }
 
     public override void OnStep()

@@ -13,7 +13,7 @@ public abstract partial class RecordScreen
     {
         Kit screen = Kit.Screen(records.GetType().Name);
         screen.Root.Add(records);
-        screen.Backdrop(Rgba.Hex("#7A2E9E"), 640, 240);
+        screen.Backdrop(Rgba.Hex("#7A2E9E"), Tones.Dusk, 640, 240);
         screen.BackButton(records.btnBack);
         screen.Headline(text: header);
         Kit left = screen.Group("panelLeft"), right = screen.Group("panelRight");

@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 public sealed partial class uiCoopSelect
 {
     private const int TeamSize = 4, Order = 170;
-    private const float Step = 125, StripY = 436, CellSize = 108, StripWidth = 1080;
+    private const float Step = 125, StripY = 436, CellSize = 108, StripWidth = 1080, HeadsMiddle = 914, HeadStep = 142;
 
     private float stripStart;
 
@@ -11,7 +11,7 @@ public sealed partial class uiCoopSelect
     {
         Kit screen = Kit.Screen("uiCoopSelect", order: Order);
         var select = screen.Root.Add<uiCoopSelect>();
-        screen.Backdrop(Tones.Cyan, 330, 260);
+        screen.Backdrop(Tones.Cyan, Tones.Meadow, 330, 260);
         screen.BackButton(select.btnBack);
         screen.Headline();
         screen.Left.Top.Text("txtBody", 190, 92, 400, 20, style: TextStyle.Body);
@@ -19,7 +19,7 @@ public sealed partial class uiCoopSelect
         screen.Framed("mapThumb", 70, 122, 470, 250, null, slant: .05f);
         screen.Tag("txtStageName", 305, 350, 360, 50, Tones.Red, "");
         Heads(screen, "", 132, Tones.Info);
-        screen.Text("versus", 920, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, "VS");
+        screen.Text("versus", HeadsMiddle, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, "VS");
         Heads(screen, "cpu", 282, Tones.Red);
 
         Strip(screen, select);
@@ -38,7 +38,7 @@ public sealed partial class uiCoopSelect
 
     private static void Heads(Kit screen, string side, float y, Rgba colour)
     {
-        for (int i = 0; i < TeamSize; i++) screen.Portrait($"p{i + 1}{side}", 640 + i * 142, y, 122, 96, colour: colour, slant: .05f, line: 4);
+        for (int i = 0; i < TeamSize; i++) screen.Portrait($"p{i + 1}{side}", HeadsMiddle - 61 + (i - 1.5f) * HeadStep, y, 122, 96, colour: colour, slant: .05f, line: 4);
     }
 
     private static void Strip(Kit screen, uiCoopSelect select)

@@ -113,11 +113,8 @@ public sealed partial class uiCoopSelect : Component
         Part("txtStageName").Get<Text>().Value = TextDB.GetMapName(Selected.mapID);
         Part("txtCoins").Get<Text>().Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowLevel();
-        for (int i = 0; i < TeamSize; i++)
-        {
-            ShowHead(Part("p" + (i + 1)), Global.teamListCoop.ElementAtOrDefault(i));
-            ShowHead(Part($"p{i + 1}cpu"), Selected.enemyList.ElementAtOrDefault(i));
-        }
+        ShowHeads("", Global.teamListCoop);
+        ShowHeads("cpu", Selected.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
             Skin frame = Part($"stageSelect/stages/stage{n}").Get<Skin>();
@@ -129,6 +126,19 @@ public sealed partial class uiCoopSelect : Component
         Part("btnBack").Show(!isStageClear);
         Part("btnPrev").Show(!isStageClear && selectedStageID > 1);
         Part("btnNext").Show(!isStageClear && selectedStageID < Unlocked);
+    }
+
+    /// <summary>Those who are there stand around the middle.</summary>
+    private void ShowHeads(string side, IReadOnlyList<string> fighters)
+    {
+        int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize);
+        for (int i = 0; i < TeamSize; i++)
+        {
+            Node head = Part($"p{i + 1}{side}");
+            ShowHead(head, fighters.ElementAtOrDefault(i));
+            Rect place = head.Get<Rect>();
+            place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
+        }
     }
 
     private void ShowLevel()

@@ -16,13 +16,13 @@ public sealed partial class uiLobbyFusion
         screen.Root.Add<CanvasGroup>();
         var lobby = screen.Root.Add<uiLobbyFusion>();
         screen.Root.Add<HLLobbyPlayers>();
-        screen.Backdrop(isVersus ? Tones.Red : Tones.Cyan, 400, 320);
+        screen.Backdrop(isVersus ? Tones.Red : Tones.Cyan, isVersus ? Tones.Dawn : Tones.Meadow, 400, 320);
         screen.BackButton(lobby.btnBack);
         screen.Headline();
 
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
-        left.Tag("banner", 400, 76, 560, 38, Tones.White);
+        left.Top.Tag("banner", 594, 27, 372, 40, Tones.White);
         left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint).node.Active = false;
         left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
         left.Spinner("Loading", 400, 400, 50);
@@ -37,7 +37,7 @@ public sealed partial class uiLobbyFusion
         {
             Option(right, "toggleAutoMatch", 514, lobby.ToggleAutoMatch);
             right.Button("btnRanks", 1034, 20, 220, 58, lobby.btnRanks, Tones.Magic, size: 22, icon: "star");
-            right.Button("btnPVPMatchMaking", 800, 598, 220, 92, lobby.btnPVPMatchMaking, Tones.Info, size: 26);
+            right.Button("btnPVPMatchMaking", 800, 598, 220, 92, lobby.btnPVPMatchMaking, Tones.Info, size: 26, icon: "clock");
         }
         right.Button("btnNewGame", isVersus ? 1034 : 900, 598, isVersus ? 220 : 354, 92, lobby.btnNewGame, Tones.Go, size: isVersus ? 28 : 38, icon: "plus")
             .node.Add<HLSetFocus>();

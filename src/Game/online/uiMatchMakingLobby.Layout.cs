@@ -8,7 +8,7 @@ public sealed partial class uiMatchMakingLobby
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", hasCanvasChild: false, order: Order);
         var search = screen.Root.Add<uiMatchMakingLobby>();
-        screen.Backdrop(Tones.Magic, 640, 330);
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
         screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);
         Kit team = screen.Group("world");

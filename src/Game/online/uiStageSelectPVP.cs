@@ -14,7 +14,7 @@ public sealed class uiStageSelectPVP : Component
     {
         Kit screen = Kit.Screen("uiStageSelectPVP");
         var select = screen.Root.Add<uiStageSelectPVP>();
-        screen.Backdrop(Tones.Yellow, 1020, 300);
+        screen.Backdrop(Tones.Yellow, Tones.Dawn, 1020, 300);
         screen.BackButton(select.btnBack);
         screen.Headline();
         Kit panel = screen.Left.Panel("stages", 24, 92, 730, 600);

@@ -2,14 +2,14 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiTeamSelectPVP
 {
-    private const int Columns = 10;
-    private const float CellSize = 64, Step = 71, GridX = 42, GridY = 122;
+    private const int Columns = 9;
+    private const float CellSize = 69, Step = 77, GridX = 50, GridY = 120;
 
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiTeamSelectPVP", hasCanvasChild: false, order: 150);
         var select = screen.Root.Add<uiTeamSelectPVP>();
-        screen.Backdrop(Tones.Info, 1010, 300);
+        screen.Backdrop(Tones.Info, Tones.Sea, 1010, 300);
         Kit world = screen.Right.Group("world");
         for (int k = 2; k >= 0; k--) Stand(world, k);
         screen.BackButton(select.btnBack);
@@ -25,13 +25,13 @@ public sealed partial class uiTeamSelectPVP
         for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");
 
         Kit corner = screen.Right.Bottom;
-        corner.Button("btnSkin", 800, 606, 150, 58, select.btnSkin, size: 21, icon: "hanger");
-        Button buy = corner.Button("btnBuySkin", 800, 536, 150, 58, select.btnBuySkin, Tones.Coin, text: "");
-        screen.In(buy).Icon("gem", "gem", 838, 565, 16);
-        screen.In(buy).Text("txtPrice", 862, 574, 80, 24, text: "");
-        corner.Button("btnUpgrade", 960, 536, 130, 58, select.btnUpgrade, size: 19, icon: "up");
-        corner.Button("btnDraft", 1100, 536, 150, 58, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
-        corner.Button("btnStart", 964, 604, 286, 92, select.btnStart, Tones.Go, size: 42, icon: "play");
+        corner.Button("btnSkin", 800, 616, 150, 58, select.btnSkin, size: 21, icon: "hanger");
+        Button buy = corner.Button("btnBuySkin", 800, 530, 150, 54, select.btnBuySkin, Tones.Coin, text: "");
+        screen.In(buy).Icon("gem", "gem", 838, 557, 16);
+        screen.In(buy).Text("txtPrice", 862, 566, 80, 24, text: "");
+        corner.Button("btnUpgrade", 960, 530, 130, 54, select.btnUpgrade, size: 19, icon: "up");
+        corner.Button("btnDraft", 1100, 530, 150, 54, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
+        corner.Button("btnStart", 968, 610, 280, 84, select.btnStart, Tones.Go, size: 42, icon: "play");
         return screen.Root;
     }
 
@@ -48,7 +48,7 @@ public sealed partial class uiTeamSelectPVP
     /// <summary>One fighter stands in the middle; three share the room.</summary>
     private static void Stand(Kit world, int k)
     {
-        float x = 1016 + (k == 0 ? 0 : k == 1 ? -150 : 150), y = k == 0 ? 470 : 400, size = k == 0 ? 300 : 210;
+        float x = 1016 + (k == 0 ? 0 : k == 1 ? -170 : 170), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
         stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f);

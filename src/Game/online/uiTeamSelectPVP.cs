@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiTeamSelectPVP : Component
 {
-    private const int Slots = 3, RunCost = Global.RunTokens;
+    private const int Slots = 3;
 
     /// <summary>Whom everybody may play in versus, owned or not.</summary>
     private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
@@ -225,8 +225,7 @@ public sealed partial class uiTeamSelectPVP : Component
         {
             uiArcade.mySkinID = WithoutForeignSkin(selectedCharID);
             uiFade.fadeAndLoad("uiArcadeBoost", node);
-            Global.deductToken(RunCost);
-            Global.saveRecord(true);
+            Global.saveRecord(true);                     // the server has already taken the tokens
             return;
         }
         bool isInLobby = Exists(uiLobbyFusion.Instance);

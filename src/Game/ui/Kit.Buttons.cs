@@ -12,6 +12,14 @@ public sealed partial class Kit
         float edge = height * .25f, baseLine = y + height / 2 + size * CapitalsBelowMiddle - (note == null ? 0 : size * .24f);
         string words = TextOf(name, text);
         if (words.Length == 0 && icon != null) inside.Icon("icon", icon, x + width / 2, y + height / 2, height * .26f);
+        else if (note != null)
+        {
+            float left = x + height * (icon == null ? .34f : 1.14f), room = x + width - edge - left;
+            if (icon != null) inside.Icon("icon", icon, x + height * .62f, y + height / 2, height * .33f);
+            Text label = inside.Text("txt", left, baseLine, room, size, Align.Left, TextStyle.Button, text: words);
+            inside.Text("txtNote", left + 2, baseLine + size * .47f, room, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
+            if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
+        }
         else
         {
             Text label = leftAligned
@@ -20,9 +28,6 @@ public sealed partial class Kit
                 : inside.Text("txt", x + width / 2, baseLine, width - 2 * edge, size, Align.Center, TextStyle.Button, text: words, icon: icon);
             if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         }
-        if (note != null)
-            inside.Text("txtNote", x + height * .34f + (icon == null ? 0 : size * 1.64f), baseLine + size * .47f, width - height,
-                Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
         return Press(node, click);
     }
 

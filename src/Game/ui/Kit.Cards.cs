@@ -24,7 +24,7 @@ public sealed partial class Kit
             badges.TypeBadge(Tones.TypeNames[type], type, x + CardWidth - 10, y + 10, 17).node.Active = type == 1;
         }
         card.Group("bgChar").Portrait("char", x + 9, y + 9, CardWidth - 18, 128, colour: Rgba.Clear, slant: CardSlant, line: 3.5f);
-        card.Panel("bgName", x + 3, middleY + 30, CardWidth - 8, 34, slant: CardSlant, radius: 6, line: 3, drop: 0, hasDots: false);
+        card.Draw("bgName", x, middleY + 30, CardWidth - 2, 34, new Skin { Kind = SkinKind.Row, Color = Tones.Navy, Slant = CardSlant, Radius = 6, Line = 3 });
         card.Text("txtName", middleX - 1, middleY + 54, 132, 20, Align.Center, TextStyle.Button, text: "");
         card.Stars("stars", middleX - 1, middleY + 82, 11.5f);
         card.Panel("bgLevel", x - 6, y - 7, 62, 34, Tones.Yellow, Skin.CommonSlant, 8, 3.5f, 0, false);
@@ -34,6 +34,15 @@ public sealed partial class Kit
         card.Mark("tick", x + CardWidth - 12, middleY + 12, 15.5f).node.Active = false;
         card.News("iconNotification", x + CardWidth - 6, y + CardHeight - 8).node.Active = false;
         return Press(node, click);
+    }
+
+    /// <summary>Something on offer: a large card in a colour that can be pressed, with a darker field for its picture.</summary>
+    public Button OfferCard(string name, float x, float y, float width, float height, Rgba colour, Action click)
+    {
+        Button card = Row(name, x, y, width, height, click);
+        Skin body = card.Get<Skin>();
+        (body.Kind, body.Color, body.Slant, body.Radius) = (SkinKind.Card, colour, .04f, 18);
+        return card;
     }
 
     private static Skin CardBody(Rgba colour) => new() { Kind = SkinKind.Card, Color = colour, Slant = CardSlant };

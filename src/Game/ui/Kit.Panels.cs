@@ -54,7 +54,7 @@ public sealed partial class Kit
         Kit side = Group(name);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
             side.Draw(Tones.TypeNames[type], isRight ? Layout.Reference.x - Edge : -Beyond, 0, width, height,
-                new Skin { Kind = SkinKind.Side, Color = Tones.OfType(type), Mirrored = isRight }).node.Active = false;
+                new Skin { Kind = SkinKind.Side, Color = Tones.OfType(type), Name = isRight ? name : "" }).node.Active = false;
         return side;
     }
 
@@ -193,14 +193,17 @@ public sealed partial class Kit
     /// <summary>The same at another height.</summary>
     public Kit KeyHints(float y, params (string Key, string Term)[] hints)
     {
-        const float Width = 112, Right = 1256;
-        Kit row = this.Right.Group("keyHints", Right - Width * hints.Length, y - 22, Width * hints.Length, 30);
+        const float Right = 1256, Sign = 34, LetterWidth = 9.7f, Gap = 18;
+        float left = Right + Gap;
+        float[] widths = [.. hints.Select(hint => TextOf(hint.Term).Length * LetterWidth)];
+        foreach (float width in widths) left -= Sign + width + Gap;
+        Kit row = this.Right.Group("keyHints", left, y - 22, Right - left, 30);
         for (int i = 0; i < hints.Length; i++)
         {
-            float x = Right - Width * (hints.Length - i);
-            Skin key = row.Key(hints[i].Term + "Key", x + 14.5f, y - 5.5f, 14.5f, hints[i].Key);
+            Skin key = row.Key(hints[i].Term + "Key", left + 14.5f, y - 5.5f, 14.5f, hints[i].Key);
             key.node.Add(new KeySign { Button = hints[i].Key });
-            row.Text(hints[i].Term, x + 34, y, Width - 38, 18, style: TextStyle.Body);
+            row.Text(hints[i].Term, left + Sign, y, widths[i], 18, style: TextStyle.Body);
+            left += Sign + widths[i] + Gap;
         }
         return row;
     }

@@ -64,13 +64,13 @@ public sealed partial class Kit
     }
 
     /// <summary>Fills the whole window behind the controls, safe or not.</summary>
-    public Skin Backdrop(Rgba upper, float raysX = 640, float raysY = 360, string name = "backdrop")
+    public Skin Backdrop(Rgba wall, Rgba floor, float raysX = 640, float raysY = 360)
     {
-        var node = new Node(name, Node.Parent);
+        var node = new Node("backdrop", Node.Parent);
         node.SetSiblingIndex(0);
         node.Add(Stretched());
         node.Add(new Image());
-        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = upper, Slant = raysX / Layout.Reference.x,
+        return node.Add(new Skin { Kind = SkinKind.Backdrop, Color = wall, Floor = floor, Slant = raysX / Layout.Reference.x,
             Radius = raysY / Layout.Reference.y });
     }
 

@@ -19,6 +19,8 @@ public sealed class Skin : Component
     public float Value = 1, Before;
     /// <summary>The part of a meter that isn't full.</summary>
     public Rgba Empty = Tones.EmptyBar;
+    /// <summary>What the colour of a backdrop turns into at its lower edge.</summary>
+    public Rgba Floor;
     /// <summary>Cells: how many there are, how many are filled, how many with items.</summary>
     public int Cap, Filled, WithItems;
     /// <summary>Fighter type, key or sign, where the kind has several pictures.</summary>

@@ -24,6 +24,10 @@ public static class Tones
         Magic = Rgba.Hex("#8E5BE8"),
         Coin = Rgba.Hex("#FFB020"),
         Charge = Rgba.Hex("#2EA6FF"),
+        Dawn = Rgba.Hex("#FFB23F"),
+        Dusk = Rgba.Hex("#FF6F91"),
+        Sea = Rgba.Hex("#2EC4D8"),
+        Meadow = Rgba.Hex("#B4DC4A"),
         EmptyBar = Rgba.Hex("#3A2A5C"),
         EmptyCharge = Rgba.Hex("#2C2358");
 

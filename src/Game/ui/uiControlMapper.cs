@@ -21,7 +21,7 @@ public sealed class uiControlMapper : Component
     {
         Kit screen = Kit.Screen(Name);
         var mapper = screen.Root.Add<uiControlMapper>();
-        screen.Backdrop(Rgba.Hex("#3F38B0"), 1000, 200);
+        screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(mapper.btnCustomDone);
         screen.Headline();
         Kit panel = screen.Panel("panel", 24, 112, 1232, 470);
