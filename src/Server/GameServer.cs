@@ -37,7 +37,7 @@ public sealed class GameServer : IAsyncDisposable
         accounts = new(clock);
         Hub = new(token => store.Change(db => accounts.Of(db, token)));
         Hub.Add(new MatchMaking());
-        Hub.Add(new LobbyPresence());
+        Hub.Add(new LobbyPresence(uid => store.Change(db => Accounts.Find(db, uid))));
         app = Build(listener);
         app.UseWebSockets();
         MapOpen();
@@ -149,7 +149,11 @@ public sealed class GameServer : IAsyncDisposable
         var matches = new Matches(accounts);
         var fame = new HallOfFame(matches);
 
-        Get("wallet", (db, player, _) => wallets.Show(db, player));
+        Get("wallet", (db, player, _) =>
+        {
+            matches.Settle(db);
+            return wallets.Show(db, Accounts.Find(db, player.Uid)!);
+        });
         Get("peekwallet", wallets.Peek);
         Get("draft", shop.Draft);
         Get("skin", shop.Skin);

@@ -138,8 +138,9 @@ public sealed class HPBar : Component
     private static Node BuildArrow()
     {
         Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
-        arrow.Arrow("arrow", -15, -62, 30, 24, Tones.Green);
-        arrow.Text("txtYou", 0, -68, 80, 19, Align.Center).node.Add<PlayerArrow>();
+        float bottom = Global.isMulti ? -54 : -38;          // online his name stands there
+        arrow.Arrow("arrow", -15, bottom - 24, 30, 24, Tones.Green);
+        arrow.Text("txtYou", 0, bottom - 30, 80, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }
 }

@@ -76,6 +76,6 @@ internal static partial class HudLayout
     private static void Waiting(Kit screen)
     {
         screen.Top.Text("txtWaiting", Middle, 172, 560, 20, Align.Center, TextStyle.Body);
-        screen.Right.TextBox("txtWaitingList", 1020, 220, 240, 200, 18, Align.Right, text: "");
+        screen.Right.TextBox("txtWaitingList", 1020, 350, 240, 200, 18, Align.Right, text: "");
     }
 }

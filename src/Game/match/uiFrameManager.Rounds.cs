@@ -125,6 +125,7 @@ public partial class uiFrameManager
     {
         roundKey++;
         clearRound();
+        Destroy(objKO);
         if (Global.isPVP) HolCtrl.clearAllKeys();           // its frames run on, and a late input may lead back into the last round
         else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;

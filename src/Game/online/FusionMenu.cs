@@ -67,7 +67,11 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerLeftRoom " + player);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
-        if (Global.isPVPMatchMaking && Exists(UIGame.instance)) UIGame.instance.btnBack();
+        if (Global.isPVPMatchMaking && Exists(UIGame.instance))
+        {
+            uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
+            UIGame.instance.btnBack();
+        }
         setPlayerCount(runner.ActivePlayers.Count);
         if (Global.isPVP && UIGame.matchID != "") HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
         GameObj.deadList.Add(Multi.getUid(player));
