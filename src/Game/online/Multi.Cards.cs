@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 
 namespace Strovia.Game.online;
@@ -62,7 +63,15 @@ public partial class Multi
         if (myUID != own) UIGame.opponentUID = myUID;
         if (UIGame.matchID == s) return;
         UIGame.matchID = s;
-        if (!Global.isHost()) Later(instance, 0.1, static () => sendMatchID(UIGame.matchID));
+        if (!Global.isHost()) instance.StartRoutine(AnswerMatchID(s));
+    }
+
+    /// <summary>On a slow machine the own fighter enters later than the host's message. Without an answer nobody is rated.</summary>
+    private static IEnumerator AnswerMatchID(string id)
+    {
+        yield return Wait.Seconds(0.1);
+        yield return Wait.For(() => Exists(Player.GetMyPlayer()) || Room == null || UIGame.matchID != id);
+        if (Room != null && UIGame.matchID == id) sendMatchID(id);
     }
 
     internal static bool TryGetAccount(out int uid) => int.TryParse(HLAuth.uid(), NumberStyles.Integer, CultureInfo.InvariantCulture, out uid);
