@@ -58,9 +58,23 @@ public class PopupTests
     }
 
     [Fact]
-    public void TheKeypadTakesFourDigits()
+    public void AToastGoesOnTheNextScreenToo()
     {
         Begin();
+        uiPopup.ShowPopupMini("No signal");
+        FakeInput.Frames(2);
+        Kit title = Kit.Screen("testTitle");
+        PopupKinds.Build(title);
+        World.Add(title.Root);
+        FakeInput.Frames(260);
+        Assert.False(World.Exists(uiPopup.uiPopupCanvasObj));
+        Assert.Same(title.Root, uiPopup.root.Root);
+    }
+
+    [Fact]
+    public void TheKeypadTakesFourDigits()
+    {
+        FakeInput input = Begin();
         string code = null;
         uiPopup.ShowPopupPassword("Code", "", c => code = c);
         FakeInput.Frames(2);
@@ -72,7 +86,7 @@ public class PopupTests
         uiPopup.BtnPopupPasswordPress(-1);
         FakeInput.Frames();
         Assert.False(Kind("uiPopupPassword/btnOK").Active);
-        uiPopup.BtnPopupPasswordPress(2);
+        input.Type("x2");
         uiPopup.BtnPopupPasswordOK();
         Assert.Equal("4072", code);
     }

@@ -53,7 +53,7 @@ public sealed class HLLobbyPlayers : Component
         var lines = new StringBuilder();
         foreach (JsonObject meta in Present())
         {
-            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() ?? "No Name", LongestName)).Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
+            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : "No Name", LongestName)).Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
             if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(" (Ping: ").Append(ping).Append(')');
             lines.Append('\n');
         }

@@ -48,7 +48,7 @@ public sealed partial class uiLobbyFusion
 
     private void TryJoin(RoomInfo room)
     {
-        if (!IsOpenToday) return;
+        if (!IsOpenToday || Part("Loading").Active) return;
         bool isLocked = room.Text("pw") != "";
         Services.Log.Line("joinRoom " + room.Name);
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));

@@ -52,8 +52,8 @@ public sealed partial class uiLobbyFusion : Component
         if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount && !Global.hasGameStatus)
         {
             Global.lobbyTimeoutFrame = -1;
-            hideLoading();
             uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+            StartRoutine(Connect());                         // a new line leaves the room in which nobody answers
             return;
         }
         Part("toggleLockRoom").Get<Toggle>().SetSilently(_isPWLocked);

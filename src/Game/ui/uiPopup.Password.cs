@@ -34,6 +34,14 @@ public sealed partial class uiPopup
         CodeField?.SetSilently(password);
     }
 
+    /// <summary>Who has a keyboard types the code without choosing the field first.</summary>
+    private static void ListenForDigits()
+    {
+        if (CodeField is not { node.ActiveInTree: true } || Selection.Current?.Get<TextField>() != null) return;
+        foreach (char key in Services.Input.Typed)
+            if (char.IsAsciiDigit(key) || key == '\b') BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
+    }
+
     /// <summary>Typed into the field itself.</summary>
     public static void OnPasswordEntered(string pw)
     {

@@ -29,17 +29,25 @@ public sealed partial class uiPopup : Component
         return false;
     }
 
-    public override void OnStart() => root = node;
+    /// <summary>A popup that is still open keeps its layer: its buttons and its time work on that.</summary>
+    public override void OnStart()
+    {
+        if (!isShowing()) root = node;
+    }
 
     public override void OnFrame()
     {
         if (!Exists(root) && IsVisible(node)) root = node;
+        if (root == node) ListenForDigits();
         node.Find("uiPopupPassword/btnOK")?.Show(password.Length >= CodeLength);
         if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
             node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == "DELETE");
     }
 
-    public override void OnDestroy() => root = null;
+    public override void OnDestroy()
+    {
+        if (root == node) root = null;
+    }
 
     /// <summary>
     /// Opens a kind in the current layer. Without one that can be seen, a canvas is made first and the popup follows in the next
