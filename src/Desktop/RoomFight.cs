@@ -54,7 +54,7 @@ internal sealed class RoomFight
     private bool Fight()
     {
         Services.Http = new WebHttp();
-        Services.Rooms = () => new Runner(() => new RoughLine(RoomService.NewLine(), delay / 1000.0, loss / 100.0, seed, () => clock.Elapsed.TotalSeconds));
+        Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed, () => clock.Elapsed.TotalSeconds));
         GameTemplates.Register();
         Node node = new("Main");
         node.Add<Common>();

@@ -8,29 +8,35 @@ using Strovia.Server;
 
 namespace Strovia.Desktop;
 
-/// <summary>"server [--port N] [--data FOLDER]": a server for everybody who can reach this computer.</summary>
+/// <summary>
+/// A server for everybody who can reach this computer. With --players-of it also opens its rooms to those who play on another one, which
+/// names it in its settings.json: { "regions": { "eu": "http://ADDRESS:8477" } }
+/// </summary>
 internal static class ServerCommand
 {
     private const int UsualPort = 8477;
+    private const string Usage = "server [--port N] [--data FOLDER] [--players-of URL]";
 
     public static int Run(string[] args)
     {
         int port = UsualPort;
         string folder = Path.Combine(DataFolder.Usual, "public-server");
+        string? playersOf = null;
         for (int i = 1; i < args.Length; i += 2)
         {
             string? value = args.ElementAtOrDefault(i + 1);
             if (args[i] == "--port" && int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)) continue;
             if (args[i] == "--data" && value != null) folder = value;
+            else if (args[i] == "--players-of" && Uri.TryCreate(value, UriKind.Absolute, out Uri? other)) playersOf = other.GetLeftPart(UriPartial.Authority);
             else
             {
-                Console.Error.WriteLine("server [--port N] [--data FOLDER]");
+                Console.Error.WriteLine(Usage);
                 return 2;
             }
         }
         try
         {
-            return Serve(port, folder).GetAwaiter().GetResult();
+            return Serve(port, folder, playersOf).GetAwaiter().GetResult();
         }
         catch (SocketException e)
         {
@@ -39,7 +45,7 @@ internal static class ServerCommand
         }
     }
 
-    private static async Task<int> Serve(int port, string folder)
+    private static async Task<int> Serve(int port, string folder, string? playersOf)
     {
         var end = new TaskCompletionSource();
         void Close(PosixSignalContext signal)
@@ -49,7 +55,7 @@ internal static class ServerCommand
         }
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
-        await using GameServer server = await GameServer.Start(folder, GameServer.Listen(IPAddress.Any, port));
+        await using GameServer server = await GameServer.Start(folder, GameServer.Listen(IPAddress.Any, port), playersOf: playersOf);
         Console.WriteLine($"The server is open; Ctrl+C closes it. To play on it: ./play --server http://{OwnAddress()}:{port}");
         await end.Task;
         return 0;

@@ -8,8 +8,8 @@ public static class Services
     public static IPrefs Prefs { get; set; } = new MemoryPrefs();
     public static IDevice Device { get; set; } = new NoDevice();
     public static IHttp Http { get; set; } = new NoHttp();
-    /// <summary>Opens a connection to the service that brings players together in rooms.</summary>
-    public static Func<IRunner> Rooms { get; set; } = static () => new Runner(static () => new NoRoomLine());
+    /// <summary>Opens a connection to the service that brings players together in the rooms of a region.</summary>
+    public static Func<string, IRunner> Rooms { get; set; } = static _ => new Runner(static () => new NoRoomLine());
     public static ILog Log { get; set; } = new ConsoleLog();
     public static ILocale Locale { get; set; } = new LanguageFiles();
     /// <summary>Events under the names that the game gives them.</summary>

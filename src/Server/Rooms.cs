@@ -4,12 +4,12 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
-internal sealed class Rooms(Func<string, bool> isSession)
+internal sealed class Rooms(Func<string, Task<bool>> isSession)
 {
     private const int LongestText = 2 * RoomRelay.LargestMessage;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(15);       // a player's machine says something each second
 
-    private readonly RoomRelay relay = new("home");
+    private readonly RoomRelay relay = new();
 
     public async Task Accept(HttpContext http)
     {
@@ -18,7 +18,7 @@ internal sealed class Rooms(Func<string, bool> isSession)
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;
         }
-        if (!isSession(http.Request.Query["token"].ToString()))
+        if (!await isSession(http.Request.Query["token"].ToString()))
         {
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;

@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Strovia.Game.match;
 using Strovia.Game.online;
+using Strovia.Game.server;
 using Strovia.Game.ui;
 using Strovia.Tests.ui;
 
@@ -8,45 +9,73 @@ namespace Strovia.Tests.online;
 
 public sealed class LobbyTests : IDisposable
 {
-    private readonly LocalRooms service = new();
+    private readonly LocalRooms service = new(), faraway = new();
     private readonly FakeInput input = new();
 
     public LobbyTests()
     {
-        Services.Rooms = service.NewRunner;
+        Services.Rooms = region => (region == "eu" ? faraway : service).NewRunner();
         Node main = World.Add(new Node("Main"));
         main.Add<Common>();
         main.Add<FusionMenu>();
         (Global.isPVP, Global.isCoop, Global.hasPVP, Global.rootRoom) = (true, false, true, null);
     }
 
-    public void Dispose() => World.Reset();
+    public void Dispose()
+    {
+        World.Reset();
+        HLServer.remoteSettingsData = null;
+        uiLobbyFusion._region = RoomService.Home;
+    }
 
     /// <summary>A room whose host never says a word.</summary>
-    private IRunner Open(string name, string code = "")
+    private static IRunner Open(string name, LocalRooms service)
     {
         IRunner host = service.NewRunner();
-        host.Start(new(name) { Lobby = "v30PVP", Code = code, Properties = new JsonObject { ["gameMode"] = 0, ["pw"] = code == "" ? "" : "locked" } });
+        host.Start(new(name) { Lobby = "v30PVP", Properties = new JsonObject { ["gameMode"] = 0 } });
         return host;
     }
 
-    private void Press(string room) => input.Click(uiLobbyFusion.Instance.node.Find("iPhoneXScaling/ScrollView/Viewport/Content/btnJoinRoom " + room));
+    private static Node Part(string path) => uiLobbyFusion.Instance.node.Find("iPhoneXScaling/" + path);
+    private static Node Row(string room) => Part("ScrollView/Viewport/Content/btnJoinRoom " + room);
 
     [Fact]
     public void ARoomThatDoesNotAnswerIsLeftForAnother()
     {
-        IRunner silent = Open("1_silent"), other = Open("2_other");
+        IRunner silent = Open("1_silent", service), other = Open("2_other", service);
         World.Instantiate("uiLobbyPVPFusion");
         FakeInput.Frames(10);
-        Press("1_silent");
+        input.Click(Row("1_silent"));
         FakeInput.Frames(10);
         Assert.Equal(2, silent.ActivePlayers.Count);
         FakeInput.Frames(3100);
         Assert.Single(silent.ActivePlayers);
         input.Click(uiPopup.root.Find("uiPopupOK/panel/btnOK"));
         FakeInput.Frames(20);
-        Press("2_other");
+        input.Click(Row("2_other"));
         FakeInput.Frames(10);
         Assert.Equal(2, other.ActivePlayers.Count);
+    }
+
+    [Fact]
+    public void AnotherRegionHasItsOwnRooms()
+    {
+        IHttp http = Services.Http;
+        Services.Http = new TestServer { Texts = { ["eu.example/health"] = "{}" } };
+        HLServer.remoteSettingsData = JsonNode.Parse("""{"data":{"regions":{"eu":"https://eu.example","us":"https://us.example","old":"http://old.example"}}}""")!.AsObject();
+        Open("1_near", service);
+        Open("2_far", faraway);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(250);
+        Assert.NotNull(Row("1_near"));
+        Dropdown list = Part("ServerList").Get<Dropdown>()!;
+        Assert.Equal(["EU", "HOME"], list.Options.Select(o => o.Split(' ')[0]).Order());
+        input.Click(list.node);
+        FakeInput.Frames(20);
+        input.Click(list.node.Find($"{Dropdown.ListName}/Item {1 - list.Value}"));
+        FakeInput.Frames(100);
+        Assert.NotNull(Row("2_far"));
+        Assert.Null(Row("1_near"));
+        Services.Http = http;
     }
 }

@@ -16,7 +16,7 @@ public class RoomMatchTests
     {
         World.Reset();
         Strovia.Game.GameTemplates.Register();
-        Services.Rooms = rooms.NewRunner;
+        Services.Rooms = _ => rooms.NewRunner();
         Node main = new("Main");
         main.Add<Common>();
         main.Add<Multi>();

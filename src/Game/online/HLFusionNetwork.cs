@@ -12,4 +12,7 @@ public sealed class HLFusionNetwork : RunnerHolder
     public static int LocalPlayer => runner?.LocalPlayer ?? 0;
 
     protected override IRunner Runner { get => runner; set => runner = value; }
+
+    /// <summary>Two whom the server has brought together meet there.</summary>
+    protected override string Region => Global.isPVPMatchMaking ? RoomService.Home : uiLobbyFusion._region;
 }

@@ -55,9 +55,11 @@ public sealed class HLLobbyPlayers : Component
         {
             lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : "No Name", LongestName)).Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
             if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(" (Ping: ").Append(ping).Append(')');
+            if (meta["region"]?.ToString() is { Length: > 0 } region && region != uiLobbyFusion._region) lines.Append(" [").Append(region).Append(']');
             lines.Append('\n');
         }
         players.Value = lines.ToString();
+        Get<uiLobbyFusion>().ShowRegions();
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>

@@ -1,12 +1,32 @@
+using System.Text.Json.Nodes;
+
 namespace Strovia.Game.online;
 
-/// <summary>The way to the rooms of the server on which this device plays.</summary>
+/// <summary>
+/// The ways to rooms. The server on which this device plays has some of its own, and may name others that lie nearer to some players.
+/// </summary>
 public static class RoomService
 {
-    public static IRunner Open() => new Runner(NewLine);
+    /// <summary>The region of the server itself.</summary>
+    public const string Home = "home";
+
+    /// <summary>Hosts by region. A session never takes a less safe way than the one to its own server.</summary>
+    public static IReadOnlyDictionary<string, string> Regions
+    {
+        get
+        {
+            var hosts = new Dictionary<string, string> { [Home] = HLServer.host };
+            foreach ((string region, JsonNode address) in HLServer.remoteSettingsData?["data"]?["regions"] as JsonObject ?? [])
+                if (Uri.TryCreate(address?.ToString(), UriKind.Absolute, out Uri uri) && uri.Scheme == HLServer.protocol) hosts[region] = uri.Authority;
+            return hosts;
+        }
+    }
+
+    public static IRunner Open(string region) => new Runner(() => NewLine(region));
 
     /// <summary>The address holds the session: never log it.</summary>
-    public static IRoomLine NewLine() => string.IsNullOrEmpty(HLServer.host) || HLAuth.token() is not { Length: > 0 } token
-        ? new NoRoomLine()
-        : new WebRoomLine(new WebLine($"{HLServer.wsprotocol}://{HLServer.host}/rooms?token={Uri.EscapeDataString(token)}"));
+    public static IRoomLine NewLine(string region) =>
+        Regions.GetValueOrDefault(region) is not { Length: > 0 } host || HLAuth.token() is not { Length: > 0 } token
+            ? new NoRoomLine()
+            : new WebRoomLine(new WebLine($"{HLServer.wsprotocol}://{host}/rooms?token={Uri.EscapeDataString(token)}"));
 }

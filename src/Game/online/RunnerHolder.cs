@@ -8,7 +8,10 @@ public abstract class RunnerHolder : Component
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
     protected abstract IRunner Runner { get; set; }
 
-    public override void OnCreate() => Runner = own = Services.Rooms();
+    /// <summary>Where its rooms are.</summary>
+    protected virtual string Region => RoomService.Home;
+
+    public override void OnCreate() => Runner = own = Services.Rooms(Region);
 
     public override void OnDestroy()
     {

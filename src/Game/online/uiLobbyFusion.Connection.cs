@@ -2,14 +2,18 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>The line to the room service. There is one service, so its region is what it calls itself.</summary>
+/// <summary>The line to the rooms of a region, and the choice of another.</summary>
 public sealed partial class uiLobbyFusion
 {
     private const double MeasureSeconds = 2, AgainSeconds = 1;
+    private const string RegionKey = "FusionRegion";
 
-    public static string _region = "hk";
+    public static string _region = RoomService.Home;
     /// <summary>Milliseconds to the room service and back; 0 before it was measured.</summary>
     public static int _lobbyPing;
+
+    /// <summary>Those that answer, the nearest first.</summary>
+    private List<(string Code, int Ping)> regions = [];
 
     /// <summary>Where a room of the chosen mode is listed. Players whom the server has flagged meet only each other.</summary>
     private static string RoomList => LobbyName(Global.isCoop ? "COOP" : "PVP");
@@ -28,24 +32,33 @@ public sealed partial class uiLobbyFusion
         _lobbyPing = 0;
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
-        yield return FusionMenu.getInstance().InitNetwork();
-        RoomAnswer answer = HLFusionNetwork.runner.JoinLobby(RoomList);
-        yield return answer;
-        if (!answer.IsOk)
+        _region = Services.Prefs.Text(RegionKey, _region);
+        while (true)
         {
+            yield return FusionMenu.getInstance().InitNetwork();
+            RoomAnswer answer = HLFusionNetwork.runner.JoinLobby(RoomList);
+            yield return answer;
+            if (answer.IsOk) break;
             Services.Log.Error("Failed to Start: " + answer.Reason);
-            setStatus(Kit.Say("uiLobbyFusion/failed"));
-            yield return GiveUp();
-            yield break;
+            Services.Prefs.Delete(RegionKey);
+            if (_region == RoomService.Home)
+            {
+                setStatus(Kit.Say("uiLobbyFusion/failed"));
+                yield return GiveUp();
+                yield break;
+            }
+            _region = RoomService.Home;
         }
-        _region = HLFusionNetwork.runner.Region;
         setStatus(Kit.Say("uiLobbyFusion/connected"));
         hideLoading();
         yield return Measure();
-        if (_lobbyPing <= SlowPing) yield break;
-        Services.Log.Line("High ping detected, trying to ping again...");
-        yield return Wait.RealSeconds(AgainSeconds);
-        yield return Measure();
+        if (_lobbyPing > SlowPing)
+        {
+            Services.Log.Line("High ping detected, trying to ping again...");
+            yield return Wait.RealSeconds(AgainSeconds);
+            yield return Measure();
+        }
+        yield return MeasureRegions();
     }
 
     /// <summary>Without a line the lobby is of no use: it says so and goes back to the title.</summary>
@@ -62,6 +75,45 @@ public sealed partial class uiLobbyFusion
         yield return Wait.For(() => HLFusionNetwork.runner is not { ServiceRoundTrip: 0 } || World.RealSeconds > end);
         _lobbyPing = (int)((HLFusionNetwork.runner?.ServiceRoundTrip ?? 0) * 1000);
         UpdatePingDisplay(_lobbyPing);
+    }
+
+    // ---- Regions ----
+
+    private IEnumerator MeasureRegions()
+    {
+        List<(string, int Ping)> found = [(_region, _lobbyPing)];
+        foreach ((string code, string host) in RoomService.Regions)
+        {
+            if (code == _region) continue;
+            HttpAnswer answer = null;
+            double sent = 0;
+            for (int i = 0; i < 2; i++)                      // the first one opens the line, which takes its own time
+            {
+                sent = World.RealSeconds;
+                yield return answer = Services.Http.Send(HttpCall.Get($"{HLServer.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
+            }
+            if (answer.IsSuccess) found.Add((code, (int)((World.RealSeconds - sent) * 1000)));
+        }
+        regions = [.. found.OrderBy(static r => r.Ping)];
+        ShowRegions();
+    }
+
+    /// <summary>Without another one there is nothing to choose.</summary>
+    public void ShowRegions()
+    {
+        Dropdown list = Part("ServerList").Get<Dropdown>();
+        list.node.Show(regions.Count > 1);
+        list.Options = [.. regions.Select(static r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {HLLobbyPlayers.GetPlayerCount(r.Code)}p")];
+        list.SetSilently(regions.FindIndex(static r => r.Code == _region));
+    }
+
+    /// <summary>The lobby opens anew, with the rooms of another region.</summary>
+    public void btnRegion(string r)
+    {
+        Common.PlaySound("sfxClick1");
+        if (!uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion", node)) return;
+        _region = r;
+        Services.Prefs.Set(RegionKey, r);
     }
 
     public void UpdatePingDisplay(int ping)

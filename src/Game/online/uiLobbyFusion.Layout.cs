@@ -30,6 +30,7 @@ public sealed partial class uiLobbyFusion
 
         Kit right = screen.Right;
         BuildPlayers(right);
+        right.Dropdown("ServerList", 800, 24, 222, 50, [], changed: region => lobby.btnRegion(lobby.regions[region].Code)).node.Active = false;
         right.Button("btnCharSelect", 800, 368, 220, 58, lobby.btnCharSelect, size: 22, icon: "people");
         right.Button("btnAccount", 1034, 368, 220, 58, lobby.btnAccount, size: 22, icon: "gear");
         Option(right, "toggleLockRoom", 448, lobby.TogglePassword);

@@ -12,8 +12,6 @@ public interface IRunner
     bool IsRunning { get; }
     /// <summary>Null outside of rooms.</summary>
     RoomInfo? Room { get; }
-    /// <summary>Where the service is, as it calls itself; empty before the connection stands.</summary>
-    string Region { get; }
 
     /// <summary>Numbers of those in the room, from 1, in ascending order.</summary>
     IReadOnlyList<int> ActivePlayers { get; }

@@ -3,7 +3,7 @@ namespace Strovia.Engine;
 /// <summary>A room service inside this process.</summary>
 public sealed class LocalRooms
 {
-    private readonly RoomRelay relay = new("here");
+    private readonly RoomRelay relay = new();
 
     public IRoomLine NewLine() => new Line(relay);
     public IRunner NewRunner() => new Runner(NewLine);

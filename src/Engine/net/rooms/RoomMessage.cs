@@ -6,9 +6,8 @@ namespace Strovia.Engine;
 
 /// <summary>
 /// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Wish), "set" (Properties),
-/// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "hello" (Text, its region), "lobby" (Text, Rooms),
-/// "in" (Player, Host, Players, Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes
-/// from; Data) and "pong" (Trips).
+/// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
+/// Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
 /// </summary>
 public sealed record RoomMessage(string Kind)
 {

@@ -6,7 +6,7 @@ namespace Strovia.Engine;
 /// The room service itself: it knows the rooms and who is in them, and passes messages on. Players see each other only by what it tells,
 /// so it says who a message comes from, and nobody reaches a room that he isn't in. Any thread may call it.
 /// </summary>
-public sealed class RoomRelay(string region)
+public sealed class RoomRelay
 {
     public const int LargestMessage = 12 << 10;
     private const int LongestText = 100, MostPlayers = 30, MostProperties = 16, LongestTrip = 10_000, MostWrongCodes = 10;
@@ -20,7 +20,6 @@ public sealed class RoomRelay(string region)
     {
         var visitor = new Visitor(this, send);
         lock (gate) visitors.Add(visitor);
-        send(new("hello") { Text = region });
         return visitor;
     }
 

@@ -19,7 +19,6 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
 
     public bool IsRunning { get; private set; }
     public RoomInfo? Room { get; private set; }
-    public string Region { get; private set; } = "";
     public IReadOnlyList<int> ActivePlayers => players;
     public int LocalPlayer { get; private set; }
     public int Host { get; private set; }
@@ -123,7 +122,6 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
         lastHeard = Stopwatch.GetTimestamp();
         switch (message.Kind)
         {
-            case "hello": Region = message.Text; break;
             case "lobby":
                 lobbyAnswer?.Complete("");
                 RoomsChanged?.Invoke(message.Rooms);
