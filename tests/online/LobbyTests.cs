@@ -19,11 +19,13 @@ public sealed class LobbyTests : IDisposable
         main.Add<Common>();
         main.Add<FusionMenu>();
         (Global.isPVP, Global.isCoop, Global.hasPVP, Global.rootRoom) = (true, false, true, null);
+        HLServer.protocol = "https";
     }
 
     public void Dispose()
     {
         World.Reset();
+        Global.isPVP = Global.hasPVP = false;
         HLServer.remoteSettingsData = null;
         uiLobbyFusion._region = RoomService.Home;
     }

@@ -121,6 +121,7 @@ public sealed partial class uiTitle
             coins = kit.Purse("coins", "coin", 968, 14, 164, "", HLGetServerWalletInfo.btnCoins),
             gems = kit.Purse("gems", "gem", 1142, 14, 118, "", HLGetServerWalletInfo.btnGems),
         });
+        kit.Text("txtServer", 1256, 82, 290, 18, Align.Right, colour: Tones.Hint, text: "").node.Add<DevText>();
         kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
         (string Name, string Icon, Action Press, string Page)[] pages =
         [

@@ -159,7 +159,11 @@ public sealed class ExperimentManager : Component
         if (!DateTime.TryParse(installed, CultureInfo.InvariantCulture, out DateTime first)) return;
         int days = (int)(today - first.Date).TotalDays, last = prefs.Int(RetentionLastKey);
         if (last >= days) return;
-        for (int day = last + 1; day <= days; day++) QueueRetention(day);
+        for (int day = last + 1; day <= days; day++)
+        {
+            QueueRetention(day);
+            Services.Log.Line($"[Experiment] Queued retention_d{day} ({days} days since install)");
+        }
         prefs.Set(RetentionLastKey, days);
         Global.SavePlayerPrefs();
     }

@@ -130,11 +130,8 @@ public sealed partial class HLAuth
             yield break;
         }
         _createAccountAttempts++;
-        if (_createAccountAttempts <= ReportedFailures)
-        {
-            Global.LogAnalytics(reply.HasArrived ? "CreateAccount error 2" : "CreateAccount Error");
-            if (!reply.HasArrived) Global.LogException("CreateAccount Error");
-        }
+        if (_createAccountAttempts <= ReportedFailures) Global.LogAnalytics(reply.HasArrived ? "CreateAccount error 2" : "CreateAccount Error");
+        if (!reply.HasArrived) Global.LogException("CreateAccount Error");
         callback?.Invoke(false);
         if (!reply.HasArrived) yield return Wait.Seconds(RegisterAgain);
         setState(STATE.ACCOUNT_CREATE);

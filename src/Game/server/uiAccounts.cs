@@ -73,6 +73,7 @@ public sealed partial class uiAccounts : Component
         string uid = HLAuth.Id(profile);
         Node preview = Part("preview");
         preview.SetText("uid", "#" + uid);
+        preview.SetText("btnLoadGameSave/txt", Kit.Say(uid == HLAuth.uid() ? "uiAccounts/isPlaying" : "uiAccounts/btnLoadGameSave"));
         preview.Find("name/name").Get<TextField>().SetSilently(HLAuth.getPlayerName(uid));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
