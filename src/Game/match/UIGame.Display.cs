@@ -26,16 +26,17 @@ public partial class UIGame
         UpdateDisplayCtr();
         if (Global.isPVP) ShowRoom();
         ShowKeyHints();
-        if (!Exists(Player.plrList[0])) return;
-        if (Global.isArcade) ShowArcadeRounds();
+        if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), Global.teamListPVP[0, 0], HealthOf(Player.GetMyPlayer()));
+        else if (!Exists(Player.plrList[0])) return;
+        else if (Global.isArcade) ShowArcadeRounds();
         else if (Global.isPVP) ShowVersusTeams();
         else ShowOwnFighter(Player.plrList[0]);
     }
 
     private void ShowOwnFighter(Player own)
     {
-        portraits.Show(hud.Find("uiKey/p0/head"), Global.isCoop ? Global.teamListPVP[0, 0] : own.node.Name, HealthOf(own));
-        if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Global.isCoop ? "" : Kit.Say("Lv.") + (shownLevel = own.info.lv));
+        portraits.Show(hud.Find("uiKey/p0/head"), own.node.Name, HealthOf(own));
+        if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Kit.Say("Lv.") + (shownLevel = own.info.lv));
     }
 
     private int shownLevel = -1;

@@ -77,7 +77,7 @@ public sealed class MultiScore : Component
         if (Exists(UIGame.instance)) UIGame.instance.node.Find("iPhoneXScaling/multiScore").Show(isOn);
     }
 
-    public override void OnStart() => UpdateDisplay();
+    public override void OnEnable() => UpdateDisplay();
     public override void OnDisable() => clearPlrInfo();
 
     public override void OnStep()
