@@ -45,7 +45,7 @@ public class RollbackTests
     public void ATeamThatFallsAgainAfterAJumpBackPaysOnce()
     {
         World.Reset();
-        new FightSetup(FightForm.Story, 2, "Steve").Start();
+        new FightSetup(FightForm.Versus, 401, "Steve").Start();
         while (Global.gameFrame < 250) World.Step();
         uiFrameManager.saveGameState(250);
         int[] Fall()
