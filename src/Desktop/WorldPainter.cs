@@ -89,6 +89,7 @@ internal sealed class WorldPainter : IDisposable
             foreach (var (order, _, thing) in things)
                 if (order < BehindThePlane && thing is Figure figure) DrawMasked(figure, world);
             backdropPainter.DrawPlane(scenery, view, Seconds);
+            batch.Paint();
         }
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);

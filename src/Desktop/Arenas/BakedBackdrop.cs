@@ -12,7 +12,6 @@ internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles
 internal sealed class BakedBackdrop : IDisposable
 {
     private const float NearestView = 5.25f, Far = .12f, WidestElement = 14, MostBent = .1f;
-    private const int BentParts = 6;
 
     /// <summary>Elements of one piece, each with the layer it comes from.</summary>
     private sealed record Group(float Depth, Motion? Motion, List<(Layer Layer, List<Element> Elements)> Parts);
@@ -52,9 +51,7 @@ internal sealed class BakedBackdrop : IDisposable
         void Add(Layer layer, float depth, Element element, Motion? motion)
         {
             Group? last = groups.LastOrDefault();
-            // Fog may move a little with what it covers; it then costs nothing.
-            bool joins = last != null && last.Depth == depth
-                && (motion == null ? last.Motion == null || (element.Kind == "fog" && last.Motion.Bends) : last.Motion?.Joins(motion) == true);
+            bool joins = last != null && last.Depth == depth && (motion == null ? last.Motion == null : last.Motion?.Joins(motion) == true);
             if (!joins) groups.Add(last = new(depth, motion, []));
             if (last!.Parts.Count == 0 || last.Parts[^1].Layer != layer) last.Parts.Add((layer, []));
             last.Parts[^1].Elements.Add(element);
@@ -71,11 +68,12 @@ internal sealed class BakedBackdrop : IDisposable
         if (faces.Length == 2) painter.Faces = faces;
         foreach (var (layer, elements) in group.Parts) painter.Draw(layer with { Elements = elements });
         using SKPicture picture = recorder.EndRecording();
-        bool bends = group.Motion?.Bends == true;
-        var (tiles, opaque) = baker.Bake(picture, area, pixelsPerUnit * View.Zoom(p, NearestView), bends ? BentParts : 1);
-        // What is bent moves a little, so it hides a little less.
-        if (bends) opaque = [.. opaque.Select(a => SKRect.Inflate(a, -MostBent, -MostBent)).Where(a => a.Width > 0 && a.Height > 0)];
-        return new(p, group.Motion, tiles, group.Motion == null || bends ? opaque : []);
+        // The recorder knows how far what was painted reaches.
+        var (tiles, opaque) = baker.Bake(picture, SKRect.Intersect(area, picture.CullRect), pixelsPerUnit * View.Zoom(p, NearestView));
+        // What waves moves a little, so it hides a little less.
+        bool waves = group.Motion?.Strips == Strips.Upright;
+        if (waves) opaque = [.. opaque.Select(a => SKRect.Inflate(a, -MostBent, -MostBent)).Where(a => a.Width > 0 && a.Height > 0)];
+        return new(p, group.Motion, tiles, group.Motion == null || waves ? opaque : []);
     }
 
     public void Dispose() => baker.Dispose();

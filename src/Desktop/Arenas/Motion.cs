@@ -4,12 +4,12 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>
-/// How an element of scenery moves (arenas.md, section 4). Most turn or travel as a whole; crowds, flags and water are bent:
-/// every point of them moves by itself.
+/// How an element of scenery moves (arenas.md, section 4). Most travel as a whole; light beams, flags and water are cut into strips,
+/// each of which moves by itself: where the processor draws, upright rectangles take a third of the time of others.
 /// </summary>
 internal sealed class Motion
 {
-    private enum Kind { Turn, Sweep, Drift, Fall, Flicker, Blink, Scroll, Hop, Wave, Flutter, Follow }
+    private enum Kind { Turn, Sweep, Drift, Fall, Flicker, Blink, Flash, Scroll, Hop, Wave, Flutter, Follow }
 
     private readonly Kind kind;
     private readonly Vector2 pivot;
@@ -21,7 +21,10 @@ internal sealed class Motion
         this.amount = amount;
         Span = span;
         pivot = new(e["x"], -e["y"]);
-        phase = Scatter(pivot.X, 0);          // a lamp and its beam stay together
+        phase = Scatter(pivot.X, e["row"]);          // a lamp and its beam stay together
+        if (kind != Kind.Hop) return;
+        var (first, step) = e.Seats(e.Count("row", 0));
+        (StripStart, StripLength) = (first - step / 2, step);
     }
 
     /// <summary>The element repeats itself after so many units, across or, while it falls, downward.</summary>
@@ -34,8 +37,14 @@ internal sealed class Motion
 
     private float Period => IsMirrored ? 2 * Span : Span;
 
-    /// <summary>Points move by themselves: tiles are drawn in small pieces.</summary>
-    public bool Bends => kind is Kind.Hop or Kind.Wave or Kind.Flutter;
+    public bool Turns => kind == Kind.Turn;
+
+    /// <summary>How its tiles are cut.</summary>
+    public Strips Strips => kind switch { Kind.Sweep => Strips.Across, Kind.Wave or Kind.Flutter or Kind.Hop => Strips.Upright, _ => Strips.None };
+
+    /// <summary>Where the cuts are, in units: of a crowd between the seats.</summary>
+    public float StripStart { get; }
+    public float StripLength { get; } = .08f;
 
     /// <summary>Players with a slow computer can do without it.</summary>
     public bool IsLuxury => kind is Kind.Hop or Kind.Fall or Kind.Drift or Kind.Wave;
@@ -54,7 +63,7 @@ internal sealed class Motion
         if (e.Has("sway")) return new(Kind.Sweep, e, e["sway"]);
         return e.Kind switch
         {
-            "crowd" => new(Kind.Hop, e, .05f),
+            "crowd" => new(e.Has("lights") && e["lights"] == 1 ? Kind.Flash : Kind.Hop, e, .05f),
             "beam" or "spot" => new(Kind.Sweep, e, 4),
             "clouds" or "cloud" => new(Kind.Drift, e, .05f * (1 + 4 * depth), span: 26),
             "dots" when e["y2"] > e["y1"] => new(Kind.Fall, e, e.Has("rise") ? -.3f : .3f, span: e["y2"] - e["y1"]),
@@ -67,40 +76,40 @@ internal sealed class Motion
     }
 
     /// <summary>Elements that do the same can be baked together.</summary>
-    public bool Joins(Motion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Hop or Kind.Flutter or Kind.Follow
+    public bool Joins(Motion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Flutter or Kind.Follow
         && (amount, Span, IsMirrored, Thing) == (other.amount, other.Span, other.IsMirrored, other.Thing);
 
-    public float Opacity(float seconds) => kind == Kind.Blink && (seconds + phase) % 1 < .3f ? 0 : 1;
+    public float Opacity(float seconds) => kind switch
+    {
+        Kind.Blink when (seconds + phase) % 1 < .3f => 0,
+        Kind.Flash when (seconds + phase) % 1 > .08f => 0,
+        _ => 1,
+    };
 
     /// <summary>Where the whole element is; units as on a canvas, y downward.</summary>
     public Matrix3x2 At(float seconds) => kind switch
     {
-        Kind.Turn => Turned(amount * seconds),
-        Kind.Sweep => Turned(amount * Forms.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4)),
+        Kind.Turn => Matrix3x2.CreateRotation(amount * seconds * MathF.PI / 180, pivot),
         Kind.Drift or Kind.Scroll => Matrix3x2.CreateTranslation(Wrapped(amount * seconds), 0),
         Kind.Fall => Matrix3x2.CreateTranslation(.1f * Forms.Sin(70 * seconds), Wrapped(amount * seconds)),
         Kind.Flicker => Matrix3x2.CreateScale(1 + amount * (2 * Scatter(MathF.Floor(seconds / .08f), phase) - 1), pivot),
         _ => Matrix3x2.Identity,
     };
 
-    private Matrix3x2 Turned(float degrees) => Matrix3x2.CreateRotation(degrees * MathF.PI / 180, pivot);
     private float Wrapped(float way) => way - MathF.Floor(way / Period) * Period;
 
-    /// <summary>How far a single point is from where it was baked.</summary>
+    /// <summary>How far a strip, or the edge of one, is from where it was baked.</summary>
     /// <param name="joy">How high spectators jump.</param>
-    public Vector2 Bend(Vector2 p, float seconds, float joy)
+    public Vector2 Shift(Vector2 p, float seconds, float joy) => kind switch
     {
-        switch (kind)
-        {
-            case Kind.Hop:
-                float own = Scatter(MathF.Round(p.X * 16), MathF.Round(p.Y * 16));
-                return new(0, -amount * joy * MathF.Abs(Forms.Sin(180 * (seconds / (.5f + .4f * own) + own))));
-            case Kind.Wave:
-                return new(0, amount * (.6f * MathF.Sin(2.5f * p.X + 2 * seconds) + .4f * MathF.Sin(1.1f * p.X - seconds)));
-            default:
-                return new(amount * Forms.Sin(120 * seconds + 70 * p.X), amount * .4f * Forms.Sin(120 * seconds + 50 * p.X + 90));
-        }
-    }
+        Kind.Hop => new(0, -amount * joy * Hop(seconds, Scatter(MathF.Round(p.X * 16), phase))),
+        // A small turn, but level lines stay level.
+        Kind.Sweep => new((pivot.Y - p.Y) * amount * MathF.PI / 180 * Forms.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4), 0),
+        Kind.Wave => new(0, amount * (.6f * MathF.Sin(2.5f * p.X + 2 * seconds) + .4f * MathF.Sin(1.1f * p.X - seconds))),
+        _ => new(amount * Forms.Sin(120 * seconds + 70 * p.X), amount * .4f * Forms.Sin(120 * seconds + 50 * p.X + 90)),
+    };
+
+    private static float Hop(float seconds, float own) => MathF.Abs(Forms.Sin(180 * (seconds / (.5f + .4f * own) + own)));
 
     private static float Scatter(float x, float y)
     {

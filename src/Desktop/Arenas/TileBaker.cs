@@ -9,41 +9,37 @@ namespace Strovia.Desktop.Arenas;
 /// </summary>
 internal sealed class TileBaker : IDisposable
 {
-    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, InRow = 8;
+    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = 2048, PageHeight = 1024;
     /// <summary>Squares of this many pixels are looked at for being opaque.</summary>
     private const int Block = 21, BlocksAcross = Inner / Block;
 
     private readonly List<Page> pages = [];
-    private int used;
+    private int nextX, nextY, rowHeight;
 
     /// <summary>The tiles that aren't empty, and the larger areas in which nothing shines through.</summary>
-    /// <param name="parts">Into how many parts a tile is cut across and down, for what is bent.</param>
-    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit, int parts = 1)
+    public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit)
     {
         int columns = (int)MathF.Ceiling(area.Width * pixelsPerUnit / Inner), rows = (int)MathF.Ceiling(area.Height * pixelsPerUnit / Inner);
         float length = Inner / pixelsPerUnit;
-        var tiles = new Picture[]?[columns * rows];
+        var tiles = new Picture?[columns * rows];
         var opaque = new bool[columns * BlocksAcross, rows * BlocksAcross];
         Parallel.For(0, tiles.Length, i =>
         {
             int column = i % columns, row = i / columns;
             float left = area.Left + column * length, top = area.Top + row * length;
             uint[] pixels = Paint(picture, left, top, pixelsPerUnit);
-            if (Content(pixels, new(0, 0, Inner, Inner)) is not { } content) return;
+            if (Content(pixels) is not { } content) return;
             for (int x = 0; x < BlocksAcross; x++)
                 for (int y = 0; y < BlocksAcross; y++) opaque[column * BlocksAcross + x, row * BlocksAcross + y] = IsOpaque(pixels, x, y);
             // Neighbours must meet exactly, so inner edges are computed alike for both.
             float Across(int pixel) => area.Left + (column + pixel / (float)Inner) * length;
             float Down(int pixel) => area.Top + (row + pixel / (float)Inner) * length;
-            SKRect Place(SKRectI part) => new(Across(part.Left), Down(part.Top), Across(part.Right), Down(part.Bottom));
-            SKPointI corner = Keep(pixels, out Page page);
-            SKRectI On(SKRectI part) => SKRectI.Create(corner.X + part.Left, corner.Y + part.Top, part.Width, part.Height);
-            if (parts == 1) tiles[i] = [new(page, On(content), Place(content))];
-            else tiles[i] = [.. Parts(parts).Where(part => Content(pixels, part) != null).Select(part => new Picture(page, On(part), Place(part)))];
+            SKRectI here = Keep(pixels, content, out Page page);
+            tiles[i] = new Picture(page, here, new(Across(content.Left), Down(content.Top), Across(content.Right), Down(content.Bottom)));
         });
         float block = length / BlocksAcross;
         // Tiles of a layer don't overlap: those of one page are drawn together.
-        return ([.. tiles.OfType<Picture[]>().SelectMany(tile => tile).OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
+        return ([.. tiles.OfType<Picture>().OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
             new SKRect(area.Left + r.Left * block, area.Top + r.Top * block, area.Left + r.Right * block, area.Top + r.Bottom * block))]);
     }
 
@@ -67,7 +63,7 @@ internal sealed class TileBaker : IDisposable
         {
             var pixels = new uint[Side * Side];
             GCHandle handle = GCHandle.Alloc(pixels, GCHandleType.Pinned);
-            using (SKSurface surface = SKSurface.Create(new SKImageInfo(Side, Side, SKColorType.Rgba8888, SKAlphaType.Premul), handle.AddrOfPinnedObject(), Side * 4))
+            using (SKSurface surface = SKSurface.Create(new SKImageInfo(Side, Side, Page.Colours, SKAlphaType.Premul), handle.AddrOfPinnedObject(), Side * 4))
             {
                 surface.Canvas.Clear(ground);
                 surface.Canvas.Translate(Edge, Edge);
@@ -80,15 +76,12 @@ internal sealed class TileBaker : IDisposable
         }
     }
 
-    private static IEnumerable<SKRectI> Parts(int count) =>
-        Enumerable.Range(0, count * count).Select(i => new SKRectI(i % count * Inner / count, i / count * Inner / count, (i % count + 1) * Inner / count, (i / count + 1) * Inner / count));
-
-    /// <summary>The smallest rectangle around everything that can be seen in a part of a tile; null when there is nothing.</summary>
-    private static SKRectI? Content(uint[] pixels, SKRectI part)
+    /// <summary>The smallest rectangle around everything that can be seen in a tile; null when there is nothing.</summary>
+    private static SKRectI? Content(uint[] pixels)
     {
         int left = Inner, top = Inner, right = 0, bottom = 0;
-        for (int y = part.Top; y < part.Bottom; y++)
-            for (int x = part.Left; x < part.Right; x++)
+        for (int y = 0; y < Inner; y++)
+            for (int x = 0; x < Inner; x++)
             {
                 if (pixels[(y + Edge) * Side + x + Edge] == 0) continue;
                 (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), Math.Max(bottom, y + 1));
@@ -122,21 +115,25 @@ internal sealed class TileBaker : IDisposable
             }
     }
 
-    /// <summary>Puts a tile onto a page; returns where its content begins there.</summary>
-    private SKPointI Keep(uint[] pixels, out Page page)
+    /// <summary>Puts the content of a tile, with its edge, onto a page; returns where it lies there.</summary>
+    private SKRectI Keep(uint[] pixels, SKRectI content, out Page page)
     {
-        int x, y;
+        int width = content.Width + 2 * Edge, height = content.Height + 2 * Edge, x, y;
         lock (pages)
         {
-            int inPage = used++ % (InRow * InRow);
-            if (inPage == 0) pages.Add(new Page(Side * InRow, Side * InRow));
-            page = pages[^1];
-            (x, y) = (inPage % InRow * Side, inPage / InRow * Side);
+            if (nextX + width > PageWidth) (nextX, nextY, rowHeight) = (0, nextY + rowHeight, 0);
+            if (pages.Count == 0 || nextY + height > PageHeight)
+            {
+                pages.Add(new Page(PageWidth, PageHeight));
+                (nextX, nextY, rowHeight) = (0, 0, 0);
+            }
+            (page, x, y) = (pages[^1], nextX, nextY);
+            (nextX, rowHeight) = (nextX + width, Math.Max(rowHeight, height));
         }
         ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes<uint>(pixels);
-        for (int row = 0; row < Side; row++)
-            bytes.Slice(row * Side * 4, Side * 4).CopyTo(page.Pixels[(((y + row) * page.Width + x) * 4)..]);
-        return new(x + Edge, y + Edge);
+        for (int row = 0; row < height; row++)
+            bytes.Slice(((content.Top + row) * Side + content.Left) * 4, width * 4).CopyTo(page.Pixels[(((y + row) * PageWidth + x) * 4)..]);
+        return SKRectI.Create(x + Edge, y + Edge, content.Width, content.Height);
     }
 
     /// <summary>Nothing more will be baked here.</summary>

@@ -66,6 +66,17 @@ internal static partial class Sdl
         return clicked;
     }
 
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial nint SDL_GL_GetProcAddress(string name);
+
+    private static readonly Lazy<nint> glFlush = new(static () => SDL_GL_GetProcAddress("glFlush"));
+
+    /// <summary>What has been drawn until now may be painted while the rest is still being put together.</summary>
+    public static unsafe void PaintMeanwhile()
+    {
+        if (glFlush.Value != 0) ((delegate* unmanaged[Cdecl]<void>)glFlush.Value)();
+    }
+
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
 
     public static string Clipboard
