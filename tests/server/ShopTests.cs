@@ -88,4 +88,38 @@ public sealed class ShopTests : IDisposable
         Assert.False(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_1", ok, fail)), "one copy is too few");
         Assert.False(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_3", ok, fail)), "there is nothing rarer");
     }
+
+    /// <summary>Joe wears one of the three; what Steve has just put on stays.</summary>
+    [Fact]
+    public void NobodyWearsAMergedItem()
+    {
+        Global.addCoin(5000);
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        new Store(Path.Combine(world.Folder, "server.db")).Change(db => db.Run("""
+            INSERT INTO item VALUES (@uid, 'Bat_0', 3), (@uid, 'Shoe_0', 1), (@uid, 'Hat_0', 1);
+            INSERT INTO fighter (uid, name) VALUES (@uid, 'Steve'), (@uid, 'Joe')
+            """, new { uid = HLAuth.uid() }));
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        uiPopupItems screen = null;
+        foreach ((string fighter, string item) in new[] { ("Joe", "Bat_0"), ("Steve", "Hat_0"), ("Steve", "Shoe_0") })
+        {
+            uiPopupItems.skinID = fighter;
+            screen = World.Instantiate("uiPopupItems").Get<uiPopupItems>();
+            World.RunStarts();
+            screen.btnItem(Global.itemList.FindIndex(i => i.fullName == item));
+            screen.btnEquip();
+        }
+        Assert.Equal("Steve,Shoe_0,,|Joe,Bat_0,,", CharInfo.GetEquipStr());
+        screen.btnItem(Global.itemList.FindIndex(i => i.fullName == "Bat_0"));
+        screen.btnConfirmMerge();
+        PlayedServer.Until(() => uiPopupItems.selectedItem.fullName == "Bat_1");
+        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
+
+        HLServer.gotServerWallet = false;                       // the next start saves before the server has answered
+        Global.MyCharRecords.Clear();
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
+    }
 }

@@ -179,8 +179,18 @@ public partial class Global
         for (int i = 0; i < uiArcade.enemyChoice.Length; i++) prefs.Set($"{run}Choice{i}", uiArcade.enemyChoice[i]);
         for (int i = 0; i < uiArcade.enemyList.Length; i++) prefs.Set($"{run}Map{i}", i < uiArcade.mapList.Count ? uiArcade.mapList[i] : -1);
         Services.Log.Line($"saveRecord arcadeSkinID={uiArcade.mySkinID} arcadeStageID={arcadeStageID}");
-        for (int i = 0; i < uiArcade.itemList.Length; i++) prefs.Set($"arcadeItem{i}", uiArcade.itemList[i]?.fullName ?? "");
-        prefs.Set("equipList", CharInfo.GetEquipStr());
+        SaveEquipment();
+    }
+
+    /// <summary>
+    /// What fighters and the arcade run wear. Every wallet puts it on them again, so it is kept as soon as it changes; before the first
+    /// wallet everybody is still without.
+    /// </summary>
+    public static void SaveEquipment()
+    {
+        if (!HLServer.gotServerWallet) return;
+        for (int i = 0; i < uiArcade.itemList.Length; i++) Services.Prefs.Set($"arcadeItem{i}", uiArcade.itemList[i]?.fullName ?? "");
+        Services.Prefs.Set("equipList", CharInfo.GetEquipStr());
     }
 
     private static void SaveAccount(string uid)

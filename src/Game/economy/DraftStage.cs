@@ -51,8 +51,15 @@ public sealed class DraftStage : Component
         right.Position = rightAt + new Vec2(way, 0);
     }
 
+    private Node Guest => node.Find("curtain/charParent");
+
     public void Close() => curtain.Play("anim", 0);
-    public void Open() => curtain.Play("anim", 1);
+
+    public void Open()
+    {
+        Guest.Active = true;
+        curtain.Play("anim", 1);
+    }
 
     /// <summary>A picture on the screen before the curtain; null switches it off.</summary>
     public void ShowPicture(string id)
@@ -71,8 +78,14 @@ public sealed class DraftStage : Component
         if (id != null) logo.Get<Image>().Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }
 
-    public void PutBehindCurtain(string id) => node.Find("curtain/charParent").Get<Figure>().Id = id;
-    public void Play(string clip) => node.Find("curtain/charParent").Get<Animator>().Play(clip, .8f, 0, loop: true);
+    /// <summary>Some have arms longer than the curtain is wide: nobody sees them before it opens.</summary>
+    public void PutBehindCurtain(string id)
+    {
+        Guest.Get<Figure>().Id = id;
+        Guest.Active = false;
+    }
+
+    public void Play(string clip) => Guest.Get<Animator>().Play(clip, .8f, 0, loop: true);
 
     /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
     public static void AddBubble(Kit screen, float x)

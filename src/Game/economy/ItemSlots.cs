@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 public static class ItemSlots
 {
     public const int Count = 3;
-    private const int Rarities = 5;
+    private const int Rarities = 5, LevelsPerSlot = 10;
 
     public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
 
@@ -32,6 +32,17 @@ public static class ItemSlots
         }
     }
 
+    /// <summary>"e1" to "e6" say what the element of a special item does.</summary>
+    public static void AddElements(Kit elements, float middle, float y, float textX, float textY, float textWidth)
+    {
+        for (int e = 1; e < Global.materialCrit.Length; e++)
+        {
+            Kit element = elements.Group("e" + e);
+            element.Tag("txtName", middle, y, 96, 34, Global.materialCrit[e].Tint, Kit.Say("element" + e));
+            element.TextBox("txtEffect", textX, textY, textWidth, 50, 18, text: Kit.Say($"element{e}Text"));
+        }
+    }
+
     public static void Show(Node frame, Item item)
     {
         frame.Find("itemPic/pic").Show(item != null);
@@ -40,14 +51,26 @@ public static class ItemSlots
         if (item != null) frame.Find("itemPic/pic").Get<Image>().Sprite = new("uiItems", "item" + item.name);
     }
 
-    /// <summary>Slots open to a fighter: one, a second from level 10, all from level 20 or at his last level.</summary>
-    public static int OpenFor(CharInfo info) => info.lv >= 20 || info.lv >= Global.getMaxCharLV(info) ? 3 : info.lv >= 10 ? 2 : 1;
+    /// <summary>One slot is always open, one opens at level 10, and one at level 20, or earlier for whoever grows no further.</summary>
+    private static int OpensAt(CharInfo info, int slot) => Math.Min(slot * LevelsPerSlot, Global.getMaxCharLV(info));
+    public static int OpenFor(CharInfo info) => 1 + Enumerable.Range(1, Count - 1).Count(slot => info.lv >= OpensAt(info, slot));
 
     /// <summary>Puts the sign over a slot that opens with a level.</summary>
-    public static void AddLock(Kit slot, float x, float y, float size, int level)
+    public static void AddLock(Kit slot, float x, float y, float size)
     {
         Kit locked = slot.Group("lock");
         locked.Lock("veil", x, y, size, size, .05f);
-        locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 17, Align.Center, text: Kit.Say("Lv.") + level);
+        locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 17, Align.Center, text: "");
+    }
+
+    /// <param name="open">How many of the slots below the node are open.</param>
+    public static void ShowLocks(Node slots, CharInfo info, int open)
+    {
+        for (int i = 1; i < Count; i++)
+        {
+            Node locked = slots.Find($"itemEquip{i}/lock");
+            locked.Show(i >= open);
+            locked.SetText("txtLvl", Kit.Say("Lv.") + OpensAt(info, i));
+        }
     }
 }

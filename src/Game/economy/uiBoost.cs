@@ -174,7 +174,7 @@ public sealed partial class uiBoost : Component
         if (!canPay)
         {
             for (int i = 0; i < Count; i++) hasBoost[i] &= earnedBoost[i];
-            uiPopup.ShowPopupMini("Boost purchase failed");
+            uiPopup.ShowPopupMini(Kit.Say("Boost purchase failed"));
             UpdateDisplay();
         }
         else if (uiFade.fadeAndLoad("uiVS", node)) TakeAlong(cost);

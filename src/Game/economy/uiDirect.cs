@@ -171,6 +171,7 @@ public sealed class uiDirect : Component
         int price = Global.getCharCost(selectedCharID);
         if (Global.gems < price)
         {
+            Common.PlaySound("sfxError");
             Common.PlaySound("sfxError1");
             Part("blisterpack").Show(false);
             uiPopup.ShowPopupGems(GoShopping, () => Part("blisterpack").Show(true));

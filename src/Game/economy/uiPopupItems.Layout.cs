@@ -19,6 +19,7 @@ public sealed partial class uiPopupItems
         Merge(all.Group("merge"), items);
         screen.BackButton(items.btnClose, "btnClose");
         screen.Headline();
+        all.Node.SetSiblingIndex(screen.Node.Children.Count);       // nothing looks through the question about merging
         PopupKinds.Build(screen);
         return screen.Root;
     }
@@ -49,8 +50,7 @@ public sealed partial class uiPopupItems
         header.Tag("txtUsed", Middle + 98, 168, 96, 34, Tones.Green);
         header.Text("txtEquipCount", Middle + 98, 226, 80, 24, Align.Center, text: "");
         header.Button("btnUnEquip", 566, 560, 286, 52, items.btnUnEquip, size: 21, icon: "cross", text: Kit.Say("uiPopupItems/btnUnEquip"));
-        Kit elements = info.Group("elements");
-        for (int e = 1; e <= 6; e++) elements.TypeBadge("e" + e, e, Middle - 106, 190, 20);
+        ItemSlots.AddElements(info.Group("elements"), Middle - 98, 168, 566, 620, 286);
         for (int k = 0; k < icons.Length; k++)
         {
             float x = 586 + k % 2 * 144, y = 356 + k / 2 * 50;
@@ -81,7 +81,7 @@ public sealed partial class uiPopupItems
             int slot = i;
             float x = 916 + i * 106;
             Kit inside = ItemSlots.Build(right, "itemEquip" + i, x, 532, 84, () => items.btnEquip(slot));
-            if (i > 0) ItemSlots.AddLock(inside, x, 532, 84, i * 10);
+            if (i > 0) ItemSlots.AddLock(inside, x, 532, 84);
         }
         for (int k = 0; k < icons.Length; k++)
         {

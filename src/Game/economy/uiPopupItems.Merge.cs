@@ -45,10 +45,12 @@ public sealed partial class uiPopupItems
 
     private void OnMerged(Item merged, string next)
     {
-        Item.UpdateEquipCount(merged);
         Part("merge").Show(false);
         for (int i = 0; i < MySlots.Length; i++)
             if (MySlots[i]?.fullName == merged.fullName) MySlots[i] = null;
+        merged.dupeCount = Item.GetItemCount(merged);       // whoever else wore one of the three gives it back
+        Item.UpdateEquipCount(merged);
+        Global.SaveEquipment();
         selectedItem = Global.itemList.Find(item => item.fullName == next) ?? selectedItem;
         Redraw();
     }

@@ -42,7 +42,7 @@ public sealed partial class uiPopupItems : Component
         charID = cycleCharID = CharInfo.BaseName(skinID);
         myCharInfo = cycleCharInfo = Global.getCharInfo(charID);
         maxEquipCount = Global.isArcade ? ItemSlots.Count : ItemSlots.OpenFor(myCharInfo);
-        for (int i = 1; i < ItemSlots.Count; i++) Part($"panelRight/itemEquip{i}/lock").Show(maxEquipCount <= i);
+        ItemSlots.ShowLocks(Part("panelRight"), myCharInfo, maxEquipCount);
         Part("panelRight/char").Get<Figure>().Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : charID;
         Redraw();
     }
@@ -81,6 +81,7 @@ public sealed partial class uiPopupItems : Component
     private void Redraw()
     {
         if (Global.itemList.Count == 1) selectedItem = Global.itemList[0];
+        else if (selectedItem != null) selectedItem = getItem(selectedItem.fullName);         // each wallet makes the inventory anew
         Part("noItems").Show(Global.itemList.Count == 0);
         ShowSelected();
         ShowPage();
@@ -102,6 +103,7 @@ public sealed partial class uiPopupItems : Component
         panel.SetText("header/txtEquipCount", "x" + worn);
         panel.Find("header/txtEquipCount").Show(worn > 0);
         panel.Find("header/txtUsed").Show(worn > 0);
+        panel.Find("header/txtUsedTag").Show(worn > 0);
         panel.Find("header/btnUnEquip").Show(equipCountCycleChar() > 0);
         for (int k = 0; k < selectedItem.updatedStats.Length; k++) panel.SetText($"iconStat{k}/txt", $"{selectedItem.updatedStats[k]:+0;-0;0}");
         panel.Find("elements").ShowOnly("e" + selectedItem.element);
@@ -184,6 +186,7 @@ public sealed partial class uiPopupItems : Component
         }
         else slots[Array.IndexOf(slots, null)] = selectedItem;
         if (!Global.isArcade) Item.UpdateEquipCount(selectedItem);
+        Global.SaveEquipment();
         Redraw();
     }
 
@@ -203,6 +206,7 @@ public sealed partial class uiPopupItems : Component
             Common.PlaySound("sfxItemRemove");
             LookAtMine();
         }
+        Global.SaveEquipment();
         Redraw();
     }
 

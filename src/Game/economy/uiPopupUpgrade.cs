@@ -73,14 +73,13 @@ public sealed partial class uiPopupUpgrade : Component
     public void UpdateDisplay()
     {
         int open = ItemSlots.OpenFor(charInfo), last = Global.getMaxCharLV(charInfo);
+        Node left = Part("panelLeft"), right = Part("panelRight");
         for (int i = 0; i < ItemSlots.Count; i++)
         {
-            Node slot = Part($"panelRight/itemEquip{i}");
-            slot.Find("lock")?.Show(i >= open);
-            slot.Find("empty").Show(i < open && charInfo.itemList[i] == null);
-            ItemSlots.Show(slot, charInfo.itemList[i]);
+            ItemSlots.Show(right.Find("itemEquip" + i), charInfo.itemList[i]);
+            right.Find($"itemEquip{i}/empty").Show(i < open && charInfo.itemList[i] == null);
         }
-        Node left = Part("panelLeft"), right = Part("panelRight");
+        ItemSlots.ShowLocks(right, charInfo, open);
         left.Find("btnReset").Show(GetStatUsed(charInfo) > 0);
         left.Find("resetCost").Show(GetStatUsed(charInfo) > 0);
         left.SetText("txtStat", $"{GetStatLeft()}");

@@ -27,7 +27,7 @@ public sealed class uiPrize : Component
         Kit shown = screen.Group("prize");
         shown.Panel("panel", 250, 120, 780, 440);
         Kit item = shown.Group("itemParent");
-        item.Image("item", 300, 190, 250, 250, "uiItems", "itemBat");
+        item.Image("item", 300, 190, 250, 250, "uiItems", "itemBat").node.Active = false;
         item.Group("itemName").Text("txtItemName", 800, 200, 400, 40, Align.Center, TextStyle.Headline, text: "");
         Kit stats = item.Group("itemStats");
         string[] names = ["Attack", "HP", "Magic", "Luck"];
@@ -36,8 +36,7 @@ public sealed class uiPrize : Component
             stats.Text("txtLabel" + i, 620, 276 + i * 46, 190, 24, text: Kit.Say($"uiPopupUpgrade/btnUpgrade{i}"));
             stats.Text("txtStat" + i, 900, 276 + i * 46, 70, 28, Align.Right, text: "");
         }
-        Kit element = stats.Group("statElement");
-        for (int e = 1; e <= 6; e++) element.TypeBadge("e" + e, e, 956, 186, 22);
+        ItemSlots.AddElements(stats.Group("statElement"), 425, 498, 620, 430, 360);
         for (int d = 0; d < 3; d++) item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
         Kit rarity = shown.Group("rarity");
         for (int r = 0; r <= 4; r++)
@@ -104,6 +103,7 @@ public sealed class uiPrize : Component
     {
         itemPrize = new Item(itemFullName);
         Node item = Part("prize/itemParent");
+        item.Find("item").Show(true);
         item.Find("item").Get<Image>().Sprite = new("uiItems", "item" + itemPrize.name);
         item.SetText("itemName/txtItemName", itemPrize.displayName);
         Part("prize/rarity").ShowOnly("r" + itemPrize.GetRarity());

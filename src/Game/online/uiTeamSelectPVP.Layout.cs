@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 public sealed partial class uiTeamSelectPVP
 {
     private const int Columns = 9;
-    private const float CellSize = 69, Step = 77, GridX = 50, GridY = 120;
+    private const float CellSize = 69, FrameLine = 5, Step = 77, GridX = 50, GridY = 120;
 
     public static Node Build()
     {
@@ -20,8 +20,7 @@ public sealed partial class uiTeamSelectPVP
         List<string> fighters = [];
         for (int tier = 1; tier <= 4; tier++) Global.GetStarList(tier, fighters);
         for (int i = 0; i < fighters.Count; i++) Cell(panel, select, fighters[i], GridX + i % Columns * Step, GridY + i / Columns * Step);
-        Skin cursor = panel.Panel("cursor", 0, 0, CellSize + 10, CellSize + 10, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.Get<Skin>();
-        cursor.node.SetSiblingIndex(0);
+        panel.Panel("chosen", 0, 0, CellSize + 2 * FrameLine, CellSize + 2 * FrameLine, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.SetSiblingIndex(0);
         for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");
 
         Kit corner = screen.Right.Bottom;

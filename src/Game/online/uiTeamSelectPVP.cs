@@ -133,7 +133,7 @@ public sealed partial class uiTeamSelectPVP : Component
             stand.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
             if (panel.Find(name) is not { } cell) continue;
             marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);
-            panel.Find("cursor").Get<Rect>().Position = cell.Get<Rect>().Position;
+            panel.Find("chosen").Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(-FrameLine, FrameLine);
             Selection.Current = cell.Find("btn");
         }
     }
