@@ -28,7 +28,7 @@ public sealed class AccountScreenTests : IDisposable
         screen.btnCreateAccount();
         PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
         string second = HLAuth.uid();
-        Assert.Equal((0, 1, "1/2"), (Global.acctLv, Global.getCharInfo("Steve").lv, Shown("page")));
+        Assert.Equal((1, 1, "1/2"), (Global.acctLv, Global.getCharInfo("Steve").lv, Shown("page")));
         Global.acctLv = 3;
         screen.btnLoadGameSave();
         PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
@@ -61,7 +61,7 @@ public sealed class AccountScreenTests : IDisposable
         screen.btnDeleteAccount();
         Assert.Equal(12, Global.acctLv);
         uiPopup.btnPopupDeleteYES();
-        PlayedServer.Until(() => Global.acctLv == 0);
+        PlayedServer.Until(() => Global.acctLv == 1);
         Assert.False(PlayedServer.Sync(), "the server has nothing to give back");
         Assert.Equal(0, Global.acctLv);
     }

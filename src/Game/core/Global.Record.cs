@@ -95,7 +95,7 @@ public partial class Global
 
     private static void LoadAccount(string uid)
     {
-        acctLv = FileBasedPrefs.GetIntMax(uid, "acctLV", acctLv);
+        acctLv = Math.Max(1, FileBasedPrefs.GetIntMax(uid, "acctLV", acctLv));      // older games began at 0
         acctXP = ReadXP(FileBasedPrefs.GetString(uid, "acctXP", "0"));
         coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed", coinsUsed);
         coinsAdded = FileBasedPrefs.GetIntMax(uid, "coinsAdded", coinsAdded);
@@ -276,7 +276,7 @@ public partial class Global
         teamListPVP = new string[3, 4];
         unlockedStageID = new int[7];
         playerName = "";
-        acctLv = 0;
+        acctLv = 1;
         acctXP = 0;
         uiWorldMap.selectedStageID = 1;
         serverCoins = 0;

@@ -223,7 +223,7 @@ public sealed partial class uiTitle
 
     private void ShowAccount()
     {
-        int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Math.Max(1, Global.acctLv);
+        int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Global.acctLv;
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
