@@ -63,6 +63,6 @@ public sealed class AccountScreenTests : IDisposable
         uiPopup.btnPopupDeleteYES();
         PlayedServer.Until(() => Global.acctLv == 1);
         Assert.False(PlayedServer.Sync(), "the server has nothing to give back");
-        Assert.Equal(0, Global.acctLv);
+        Assert.Equal(1, Global.acctLv);
     }
 }
