@@ -160,18 +160,19 @@ public sealed class StoryFightTests : IDisposable
     }
 
     [Theory]
-    [InlineData(-9, "Joe,Steve,Paul")]
-    [InlineData(9, "Steve,Paul,Joe")]
-    [InlineData(0, "Steve,Joe,Paul")]
-    public void AFighterIsDraggedToAnotherPlace(int meters, string order)
+    [InlineData("Steve,Joe,Paul", -9, "Joe,Steve,Paul")]
+    [InlineData("Steve,Joe,Paul", 9, "Steve,Paul,Joe")]
+    [InlineData("Steve,Joe,Paul", 0, "Steve,Joe,Paul")]
+    [InlineData("Steve,Joe,Paul,Flint,Vudad,Sifu,Otus,Benny", -2, "Joe,Steve,Paul,Flint,Vudad,Sifu,Otus,Benny")]    // they stand closer
+    public void AFighterIsDraggedToAnotherPlace(string team, int meters, string order)
     {
-        Choose(2, "Steve", "Joe", "Paul");
+        Choose(2, team.Split(','));
         uiTeamStart screen = Open<uiTeamStart>("uiTeamStart");
         Node joe = screen.node.Find("Canvas/iPhoneXScaling/world/chars/Joe")!;
         Vec3 place = joe.Position;
         float unit = joe.Parent!.Scale.x;
         screen.btnBGDn(new(place.x, place.y + unit));
-        Assert.Equal(["Steve", "Paul"], Global.teamListStory);
+        Assert.DoesNotContain("Joe", Global.teamListStory);
         screen.btnBGDrag(new(meters * unit, 0));
         screen.btnBGUp();
         Assert.Equal(order, string.Join(',', Global.teamListStory));

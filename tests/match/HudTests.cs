@@ -221,4 +221,20 @@ public sealed partial class HudTests : IDisposable
                 if (t != null) Templates.Register(t);
         }
     }
+
+    [Fact]
+    public void AnOfferCanBeTakenAtTheSecondTryThoughTheFightStandsStill()
+    {
+        Begin(new(FightForm.Story, 2, "Steve"));
+        Global.gems = 0;
+        Screen.Find("uiContinue").Active = true;
+        for (int i = 0; i < 2; i++)
+        {
+            uiContinue.instance.btnYes();
+            FakeInput.Frames(2);
+            Assert.True(uiPopup.isShowing());
+            uiPopup.BtnPopupNo();
+            FakeInput.Frames(60);
+        }
+    }
 }

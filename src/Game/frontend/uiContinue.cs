@@ -16,6 +16,9 @@ public sealed class uiContinue : Component
 
     public int blockBtnFrame;
 
+    /// <summary>Steps by the clock: those of the game stand still with the fight.</summary>
+    private static int Now => (int)(RealSeconds / StepSeconds);
+
     /// <summary>Puts the hidden panel, and the gems beside it, onto the fight's screen.</summary>
     public static void Build(Kit screen)
     {
@@ -72,8 +75,8 @@ public sealed class uiContinue : Component
 
     public void btnYes()
     {
-        if (Common.frameCount < blockBtnFrame) return;
-        blockBtnFrame = Common.frameCount + ButtonPause;
+        if (Now < blockBtnFrame) return;
+        blockBtnFrame = Now + ButtonPause;
         Common.PlaySound("sfxClick1");
         Services.Log.Line("btnYes");
         if (Global.gems <= 0) uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, null, "Yes", "No");

@@ -11,6 +11,9 @@ public sealed partial class uiTeamStart
     public Node objDrag;
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
 
+    /// <summary>Room for each of so many fighters.</summary>
+    private static float WidthFor(int count) => Math.Min(spacing, RowWidth / Math.Max(1, count));
+
     public void updateDisplay()
     {
         Node template = Area.Find("charInfoAll/charInfo"), chars = Area.Find("world/chars");
@@ -20,7 +23,7 @@ public sealed partial class uiTeamStart
         foreach (Node left in chars.Children.ToArray())
             if (!team.Contains(left.Name)) DestroyNow(left);
         BuildDiscs(team.Count);
-        float width = Math.Min(spacing, RowWidth / Math.Max(1, team.Count));
+        float width = WidthFor(team.Count);
         for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, (i - (team.Count - 1) / 2f) * width, width);
         Area.Find("world/cursorArrow").Active = team.Contains(selectedCharID);
         if (Global.currentStageInfo != null) TeamRule.Show(Area.Find("uiRule"), Global.currentStageInfo);
@@ -90,7 +93,8 @@ public sealed partial class uiTeamStart
         DestroyNow(objDrag);
         objDrag = null;
         List<string> team = Global.teamListStory;
-        int place = (int)MathF.Ceiling((dragPos.x + spacing * (team.Count - 1) * .5f) / spacing);
+        float width = WidthFor(team.Count);
+        int place = (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
         team.Insert(Math.Clamp(place, 0, team.Count), selectedCharID);
         Common.PlaySound("sfxClick5");
         for (int i = team.Count - 1; i >= 0; i--)
@@ -104,7 +108,7 @@ public sealed partial class uiTeamStart
     {
         Node discs = Area.Find("discs");
         foreach (Node old in discs.Children.Skip(2).ToArray()) DestroyNow(old);
-        float width = Math.Min(spacing, RowWidth / Math.Max(1, count));
+        float width = WidthFor(count);
         for (int i = count - 1; i >= 0; i--)
         {
             Node disc = discs.Find(i == 0 ? "first" : "disc").Clone();

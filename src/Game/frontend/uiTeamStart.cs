@@ -77,6 +77,7 @@ public sealed partial class uiTeamStart : Component
     public void btnPractice()
     {
         if (IsBlocked()) return;
+        btnBGUp();                                              // whoever is held belongs to the team again
         Common.PlaySound("sfxClick1");
         Global.teamListGame[1] = [Global.teamListStory[0]];
         Global.teamListGame[2] = ["Contestant"];
