@@ -1,3 +1,4 @@
+using Strovia.Game.frontend;
 using Strovia.Game.server;
 
 namespace Strovia.Tests.server;
@@ -60,6 +61,24 @@ public sealed class RecordTests : IDisposable
         FileBasedPrefs.SetString(uid, "initDraft1", "Joe");
         PlayedServer.Until(() => isTaken != null);
         Assert.Equal((false, "Joe"), (isTaken, FileBasedPrefs.GetString(uid, "initDraft1")));
+    }
+
+    [Fact]
+    public void ThePlayerGoesOnWhileTheServerAnswers()
+    {
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Global.unlockedStageID[0] = 7;
+        uiArcade.enemyList[1] = "Joe";
+        Global.saveRecord(true);
+        Global.unlockedStageID[0] = 1;                                  // to see the answer come
+        uiArcade.enemyList[1] = "Paul";
+        uiTitle.selectedDiffID = 1;
+        int coins = Global.coins;
+        Global.deductCoin(50);
+        PlayedServer.Until(() => Global.unlockedStageID[0] == 7);
+        Assert.Equal(("Paul", 1, coins - 50), (uiArcade.enemyList[1], uiTitle.selectedDiffID, Global.coins));
+        uiTitle.selectedDiffID = 0;
     }
 
     [Fact]

@@ -26,15 +26,17 @@ public partial class Global
     /// </summary>
     public static void loadRecord(string uid, bool sync)
     {
-        LoadName(uid);
-        hasRated = FileBasedPrefs.GetBool(uid, "hasRated", hasRated);
         LoadDevice();
         LoadArcade(uid);
         LoadAccount(uid);
-        LoadFighters(uid);
         bool isStored = FileBasedPrefs.GetIntMax(uid, "v", 0) != 0 && FileBasedPrefs.GetString(uid, "uid") != "";
         if (sync && (isStored || FileBasedPrefs.WasDamaged(uid))) SyncRecord(uid, () => { });
         if (isArcade) diffID = uiArcade.diffID;
+        ShowRecord();
+    }
+
+    private static void ShowRecord()
+    {
         uiTitle.UpdateDisplay();
         if (Exists(uiAccounts.instance)) uiAccounts.UpdateDisplay();
     }
@@ -80,7 +82,6 @@ public partial class Global
         arcadeStageID = prefs.Int(run + "StageID", arcadeStageID);
         uiArcade.prizeCoinTotal = prefs.Int(run + "CoinTotal", uiArcade.prizeCoinTotal);
         uiArcade.isLocked = Flag(run + "Locked", uiArcade.isLocked);
-        uiArcade.statsTotal = FileBasedPrefs.GetFloat(uid, "arcadeStatsTotal", uiArcade.statsTotal);
         for (int i = 0; i < uiArcade.stats.Length; i++) uiArcade.stats[i] = prefs.Int($"{run}Stats{i}");
         uiArcadeBoost.list.Clear();
         for (int i = 0; i < uiArcadeBoost.Count; i++)
@@ -95,6 +96,9 @@ public partial class Global
 
     private static void LoadAccount(string uid)
     {
+        LoadName(uid);
+        hasRated = FileBasedPrefs.GetBool(uid, "hasRated", hasRated);
+        uiArcade.statsTotal = FileBasedPrefs.GetFloat(uid, "arcadeStatsTotal", uiArcade.statsTotal);
         acctLv = Math.Max(1, FileBasedPrefs.GetIntMax(uid, "acctLV", acctLv));      // older games began at 0
         acctXP = ReadXP(FileBasedPrefs.GetString(uid, "acctXP", "0"));
         coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed", coinsUsed);
@@ -103,6 +107,7 @@ public partial class Global
         serverCoins = Services.Prefs.Int(HLAuth.uid() + ":offline_wallet.coins", serverCoins);
         for (int i = 0; i < unlockedStageID.Length; i++)
             unlockedStageID[i] = Math.Max(unlockedStageID[i], FileBasedPrefs.GetIntMax(uid, $"unlockedStageID_{i}", 0));
+        LoadFighters(uid);
     }
 
     /// <summary>Records of devices that write decimal commas are still about.</summary>
@@ -242,9 +247,18 @@ public partial class Global
     private static void SyncRecord(string uid, Action failed) => HLServer.syncRecord(uid, HLAuth.password(), true, false, isSuccess =>
     {
         if (uid != HLAuth.uid()) return;                    // another account plays by now
-        if (isSuccess) loadRecord(uid, false);
+        if (isSuccess) TakeOver(uid);
         else failed();
     });
+
+    /// <summary>The player has gone on meanwhile: what he chose on this device, his arcade run and his coins are newer than any answer.</summary>
+    private static void TakeOver(string uid)
+    {
+        (int used, int added) = (coinsUsed, coinsAdded);
+        LoadAccount(uid);
+        (coinsUsed, coinsAdded) = (Math.Max(used, coinsUsed), Math.Max(added, coinsAdded));
+        ShowRecord();
+    }
 
     private static bool Flag(string key, bool otherwise) => Services.Prefs.Int(key, otherwise ? 1 : 0) == 1;
     private static void SetFlag(string key, bool value) => Services.Prefs.Set(key, value ? 1 : 0);
