@@ -18,6 +18,7 @@ internal sealed class Pit
         Services.Input = input ?? new NoInput();
         Services.Prefs = new MemoryPrefs();
         Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
+        Global.diffID = 0;
         Global.currentStageInfo = new StageInfo(1);
         Clear();
         if (arena is { } number)
@@ -32,7 +33,7 @@ internal sealed class Pit
         World.RunStarts();
         uiFrameManager.state = uiFrameManager.ST_GAME;
         uiFrameManager.interuptMatch = uiFrameManager.isRollback = false;
-        uiPause.blockJumpFrame = 0;
+        uiPause.blockJumpFrame = -1;
         FrameData.updateOnly = false;
         Global.gameFrame = 200;
     }

@@ -102,6 +102,7 @@ public class StateChangeTests
         Assert.Null(p.doSpawn("charTestBall"));
         Assert.Equal((ST_STAND, 100), (p.state, p.hp));
         FrameData.setHurtBox(p, 0, 1, 3, 1);
+        FrameData.updateOnly = false;
         Assert.Equal(3, p.hurtBox[0].w);
     }
 }

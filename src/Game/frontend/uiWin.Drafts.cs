@@ -73,7 +73,7 @@ public sealed partial class uiWin
         }
         Global.LogAnalytics("getDraft server ok " + pool);
         uiCharDraft.SetDraftList(pool);
-        HLGetServerWalletInfo.serverUpdated?.Invoke();
+        HLServer.updateWalletFromResponse(reply);
         uiCharDraft.draftCharID = (string)reply["draftCharID"];
         Reveal();
     }

@@ -31,6 +31,9 @@ public sealed partial class HolCtrlUI : Component
     internal static float Now => (float)RealSeconds;
     internal static void BlockFastClicks() => blockFastClicks = Now + ClickBlockSeconds;
 
+    /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
+    public override void OnCreate() => movedAt = -1;
+
     public override void OnFrame()
     {
         WatchDevices();
