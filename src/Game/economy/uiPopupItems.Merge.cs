@@ -31,6 +31,7 @@ public sealed partial class uiPopupItems
         if (!CanMerge || !MayClick()) return;
         if (Global.coins < MergePrice)
         {
+            Services.Log.Line("Not enough coins");
             Common.PlaySound("sfxError1");
             Part("panelRight").Show(false);
             void Return() => Part("panelRight").Show(true);

@@ -157,6 +157,7 @@ public sealed partial class uiPopupUpgrade : Component
     private bool Affords(int cost)
     {
         if (Global.coins >= cost) return true;
+        Services.Log.Line("Not enough coins");
         Common.PlaySound("sfxError1");
         Part("panelRight").Show(false);
         uiPopup.ShowPopupCoins(() => { HLGetServerWalletInfo.btnCoins(); Return(); }, Return);
