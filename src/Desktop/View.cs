@@ -8,16 +8,32 @@ internal readonly record struct View(Vector2 Middle, float Height, int PixelsWid
     /// <summary>The view in which scenery is designed: it then lies where its data says.</summary>
     public const float ReferenceHeight = 7.2f, ReferenceMiddle = 2.6f;
 
+    /// <summary>Scenery is painted for windows up to that shape, and so far from the middle of the arena.</summary>
+    private const float ReferenceAspect = 16 / 9f, Side = 13.8f, Bottom = -4.5f, Top = 12.7f;
+
+    /// <summary>What a camera shows without looking past the ends of the scenery.</summary>
+    public static View Within(Vector2 middle, float height, int pixelsWide, int pixelsHigh)
+    {
+        float aspect = (float)pixelsWide / pixelsHigh;
+        height = Math.Min(height, Math.Min(2 * Side / aspect, Top - Bottom));
+        float x = Side - height * aspect / 2, y = height / 2;
+        return new(new(Math.Clamp(middle.X, -x, x), Math.Clamp(middle.Y, Bottom + y, Top - y)), height, pixelsWide, pixelsHigh);
+    }
+
     /// <summary>How large a layer is drawn when the view is that high: the nearer it is, the more it grows.</summary>
     public static float Zoom(float depth, float viewHeight) => 1 / (1 + depth * (viewHeight / ReferenceHeight - 1));
 
     /// <summary>Turns world units, y upward, into window pixels.</summary>
     public Matrix3x2 World => Flip * Layer(1);
 
-    /// <summary>The same for the units of a layer of scenery, y downward. Depth 0 is infinitely far, 1 the plane of the fight.</summary>
+    /// <summary>
+    /// The same for the units of a layer of scenery, y downward. Depth 0 is infinitely far, 1 the plane of the fight. A wider
+    /// window looks through a longer lens from farther away: what is far then fills it too.
+    /// </summary>
     public Matrix3x2 Layer(float depth)
     {
-        float scale = PixelsHigh / ReferenceHeight * Zoom(depth, Height);
+        float lens = Math.Max(1, PixelsWide / (PixelsHigh * ReferenceAspect));
+        float scale = PixelsHigh / ReferenceHeight * lens * Zoom(depth, Height * lens);
         return new(scale, 0, 0, scale, PixelsWide / 2f - depth * Middle.X * scale,
             PixelsHigh / 2f + (ReferenceMiddle + depth * (Middle.Y - ReferenceMiddle)) * scale);
     }

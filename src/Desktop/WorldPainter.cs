@@ -117,7 +117,7 @@ internal sealed class WorldPainter : IDisposable
         if (!World.Exists(GameCamera.cam)) return new(new(0, View.ReferenceMiddle), View.ReferenceHeight, window.Width, window.Height);
         Vec3 eye = GameCamera.cam.node.Position;
         Vector3 lag = cameraGlide.Lag(eye);
-        return new(new(eye.x + lag.X, eye.y + lag.Y), -(eye.z + lag.Z) * GameCamera.cam.Spread, window.Width, window.Height);
+        return View.Within(new(eye.x + lag.X, eye.y + lag.Y), -(eye.z + lag.Z) * GameCamera.cam.Spread, window.Width, window.Height);
     }
 
     private BakedBackdrop? Collect()

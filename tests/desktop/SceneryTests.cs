@@ -1,3 +1,5 @@
+using System.Numerics;
+using Strovia.Desktop;
 using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
@@ -15,6 +17,26 @@ public class SceneryTests
             using var scenery = new BakedBackdrop(arena, windowHeight: 45);
             Assert.Contains(scenery.Pieces, piece => piece is { Depth: 1, Tiles.Length: > 0 });
         }
+    }
+
+    /// <summary>A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is said below.</summary>
+    [Theory]
+    [InlineData(960, 720)]
+    [InlineData(1280, 720)]
+    [InlineData(1680, 720)]
+    public void NoCameraLooksPastTheEndOfALayer(int width, int height)
+    {
+        foreach (Vector2 middle in (Vector2[])[new(-30, -9), new(0, 2), new(30, 40)])
+            foreach (float viewHeight in (float[])[5.25f, 13.4f])
+                foreach (float depth in (float[])[0, .5f, 1])
+                {
+                    View view = View.Within(middle, viewHeight, width, height);
+                    Assert.True(Matrix3x2.Invert(view.Layer(depth), out Matrix3x2 toLayer));
+                    Vector2 from = Vector2.Transform(default, toLayer), to = Vector2.Transform(new(width, height), toLayer);
+                    float side = 6.4f + 7.6f * depth;
+                    Assert.True(from.X > -side - .01f && to.X < side + .01f, $"{view} sees from {from} to {to} at depth {depth}");
+                    Assert.True(from.Y > -6.21f - 6.5f * depth && to.Y < 1.01f + 3.5f * depth, $"{view} sees from {from} to {to} at depth {depth}");
+                }
     }
 
     [Fact]
