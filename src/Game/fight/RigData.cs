@@ -23,7 +23,7 @@ public static class RigData
 
     private sealed class Rig
     {
-        public float BarY = 2;
+        public float BarY = 2, Top = 2;
         public readonly List<Throw> Throws = [];
     }
 
@@ -42,7 +42,8 @@ public static class RigData
         {
             string[] columns = line.Split('\t');
             float height = Setting(columns[build], "h", 1), hover = Setting(columns[build], "hover", 0);
-            rigs[columns[0]] = new() { BarY = FixedMath.Snap(BodyScale * ((2.9f + hover) * 1.1f * height + 0.25f)) };
+            float bar = FixedMath.Snap(BodyScale * ((2.9f + hover) * 1.1f * height + 0.25f));
+            rigs[columns[0]] = new() { BarY = bar, Top = Setting(columns[build], "top", bar) };
         }
         foreach (string line in ContentFiles.Lines("fight/throws.tsv").Skip(1))
         {
@@ -59,6 +60,9 @@ public static class RigData
 
     /// <summary>Height of the health bar above the fighter's place.</summary>
     public static float BarY(string id) => Find(id)?.BarY ?? 2;
+
+    /// <summary>How high his hat or hair reaches when he stands. The bar that is seen lies above it; the fight counts with the other number.</summary>
+    public static float Top(string id) => Find(id)?.Top ?? 2;
 
     /// <summary>
     /// The held victim's place at the fraction <paramref name="t"/> of a grab clip: from the ground before the grabber over his
