@@ -8,7 +8,8 @@ namespace Strovia.Desktop.Effects;
 internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitives shapes)
 {
     private const float Line = .028f, GlowStrength = .6f;
-    private const int RingParts = 36, ArcParts = 14;
+    private const int RingParts = 72, ArcParts = 14;
+    private const float LargeRing = 90;
     private static readonly Tint ink = Tint.Of(Colours.Ink);
 
     private readonly Vector2[] points = new Vector2[RingParts + 1];
@@ -127,11 +128,12 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
 
     private void DrawRing(Layer layer, float radius, float width, in Matrix3x2 place, in Tint colour, in Tint line)
     {
-        for (int i = 0; i <= RingParts; i++)
-            points[i] = Vector2.Transform(new(radius * Forms.Cos(i * 360f / RingParts), radius * Forms.Sin(i * 360f / RingParts)), place);
         float pixels = new Vector2(place.M11, place.M12).Length();
-        if (layer.HasInk) Band(RingParts + 1, (width / 2 + Line) * pixels, line);
-        Band(RingParts + 1, width / 2 * pixels, colour);
+        int parts = radius * pixels > LargeRing ? RingParts : RingParts / 2;
+        for (int i = 0; i <= parts; i++)
+            points[i] = Vector2.Transform(new(radius * Forms.Cos(i * 360f / parts), radius * Forms.Sin(i * 360f / parts)), place);
+        if (layer.HasInk) Band(parts + 1, (width / 2 + Line) * pixels, line);
+        Band(parts + 1, width / 2 * pixels, colour);
     }
 
     private void Band(int count, float halfWidth, in Tint tint)

@@ -14,8 +14,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private const double PressSeconds = .08;
-    /// <summary>So near to the sides and to the top of the window come things that belong to places of the scene.</summary>
-    private static readonly Vector2 SceneMargin = new(78, 118);
+    /// <summary>So near to the top of the window come things that belong to places of the scene: they tell who is above it.</summary>
+    private const float SceneTop = 34;
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();
@@ -64,10 +64,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     {
         Vec3 at = canvas.node.Position;
         Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
-        Vec2 screen = Services.Device.Screen;
-        float scale = pictures.Scale, side = SceneMargin.X * scale, top = SceneMargin.Y * scale;
-        place = new(Math.Clamp(place.X, side, MathF.Max(side, screen.x - side)), Math.Clamp(place.Y, top, MathF.Max(top, screen.y - side / 2)));
-        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, place.Y) };
+        float scale = pictures.Scale;
+        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y, SceneTop * scale)) };
         foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }
 

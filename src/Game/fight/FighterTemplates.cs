@@ -37,7 +37,7 @@ public static class FighterTemplates
         look.Add(new Figure { Id = id });
         look.Add(new Animator { Clip = "stand" });
         new Node("head", new Node("body", look)).LocalPosition = new(0, height * 0.8f);
-        new Node("barPos", look).LocalPosition = new(0, RigData.Top(id) / scale);
+        new Node("barPos", look).LocalPosition = new(0, (RigData.Top(id) + .08f) / scale);
         look.Add<Afflictions>();
         FighterOverlays.Add(look, id);
         return look;

@@ -59,6 +59,8 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         bar.Active = IsWanted;
+        if (node.Find("playerArrow") is { } arrow) arrow.Active = objParent.hp > 0;
+        node.Get<Canvas>().Depth = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
         node.Position = GetBarPos();
         node.LocalEuler = default;
         fill.Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
