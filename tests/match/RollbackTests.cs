@@ -1,5 +1,7 @@
 using System.Diagnostics;
 using Strovia.Game.match;
+using Strovia.Game.online;
+using Strovia.Game.stage;
 
 namespace Strovia.Tests.match;
 
@@ -57,6 +59,33 @@ public class RollbackTests
         Assert.All(paid, p => Assert.True(p > 0));
         uiFrameManager.backTo(250);
         Assert.Equal(paid, Fall());
+    }
+
+    [Fact]
+    public void TheHostsPastDoesntTakeTheNextArenaAway()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Versus, 401, "Steve").Start();
+        while (Global.gameFrame < 250) World.Step();
+        uiFrameManager.pvpSpawnNo[2] = 2;
+        GameObj.doNukeOthers(1);
+        while (uiFrameManager.state != uiFrameManager.ST_PVPOVER || uiFrameManager.stateFrame < 5) World.Step();
+        StageInfo arena = Global.currentStageInfo;
+        Multi.RpcReceiveGameState(uiFrameManager.gameStateList[^11].record);
+        Assert.Equal((402, arena), (Global.stageID, Global.currentStageInfo));
+    }
+
+    [Fact]
+    public void WhoeverSleptThroughAVictoryFollowsTheHostToTheNextArena()
+    {
+        World.Reset();
+        new FightSetup(FightForm.Versus, 401, "Steve").Start();
+        while (Global.gameFrame < 250) World.Step();
+        GameState hosts = uiFrameManager.gameStateList[^1].record;
+        hosts.stageID = 402;
+        Multi.RpcReceiveGameState(hosts);
+        World.Step();
+        Assert.Equal((402, "stage" + new StageInfo(402).mapID, 2), (Global.stageID, Global.rootRoom.Name, GameObj.fighterList.Count));
     }
 
     /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>

@@ -24,8 +24,10 @@ public partial class Multi
     {
         List<Checkpoint> known = uiFrameManager.gameStateList;
         if (!Global.isPVP || (known.Count > 0 && uiFrameManager.state == uiFrameManager.ST_READY)) return;
-        bool isNew = EnterMatch(gs);
+        bool isNew = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
+        if (isNew) EnterMatch(gs);
         if (known.Count == 0 && !isNew) return;             // the next match begins here by itself
+        if (!isNew && HasMovedOn(gs)) FollowTo(gs);
         if (known.Count > 0 && known[Math.Clamp(gs.gameFrame / CheckpointEvery, 0, known.Count - 1)] is { } own && GameState.AreEqual(own.record, gs)) return;
         if (gs.gameFrame > Global.gameFrame + FarAhead)
         {
@@ -38,21 +40,31 @@ public partial class Multi
             return;
         }
         Services.Log.Line($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
+        Global.stageID = gs.stageID;                        // after a victory the next one, while the last arena still stands
         uiFrameManager.adoptGameState(gs);
         PoseIntros();
     }
 
     /// <summary>Whoever has just come gets his screen and arena here.</summary>
-    private static bool EnterMatch(in GameState gs)
+    private static void EnterMatch(in GameState gs)
     {
-        bool isNew = !Exists(uiFrameManager.instance) || !Exists(Global.rootRoom);
-        if (!isNew && Global.stageID == gs.stageID) return false;
         (Global.stageID, Global.diffID, Global.currentStageInfo) = (gs.stageID, gs.diffID, new StageInfo(gs.stageID));
         if (!Exists(uiFrameManager.instance)) Instantiate("uiGame");
-        if (Exists(Global.rootRoom)) return isNew;
+        if (Exists(Global.rootRoom)) return;
         Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
         Global.gameFrame = gs.gameFrame;
-        return true;
+    }
+
+    /// <summary>The host fights in the next arena, and this machine hung while the last match ended.</summary>
+    private static bool HasMovedOn(in GameState gs) =>
+        gs.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO
+        && new StageInfo(gs.stageID).mapID != Global.currentStageInfo.mapID;
+
+    private static void FollowTo(in GameState gs)
+    {
+        Global.currentStageInfo = new StageInfo(gs.stageID);
+        uiFrameManager.ResetMatch();
+        Global.gameFrame = gs.gameFrame;
     }
 
     /// <summary>A record doesn't hold how far an entrance has got.</summary>
