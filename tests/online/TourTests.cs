@@ -12,6 +12,7 @@ public class TourTests
     public void TheEndingIsAFightOfTheFirstTwoFriendsAgainstBison()
     {
         _ = new FakeInput();
+        Global.isStory = Global.isPVP = Global.isArcade = false;
         Global.isCoop = Global.isMulti = true;
         Global.teamListCoop = ["Steve p1", "", "Shishima_skin1 p3", "Paul p2"];
         try
