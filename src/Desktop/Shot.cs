@@ -126,6 +126,7 @@ internal sealed class Shot
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;
         BeginRun(team[0]);
+        foreach (string item in (string[])["Bat", "Burger", "Toaster_2", "Soda_1", "Shoe_3", "Dice", "Dice", "Dice"]) Global.addItem(item);
         SignIn(team);
     }
 

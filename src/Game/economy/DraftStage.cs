@@ -7,6 +7,7 @@ namespace Strovia.Game.economy;
 public sealed class DraftStage : Component
 {
     private const float Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
+    private const int BehindCloth = 1;
 
     private Animator curtain;
     private Rect left, right;
@@ -49,6 +50,7 @@ public sealed class DraftStage : Component
         float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
+        curtain.node.Find("charParent").SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
     }
 
     private Node Guest => node.Find("curtain/charParent");

@@ -26,7 +26,7 @@ public sealed class uiArcadeUpgrade : Component
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
         Kit popup = screen.Group("uiPopupUpgrade");
-        Kit left = popup.Panel("panelLeft", 24, 124, 668, 566);
+        Kit left = popup.Left.Panel("panelLeft", 24, 124, 668, 566);
         left.Tag("txtStatLabel", 156, 102, 210, 46);
         left.Tag("txtStat", 322, 98, 116, 50, Tones.Yellow, "");
         left.Text("txtTotalHP", 668, 168, 200, 22, Align.Right, colour: Tones.Hint, text: "");

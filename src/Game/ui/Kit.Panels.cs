@@ -46,14 +46,16 @@ public sealed partial class Kit
         return Inside(control.node, left, upper, rect.Size.x, rect.Size.y);
     }
 
+    /// <summary>How far the seam between two halves of a screen leans, for each unit of height.</summary>
+    public const float SideLean = 100f / 720;
+
     /// <summary>The left or right half of a screen that two share, as far as any window reaches. One child for each fighter type.</summary>
     public Kit Side(string name, bool isRight)
     {
-        const float Edge = 690, Beyond = 640;
-        float width = Edge + Beyond, height = Layout.Reference.y;
+        const float Above = 240, Beyond = 500, UpperSeam = 690 + Above * SideLean, LowerSeam = 590 - Above * SideLean;
         Kit side = Group(name);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
-            side.Draw(Tones.TypeNames[type], isRight ? Layout.Reference.x - Edge : -Beyond, 0, width, height,
+            side.Draw(Tones.TypeNames[type], isRight ? LowerSeam : -Beyond, -Above, UpperSeam + Beyond, Layout.Reference.y + 2 * Above,
                 new Skin { Kind = SkinKind.Side, Color = Tones.OfType(type), Name = isRight ? name : "" }).node.Active = false;
         return side;
     }
