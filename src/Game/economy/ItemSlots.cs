@@ -8,12 +8,13 @@ public static class ItemSlots
 
     public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
 
-    /// <summary>A frame that can be pressed, with "itemPic/pic" and one row of stars in "rarity" for each rarity.</summary>
+    /// <summary>A frame that can be pressed, with "itemPic/pic", a row of stars in "rarity" for each rarity, and a sign while it is empty.</summary>
     public static Kit Build(Kit into, string name, float x, float y, float size, Action click)
     {
         Button frame = into.PlateButton(name, x, y, size, size, click);
         (frame.Get<Skin>().Line, frame.Get<Skin>().Drop, frame.Get<Skin>().Radius) = (5, 4, 12);
         Kit inside = into.In(frame);
+        inside.Icon("empty", "plus", x + size / 2, y + size * .47f, size * .2f, Tones.OffText);
         AddPicture(inside, x, y, size);
         return inside;
     }
@@ -46,6 +47,7 @@ public static class ItemSlots
     public static void Show(Node frame, Item item)
     {
         frame.Find("itemPic/pic").Show(item != null);
+        frame.Find("empty")?.Show(item == null && frame.Find("lock") is not { Active: true });
         frame.Find("rarity").ShowOnly(item == null ? "" : "r" + item.GetRarity());
         if (frame.Get<Skin>() is { } skin) skin.Color = RarityTones[item?.GetRarity() ?? 0];
         if (item != null) frame.Find("itemPic/pic").Get<Image>().Sprite = new("uiItems", "item" + item.name);

@@ -33,7 +33,7 @@ public sealed partial class uiPopupItems
             float x = X + f % Columns * Step, y = Y + f / Columns * (Step + 36);
             Kit inside = ItemSlots.Build(inventory, "itemFrame" + f, x, y, Size, () => items.btnItem(frame));
             inside.Lock("used", x, y, Size, Size, .05f);
-            inside.Text("txtCount", x + Size + 2, y + Size + 24, Size, 20, Align.Right, text: "");
+            inside.Text("txtCount", x + Size / 2, y + Size + 24, Size, 20, Align.Center, text: "");
             if (f == 0) inside.Node.Add<HLSetFocus>();
         }
         inventory.IconButton("btnPrevPage", 150, 622, 66, 50, "back", items.btnPrev);

@@ -73,7 +73,6 @@ public sealed partial class uiPopupUpgrade
         {
             float x = 972 + i * 92;
             Kit slot = ItemSlots.Build(right, "itemEquip" + i, x, 566, SlotSize, upgrade.btnItems);
-            slot.Icon("empty", "plus", x + SlotSize / 2, 604, 15, Tones.OffText);
             if (i > 0) ItemSlots.AddLock(slot, x, 566, SlotSize);
         }
     }

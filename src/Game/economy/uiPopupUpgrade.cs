@@ -74,12 +74,8 @@ public sealed partial class uiPopupUpgrade : Component
     {
         int open = ItemSlots.OpenFor(charInfo), last = Global.getMaxCharLV(charInfo);
         Node left = Part("panelLeft"), right = Part("panelRight");
-        for (int i = 0; i < ItemSlots.Count; i++)
-        {
-            ItemSlots.Show(right.Find("itemEquip" + i), charInfo.itemList[i]);
-            right.Find($"itemEquip{i}/empty").Show(i < open && charInfo.itemList[i] == null);
-        }
         ItemSlots.ShowLocks(right, charInfo, open);
+        for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(right.Find("itemEquip" + i), charInfo.itemList[i]);
         left.Find("btnReset").Show(GetStatUsed(charInfo) > 0);
         left.Find("resetCost").Show(GetStatUsed(charInfo) > 0);
         left.SetText("txtStat", $"{GetStatLeft()}");

@@ -36,7 +36,7 @@ public sealed class uiArcadeUpgrade : Component
         right.Image("podium", 840, 444, 300, 60, "screens", "podiumFirst");
         right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f);
         right.Panel("panel", 722, 520, 534, 170, slant: .04f, radius: 16, drop: 8);
-        for (int i = 0; i < ItemSlots.Count; i++) Slot(right, upgrade, i, 770 + i * 158);
+        for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Build(right, "itemEquip" + i, 770 + i * 158, 544, 122, upgrade.btnItems);
         PopupKinds.Build(screen);
         return screen.Root;
     }
@@ -52,9 +52,6 @@ public sealed class uiArcadeUpgrade : Component
         if (k == 0) more.node.Add<HLSetFocus>();
     }
 
-    private static void Slot(Kit right, uiArcadeUpgrade upgrade, int i, float x) =>
-        ItemSlots.Build(right, "itemEquip" + i, x, 544, 122, upgrade.btnItems).Icon("empty", "plus", x + 61, 602, 24, Tones.OffText);
-
     private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
 
     public override void OnStart()
@@ -68,11 +65,7 @@ public sealed class uiArcadeUpgrade : Component
 
     public void UpdateDisplay()
     {
-        for (int i = 0; i < ItemSlots.Count; i++)
-        {
-            ItemSlots.Show(Part($"panelRight/itemEquip{i}"), uiArcade.itemList[i]);
-            Part($"panelRight/itemEquip{i}/empty").Show(uiArcade.itemList[i] == null);
-        }
+        for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(Part($"panelRight/itemEquip{i}"), uiArcade.itemList[i]);
         Node left = Part("panelLeft");
         left.Find("btnReset").Show(GetStatUsed() > 0);
         left.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");

@@ -54,6 +54,6 @@ public sealed partial class uiTeamSelectPVP
         stand.Tag("txtName", x, y + 14, size * .72f, 38, Tones.Navy, "");
         Kit types = stand.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++)
-            types.TypeBadge(Tones.TypeNames[type], type, x - size * .36f, y + 33, 17).node.Active = false;
+            types.TypeBadge(Tones.TypeNames[type], type, x - size * .36f - (k == 0 ? 0 : 9), y + 33, 17).node.Active = false;
     }
 }
