@@ -61,6 +61,7 @@ public sealed partial class uiTitle
         Kit popups = PopupKinds.Build(screen);
         popups.Node.Find("uiPopupRate").Add<uiPopupRate>();
         AddEvents(left.Top, popups, title);
+        popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
         return screen.Root;
     }

@@ -47,7 +47,7 @@ public sealed partial class uiTeamSelectPVP
     /// <summary>One fighter stands in the middle; three share the room.</summary>
     private static void Stand(Kit world, int k)
     {
-        float x = 1016 + (k == 0 ? 0 : k == 1 ? -170 : 170), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
+        float x = 1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
         stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f);
