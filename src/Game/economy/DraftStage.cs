@@ -50,6 +50,7 @@ public sealed class DraftStage : Component
         float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
+        node.Find("screenChar").LocalScale = new(1 - share, 1 - share, 1);
         curtain.node.Find("charParent").SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
     }
 

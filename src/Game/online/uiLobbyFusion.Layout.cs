@@ -37,7 +37,7 @@ public sealed partial class uiLobbyFusion
         if (isVersus)
         {
             Option(right, "toggleAutoMatch", 514, lobby.ToggleAutoMatch);
-            right.Button("btnRanks", 1034, 20, 220, 58, lobby.btnRanks, Tones.Magic, size: 22, icon: "star");
+            right.Button("btnRanks", 1034, 18, 220, 52, lobby.btnRanks, Tones.Magic, size: 22, icon: "star");
             right.Button("btnPVPMatchMaking", 800, 598, 220, 92, lobby.btnPVPMatchMaking, Tones.Info, size: 26, icon: "clock");
         }
         right.Button("btnNewGame", isVersus ? 1034 : 900, 598, isVersus ? 220 : 354, 92, lobby.btnNewGame, Tones.Go, size: isVersus ? 28 : 38, icon: "plus")
