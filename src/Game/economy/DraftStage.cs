@@ -51,7 +51,7 @@ public sealed class DraftStage : Component
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
         node.Find("screenChar").LocalScale = new(1 - share, 1 - share, 1);
-        curtain.node.Find("charParent").SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
+        Guest.SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
     }
 
     private Node Guest => node.Find("curtain/charParent");
