@@ -46,6 +46,7 @@ public class SceneryTests
         List<string> wrong = [];
         foreach (Block block in Block.All)
             if (Record.Exception(() => new BakedEffect(block.Name, null, atlas)) is { } e) wrong.Add($"{block.Name}: {e.Message}");
+            else if (block.Layers.Any(layer => layer.To > block.Frames)) wrong.Add($"{block.Name} ends before its layers");
         Assert.Empty(wrong);
     }
 }

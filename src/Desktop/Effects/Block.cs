@@ -18,7 +18,7 @@ internal sealed class Block
     {
         Name = header[0][1..];
         Kind = header[1];
-        Frames = header.Length > 2 && int.TryParse(header[2], out int frames) ? frames : 0;
+        Frames = header.Select(word => int.TryParse(word, out int frames) ? frames : 0).Max();
         IsLoop = header.Contains("loop");
         MirrorsNever = header.Contains("nomirror");
         settings = header.Where(word => word.Contains('=')).Select(word => word.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[1]);
