@@ -30,6 +30,7 @@ internal static class Program
 
     private static int Play(string[] args)
     {
+        LargeBlocks.Return();
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         Services.Audio = Speaker.Open();

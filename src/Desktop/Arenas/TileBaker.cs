@@ -23,12 +23,12 @@ internal sealed class TileBaker : IDisposable
         float length = Inner / pixelsPerUnit;
         var tiles = new Picture?[columns * rows];
         var opaque = new bool[columns * BlocksAcross, rows * BlocksAcross];
-        Parallel.For(0, tiles.Length, i =>
+        Parallel.For(0, tiles.Length, static () => (new uint[Side * Side], new uint[Side * Side]), (i, _, grounds) =>
         {
             int column = i % columns, row = i / columns;
             float left = area.Left + column * length, top = area.Top + row * length;
-            uint[] pixels = Paint(picture, left, top, pixelsPerUnit);
-            if (Content(pixels) is not { } content) return;
+            uint[] pixels = Paint(picture, left, top, pixelsPerUnit, grounds);
+            if (Content(pixels) is not { } content) return grounds;
             for (int x = 0; x < BlocksAcross; x++)
                 for (int y = 0; y < BlocksAcross; y++) opaque[column * BlocksAcross + x, row * BlocksAcross + y] = IsOpaque(pixels, x, y);
             // Neighbours must meet exactly, so inner edges are computed alike for both.
@@ -36,17 +36,18 @@ internal sealed class TileBaker : IDisposable
             float Down(int pixel) => area.Top + (row + pixel / (float)Inner) * length;
             SKRectI here = Keep(pixels, content, out Page page);
             tiles[i] = new Picture(page, here, new(Across(content.Left), Down(content.Top), Across(content.Right), Down(content.Bottom)));
-        });
+            return grounds;
+        }, static _ => { });
         float block = length / BlocksAcross;
         // Tiles of a layer don't overlap: those of one page are drawn together.
         return ([.. tiles.OfType<Picture>().OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
             new SKRect(area.Left + r.Left * block, area.Top + r.Top * block, area.Left + r.Right * block, area.Top + r.Bottom * block))]);
     }
 
-    /// <summary>The pixels of a tile with its edge.</summary>
-    private static uint[] Paint(SKPicture picture, float left, float top, float pixelsPerUnit)
+    /// <summary>The pixels of a tile with its edge, in the first of two arrays that are used again for the next.</summary>
+    private static uint[] Paint(SKPicture picture, float left, float top, float pixelsPerUnit, (uint[] Black, uint[] White) grounds)
     {
-        uint[] black = On(SKColors.Black), white = On(SKColors.White);
+        uint[] black = On(SKColors.Black, grounds.Black), white = On(SKColors.White, grounds.White);
         for (int i = 0; i < black.Length; i++)
         {
             (uint b, uint w) = (black[i], white[i]);
@@ -59,9 +60,8 @@ internal sealed class TileBaker : IDisposable
         }
         return black;
 
-        uint[] On(SKColor ground)
+        uint[] On(SKColor ground, uint[] pixels)
         {
-            var pixels = new uint[Side * Side];
             GCHandle handle = GCHandle.Alloc(pixels, GCHandleType.Pinned);
             using (SKSurface surface = SKSurface.Create(new SKImageInfo(Side, Side, Page.Colours, SKAlphaType.Premul), handle.AddrOfPinnedObject(), Side * 4))
             {
