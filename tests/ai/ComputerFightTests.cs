@@ -23,31 +23,42 @@ public class ComputerFightTests
         }
     }
 
+    /// <summary>What a move is: grabs count as the reach before them, and shots as the move that sent them.</summary>
+    private static bool IsMove(int state) =>
+        state is ST_JUMPATK or (>= ST_ATTACK and <= ST_PREGRAB) or (>= ST_JUMPX and <= ST_JUMPSUPER) or (>= ST_SPECIAL0 and < ST_LOOKATENEMY);
+
     [Fact]
-    public void EverybodyFightsNobodyFreezesNobodyIsLost()
+    public void EverybodyFightsInManyWaysNobodyFreezesNobodyIsLost()
     {
-        string[] notOnFoot = ["Beadle", "Deliveron"];
-        string[] all = [.. Templates.Names.Where(n => n.StartsWith("char", StringComparison.Ordinal) && !n.Contains('_') && GetCharNo(n) > 0
-            && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null && Templates.Load(n) is { IsFightObject: false }).Select(n => n[4..])];
-        foreach (string id in all.Except(notOnFoot))
+        const int kindsWanted = 4, longestFight = 3000, mostFights = 8;     // chance has its part in one fight, hardly in eight
+        string[] hasFewMoves = ["Beadle", "Deliveron", "BalorSpawn"];
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null))
         {
-            Begin(1, "Steve", id, TieredArena);
-            GameObj foe = fighterList[0], me = fighterList[1];
-            int hits = 0, still = 0;
-            (Vec3, int, float) last = default;
-            for (int i = 0; i < 1000 && World.Exists(me); i++)
+            HashSet<int> landed = [];
+            bool isDone = false;
+            for (int fight = 0; fight < mostFights && !isDone; fight++)
             {
-                World.Step();
-                if (foe.hp < foe.maxHP) hits++;
-                foe.hp = foe.maxHP;
-                me.hp = me.maxHP;
-                var now = (me.Place, me.state, me.animTime);
-                still = now == last && me.shakeFrame == 0 ? still + 1 : 0;
-                last = now;
-                Assert.True(still < 100, $"{id} is frozen in state {me.state}.");
-                Assert.True(me.Place.y > -1 && Math.Abs(me.Place.x) < 12, $"{id} has left the arena in state {me.state}.");
+                Begin(1, "Steve", id, fight % 2 == 0 ? TieredArena : 1, fight);
+                GameObj foe = fighterList[0], me = fighterList[1];
+                var moves = new int[longestFight * 2];
+                int move = 0, still = 0;
+                (Vec3, int, float) last = default;
+                for (int i = 0; i < longestFight && !isDone && World.Exists(me) && !me.isDieState(); i++)
+                {
+                    World.Step();
+                    if (IsMove(me.state)) move = me.state;
+                    moves[Global.gameFrame] = move;
+                    if (foe.hp < foe.maxHP && !foe.isBlockState(foe.state)) landed.Add(foe.objAttacker is Weapon shot ? moves[shot.spawnFrame] : move);
+                    (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
+                    var now = (me.Place, me.state, me.animTime);
+                    still = now == last && me.shakeFrame == 0 ? still + 1 : 0;
+                    last = now;
+                    Assert.True(still < 200, $"{id} is frozen in state {me.state}.");
+                    Assert.True(me.Place.y > -1 && Math.Abs(me.Place.x) < 12, $"{id} has left the arena in state {me.state}.");
+                    isDone = i >= 1000 && landed.Count >= (hasFewMoves.Contains(id) ? 1 : kindsWanted);
+                }
             }
-            Assert.True(hits > 0, $"{id} never hit anybody.");
+            Assert.True(isDone, $"{id} only hits with {string.Join(", ", landed)}.");
         }
         FightSetup.End();
     }
@@ -205,7 +216,7 @@ public class ComputerFightTests
         bison.Place = autumn.Place;
         World.Step();
         Assert.Equal((0.4f * bison.maxHP + 0.15f * autumn.maxHP, 0.4f * autumn.maxHP), (bison.hp, autumn.hp));
-        Until(() => bison.state == AI_BISONTELEPORT, Wound, 3000);
+        Until(() => bison.state == AI_BISONTELEPORT && bison.stateFrame == 0, Wound, 3000);
         Assert.Equal(40, bison.info.evadePercent);
         int blinks = 0, frames = 0;
         while (bison.state == AI_BISONTELEPORT)

@@ -50,7 +50,8 @@ public sealed class BalorBrain : Brain
         || RangedMidDash(to: 44, far: 4.5f)
         || RangedProjectile()
         || RangedJumpSpecial(to: 55)
-        || RangedMidMixup();
+        || RangedMidMixup()
+        || CloseIn();
 
     private bool QuickCounter() => Roll(0, 15) && Math.Abs(py) < 2 && px < 3.5f && Use(info.aiCounter);
 

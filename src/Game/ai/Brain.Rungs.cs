@@ -160,6 +160,20 @@ public partial class Brain
 
     protected bool FarPoke(int from = 76, float far = 3.2f) => Roll(from, HighestRoll) && In(py, -1, 0.5f) && In(px, 1.5f, far) && Use(info.aiPoke);
 
+    /// <summary>
+    /// The last rung of those whom the others would make do the same thing again and again. In reach they strike low or high; from afar
+    /// they dash or jump in, or at least come nearer.
+    /// </summary>
+    protected bool CloseIn()
+    {
+        if (!IsAtEase || !Roll(51, 64) || !In(py, -1, 1)) return false;
+        bool isLow = r <= 57;
+        if (px < 2) return Start(isLow ? ST_LOWATTACK : ST_ATTACK);
+        if (In(px, 2.5f, 4.5f)) return (isLow && Use(info.aiMidDash)) || Start(AI_JUMPFWD);
+        me.tempVec.x = foe.getSyncPos().x - me.Facing;
+        return false;
+    }
+
     // ---- Special moves ----
 
     protected bool JumpSpecial(int to = 4, float near = 2.5f, float far = 3.5f) =>

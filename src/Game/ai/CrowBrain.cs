@@ -26,7 +26,8 @@ public sealed class CrowBrain : Brain
             || RangedAttack(far: 4.5f)
             || ApproachJump(to: 50, far: 4)
             || RangedRetreatJump(to: 50, far: 6)
-            || FarPoke(from: 81, far: 2.9f)));
+            || FarPoke(from: 81, far: 2.9f)))
+        || CloseIn();
 
     private bool Bomb() =>
         Global.isStoryOrCoop() && me.teamID == 2 && Common.Rnd(100, me) <= 29 && me.hasMove(info.aiBomb) && StartSilently(info.aiBomb);

@@ -31,7 +31,8 @@ public sealed class RoyalBrain : Brain
             (Roll(0, 39) && foe.isDuck() && In(py, -1, 0.5f) && px < 4 && Use(info.aiPoke))
             || (!foe.isDuck() && RangedAttack(to: 39, low: -0.3f))
             || MidMixup(to: 40)
-            || ApproachJump(to: 50, far: 4)));
+            || ApproachJump(to: 50, far: 4)))
+        || CloseIn();
 
     /// <summary>He has just passed one projectile and meets the next.</summary>
     private bool ReturnFire()
