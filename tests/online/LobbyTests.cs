@@ -80,4 +80,14 @@ public sealed class LobbyTests : IDisposable
         Assert.Null(Row("1_near"));
         Services.Http = http;
     }
+
+    [Fact]
+    public void TheMarkOfTheChosenFighterLeavesTheButtonsFree()
+    {
+        uiTeamSelectPVP.backTo = "uiTitle";
+        Node screen = World.Instantiate("uiTeamSelectPVP")!;
+        FakeInput.Frames(10);
+        input.Click(screen.Find("iPhoneXScaling/btnBack"));
+        Assert.Equal("uiTitle", FakeInput.NextScreen);
+    }
 }
