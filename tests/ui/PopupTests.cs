@@ -87,7 +87,7 @@ public class PopupTests
         FakeInput.Frames();
         Assert.False(Kind("uiPopupPassword/btnOK").Active);
         input.Type("x2");
-        uiPopup.BtnPopupPasswordOK();
+        input.Key("Enter");
         Assert.Equal("4072", code);
     }
 

@@ -34,12 +34,17 @@ public sealed partial class uiPopup
         CodeField?.SetSilently(password);
     }
 
-    /// <summary>Who has a keyboard types the code without choosing the field first.</summary>
-    private static void ListenForDigits()
+    /// <summary>Who has a keyboard types the code without choosing the field first, and then presses Enter.</summary>
+    private static void ListenForDigits(Node accept)
     {
         if (CodeField is not { node.ActiveInTree: true } || Selection.Current?.Get<TextField>() != null) return;
         foreach (char key in Services.Input.Typed)
-            if (char.IsAsciiDigit(key) || key == '\b') BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
+        {
+            if (!char.IsAsciiDigit(key) && key != '\b') continue;
+            BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
+            accept.Show(password.Length >= CodeLength);
+            if (accept.Active) Selection.Current = accept;
+        }
     }
 
     /// <summary>Typed into the field itself.</summary>
