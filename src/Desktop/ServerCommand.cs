@@ -27,7 +27,8 @@ internal static class ServerCommand
             string? value = args.ElementAtOrDefault(i + 1);
             if (args[i] == "--port" && int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)) continue;
             if (args[i] == "--data" && value != null) folder = value;
-            else if (args[i] == "--players-of" && Uri.TryCreate(value, UriKind.Absolute, out Uri? other)) playersOf = other.GetLeftPart(UriPartial.Authority);
+            else if (args[i] == "--players-of" && Uri.TryCreate(value, UriKind.Absolute, out Uri? other) && other.Scheme is "http" or "https")
+                playersOf = other.GetLeftPart(UriPartial.Authority);
             else
             {
                 Console.Error.WriteLine(Usage);

@@ -7,6 +7,8 @@ namespace Strovia.Game.online;
 /// <summary>Tells the server that the player is in the lobby, and shows who else is.</summary>
 public sealed class HLLobbyPlayers : Component
 {
+    /// <summary>More lines would be too small to read.</summary>
+    private const int MostLines = 14;
     private const int SmallestChange = 10, LongestName = 24;
 
     /// <summary>The topic that is joined, or none.</summary>
@@ -51,13 +53,16 @@ public sealed class HLLobbyPlayers : Component
     public void UpdatePlayerList()
     {
         var lines = new StringBuilder();
-        foreach (JsonObject meta in Present())
+        JsonObject[] present = [.. Present()];
+        foreach (JsonObject meta in present.Take(MostLines))
         {
-            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : "No Name", LongestName)).Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
+            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : "No Name", LongestName));
+            lines.Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
             if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(" (Ping: ").Append(ping).Append(')');
             if (meta["region"]?.ToString() is { Length: > 0 } region && region != uiLobbyFusion._region) lines.Append(" [").Append(region).Append(']');
             lines.Append('\n');
         }
+        if (present.Length > MostLines) lines.Append('+').Append(present.Length - MostLines);
         players.Value = lines.ToString();
         Get<uiLobbyFusion>().ShowRegions();
     }
