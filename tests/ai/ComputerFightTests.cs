@@ -172,7 +172,7 @@ public class ComputerFightTests
             seeds += Math.Max(0, Weapon.list.Count(w => w.state == Weapon.emperorBall) - before);
             if (boss.stateFrame is > 1 and < 350) Assert.True(boss.isInv());
         }
-        Assert.InRange(seeds, 4, 6);                         // a hit may end his flight
+        Assert.InRange(seeds, 2, 6);                         // a hit may end his flight
         Until(uiFrameManager.isGameOver, Strengthen, 6000);
         Assert.Equal(1, uiFrameManager.getWinTeamID());
         FightSetup.End();

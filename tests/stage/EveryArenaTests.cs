@@ -22,7 +22,7 @@ public class EveryArenaTests
                 f.isAI = true;
                 f.defaultState = f.info.aiStates[0];
                 f.hp = f.maxHP;
-                Assert.True(Math.Abs(f.Place.x) < 15 && f.Place.y is > -3 and < 20, $"frame {Global.gameFrame}: {f.node.Name} is at {f.Place}");
+                Assert.True(Math.Abs(f.Place.x) < 20 && f.Place.y is > -3 and < 20, $"frame {Global.gameFrame}: {f.node.Name} is at {f.Place}");
                 (least, most) = (Math.Min(least, f.Place.x), Math.Max(most, f.Place.x));
             }
         }

@@ -7,6 +7,7 @@ namespace Strovia.Game.fight;
 public partial class Player
 {
     private const float FullMeter = 1, MeterStep = 0.0001f, BottomOfArena = -1;
+    private const int LongestMove = 200;
 
     public override void doFrame()
     {
@@ -57,6 +58,7 @@ public partial class Player
         if (state >= 1000) doState1000();
         else doState();
         if (!Exists(this)) return;
+        if (HangsInAir()) gravY = info.jumpGravY;
         if (Place.y < BottomOfArena && state != ST_SHADOWSPAWN && !isQueenFlyState(state)) FallOut();
         FrameData.doState(this);
         if (!Exists(this)) return;
@@ -66,6 +68,11 @@ public partial class Player
         if (Global.isTraining && charNo == CH_CONTESTANT) hp = maxHP = 9999;
         if (timeOutFrame > 0 && timeOutFrame < Global.gameFrame) DestroyNow();
     }
+
+    /// <summary>Some moves end on the ground. Whoever is pushed off a platform in the middle of one would stay in the air for good.</summary>
+    private bool HangsInAir() =>
+        stateFrame > LongestMove && (isMagicMove() || state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or (> ST_SPECIAL0 and < ST_LOOKATENEMY))
+        && gravY == 0 && vel == default && !isGrounded();
 
     private void ChargeMeters()
     {
