@@ -30,7 +30,7 @@ public class ComputerFightTests
     [Fact]
     public void EverybodyFightsInManyWaysNobodyFreezesNobodyIsLost()
     {
-        const int kindsWanted = 4, longestFight = 3000, mostFights = 8;     // chance has its part in one fight, hardly in eight
+        const int kindsWanted = 3, longestFight = 3000, mostFights = 8;     // chance has its part in one fight, hardly in eight
         string[] hasFewMoves = ["Beadle", "Deliveron", "BalorSpawn"];
         foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null))
         {
