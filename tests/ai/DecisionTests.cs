@@ -15,8 +15,7 @@ public class DecisionTests
     private Player Computer(string id, float x, float y = 0)
     {
         Player p = pit.Add(id, 2, x, y);
-        p.isAI = true;
-        p.defaultState = p.info.aiStates[0];
+        p.HandToComputer();
         p.chargeX = p.chargeY = 1;
         return p;
     }
@@ -102,6 +101,7 @@ public class DecisionTests
     {
         pit.Add("Steve", 1, 2);
         Player me = Computer("Shishima", -8);
+        me.setState(ST_STAND);
         me.setState(ST_BLOCK);
         Decide(me, 99);
         Assert.True(me.aiDuck);

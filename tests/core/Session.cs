@@ -22,6 +22,7 @@ internal sealed class Session : ILog, IDisposable
     {
         World.Reset();
         Services.Prefs = with;
+        Global.Device = new();
         FileBasedPrefs.Accounts.Clear();
         Global.resetRecord(true);
         Global.acctLv = 1;

@@ -32,7 +32,7 @@ public class PickupTests
     {
         ItemTV tv = World.Instantiate("itemTV", Global.rootRoom, new(4.8f, 0)).Get<ItemTV>();
         pit.Run(5);
-        foe.isAI = true;
+        foe.HandToComputer();
         tv.onHurt(foe, tv.Place);
         Assert.True(tv.hp > 0, "A computer fighter broke it.");
         joe.Face(right: true);

@@ -64,7 +64,7 @@ public class ShotTests
     [Fact]
     public void AComputerFighterThrowsFastAtWhoBlocks()
     {
-        thrower.isAI = true;
+        thrower.HandToComputer();
         HashSet<float> speeds = [], atBlocking = [];
         for (int i = 0; i < 100; i++) speeds.Add(Throw(thrower, "charPaulineBall").walkSpeed);
         foe.state = GameObj.ST_BLOCK;

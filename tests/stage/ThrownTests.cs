@@ -56,8 +56,7 @@ public class ThrownTests
 
     private static void Stand(Player p, Vec3 place, bool facesRight)
     {
-        p.isAI = false;
-        p.defaultState = ST_STAND;
+        p.HandTo(0);
         p.setState(ST_STAND);
         (p.Place, p.hp, p.maxHP, p.invFrame, p.shakeFrame, p.comboCount, p.objGrabbed) = (place, 1000, 1000, 0, 0, 0, null);
         p.stateFrame = 10;

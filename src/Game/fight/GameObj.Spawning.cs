@@ -64,7 +64,7 @@ public partial class GameObj
         if (!Exists(called)) return null;
         called.node.Position = place;
         called.node.Name = name;
-        called.isAI = true;
+        called.HandToComputer();
         if (identity != null) called.objectID = identity;
         deadList.Remove(called.objectID);
         if (checkPlace) called.checkValidPos(Place);

@@ -85,7 +85,7 @@ public partial class UIGame : Component
         AskToJoinCoop();
         if (hud == null) return;
         Player me = Player.GetMyPlayer();
-        bool hasAllies = Global.isStory && GameObj.GetAllySwapCount(1) > 0;
+        bool hasAllies = HasAllies;
         Show("btnSwap", Global.isTraining || hasAllies);
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);

@@ -30,6 +30,7 @@ public sealed partial class FusionMenu : Component
     {
         DestroyNow(fusionNetworkRunnerObj);
         DestroyNow(MultiFusion.instance?.node);
+        Multi.InRoom = new();
         fusionNetworkRunnerObj = new Node("HLFusionNetwork");
         fusionNetworkRunnerObj.Add<HLFusionNetwork>();
         Add(fusionNetworkRunnerObj);

@@ -70,7 +70,7 @@ public sealed class uiEndCoop : Component
     private static void Send(string fighter, int team, string identity, int place)
     {
         Player p = uiFrameManager.NewFighter(fighter, team, identity, place);
-        p.isAI = true;
+        p.HandToComputer();
         p.init();
         Outside.View.Mask(p, MaskRule.Ignore);               // nobody rises out of the floor here
     }

@@ -288,7 +288,7 @@ public sealed partial class uiAccounts : Component
         Global.LogAnalytics("uiAccounts_btnDeleteAccountLocal");
         Common.PlaySound("sfxBack1");
         if (uid == HLAuth.uid()) Global.resetRecord(true);
-        FileBasedPrefs.DeleteAll(uid);
+        Global.DeleteRecord(uid);
         if (uid == HLAuth.uid()) Global.loadRecord(uid, false);
         uiFade.fadeAndLoad("uiTitle", node);
     }
