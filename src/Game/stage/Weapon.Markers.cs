@@ -51,6 +51,7 @@ public partial class Weapon
         victim.deductHP(damage, this, "poison");
         if (victim.hp > 0) return;
         victim.hp = 0;
+        victim.state = ST_FALL;
         victim.setState(victim.dieState);
     }
 
