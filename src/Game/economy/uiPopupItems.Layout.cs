@@ -9,6 +9,7 @@ public sealed partial class uiPopupItems
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiPopupItems", order: 210);
+        screen.Root.Add<Modal>();
         var items = screen.Root.Add<uiPopupItems>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 1060, 300);
         Kit all = screen.Group("uiPopupUpgrade");

@@ -21,6 +21,7 @@ public sealed class uiArcadeBoost : Component
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiArcadeBoost", order: 200);
+        screen.Root.Add<Modal>();
         var boosts = screen.Root.Add<uiArcadeBoost>();
         screen.Backdrop(Tones.Magic, Tones.Dusk);
         screen.Tag("txtHeader", 640, 36, 520, 76);

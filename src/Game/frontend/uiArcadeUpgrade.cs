@@ -21,6 +21,7 @@ public sealed class uiArcadeUpgrade : Component
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiArcadeUpgrade", order: 200);
+        screen.Root.Add<Modal>();
         var upgrade = screen.Root.Add<uiArcadeUpgrade>();
         screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         screen.BackButton(upgrade.btnClose, "btnClose");

@@ -14,6 +14,7 @@ public sealed class uiTypes : Component
     {
         Kit kit = Kit.Screen("uiTypes", order: Order);
         kit.Root.Add<uiTypes>();
+        kit.Root.Add<Modal>();
         kit.Veil("veil", .82f);
         Kit panel = kit.Panel("panel", 92, 84, 1096, 560);
         kit.Tag("txtHeader", 640, 50, 460, 66);
@@ -54,7 +55,10 @@ public sealed class uiTypes : Component
 
     public override void OnStart() => instance = this;
 
-    public override void OnDestroy() => instance = null;
+    public override void OnDestroy()
+    {
+        if (instance == this) instance = null;
+    }
 
     public void btnOK()
     {

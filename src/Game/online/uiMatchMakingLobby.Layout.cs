@@ -7,6 +7,7 @@ public sealed partial class uiMatchMakingLobby
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", hasCanvasChild: false, order: Order);
+        screen.Root.Add<Modal>();
         var search = screen.Root.Add<uiMatchMakingLobby>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
