@@ -9,5 +9,6 @@ global using Strovia.Game.movescripts;
 global using Strovia.Game.online;
 global using Strovia.Game.server;
 global using Strovia.Game.stage;
+global using Strovia.Game.tools;
 global using Strovia.Game.ui;
 global using static Strovia.Engine.World;

@@ -1,4 +1,4 @@
-namespace Strovia.Game.match;
+namespace Strovia.Game.tools;
 
 /// <summary>
 /// Somebody who presses buttons without a plan, but mostly walks toward his opponent. The same seed gives the same presses, and

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Strovia.Game.match;
+namespace Strovia.Game.tools;
 
 /// <summary>
 /// All presses and releases of a fight in the order of their game frames. As a file it has one line an event:

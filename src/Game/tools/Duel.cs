@@ -1,6 +1,6 @@
 using System.IO.Pipes;
 
-namespace Strovia.Game.match;
+namespace Strovia.Game.tools;
 
 /// <summary>
 /// One side of a versus match between two processes, each with hands of its own. What one side presses reaches the other 20 to 200

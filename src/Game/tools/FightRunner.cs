@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Strovia.Game.match;
+namespace Strovia.Game.tools;
 
 /// <summary>Runs a fight without a window from the command line.</summary>
 public sealed class FightRunner
