@@ -39,6 +39,8 @@ public abstract class Component
     public virtual void OnLate() { }
     public virtual void OnDisable() { }
     public virtual void OnDestroy() { }
+    /// <summary>What lay over it and kept its input is gone: it may be out of date.</summary>
+    public virtual void OnReturn() { }
     public virtual void OnPause(bool paused) { }
     public virtual void OnFocus(bool focused) { }
     public virtual void OnQuit() { }

@@ -19,7 +19,7 @@ public class FadeTests
         Node old = Screen("testOld");
 
         Assert.True(uiFade.fadeAndLoad("testNew", old));
-        Assert.False(uiFade.fadeAndLoad("testOld", null), "a second request while the first runs");
+        Assert.False(uiFade.fadeAndLoad("testNew", old), "the second half of a double press");
         Assert.Equal("testNew", uiFade.sPrefab);
         for (int i = 0; i < 19; i++) World.Step();
         Assert.True(World.Exists(old));
@@ -31,6 +31,23 @@ public class FadeTests
         World.Step();
         Assert.False(World.Exists(uiFade.instance));
         Assert.Single(World.Roots, n => n.Name == "testNew");
+    }
+
+    [Fact]
+    public void ATransitionThatIsAskedForComesAfterTheRunningOne()
+    {
+        _ = new FakeInput();
+        Node old = Screen("testOld"), doors = Screen("testDoors");
+        World.DestroyNow(Screen("testNew"));
+        World.DestroyNow(Screen("testFight"));
+        uiFade.fadeAndLoad("testNew", old);
+        Assert.True(uiFade.fadeAndLoad("testFight", doors));
+        for (int i = 0; i < 51; i++) World.Step();
+        Assert.True(World.Exists(doors));
+        for (int i = 0; i < 51; i++) World.Step();
+        Assert.False(World.Exists(doors));
+        Assert.NotNull(World.FindRoot("testFight"));
+        Assert.False(World.Exists(uiFade.instance));
     }
 
     [Fact]

@@ -1,16 +1,21 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// While its node is shown, only controls at or below it can be used. The selection goes back to where it was when the last one
-/// is gone.
+/// While its node is shown and no other one lies over it, only controls at or below it can be used. Whoever is covered gets the
+/// selection back where it was, and hears of it by <see cref="Component.OnReturn"/>.
 /// </summary>
 public sealed class Modal : Component
 {
     private static readonly List<Modal> shown = [];
-    private Node? before;
+    /// <summary>What was selected where there is no modal at all.</summary>
+    private static Node? selectedBelow;
+
+    private int order;
+    private Node? selected;
 
     internal static Modal? Top => shown.Count > 0 ? shown[^1] : null;
 
+    /// <summary>Nothing lies over this node that keeps its input.</summary>
     public static bool Admits(Node node)
     {
         if (shown.Count == 0) return true;
@@ -20,18 +25,40 @@ public sealed class Modal : Component
         return false;
     }
 
+    /// <summary>Something of another screen lies over the one that this node belongs to.</summary>
+    public static bool IsCovered(Node node) => Top != null && Top.node.Root != node.Root;
+
+    /// <summary>This very node has all keys, not something that lies over it or within it.</summary>
+    public static bool IsTop(Node? node) => node != null && Top?.node == node;
+
     public override void OnEnable()
     {
-        before = Selection.Current;
-        shown.Add(this);
-        Selection.Current = null;
+        order = (node.InParents<Canvas>() ?? node.InChildren<Canvas>().FirstOrDefault())?.Order ?? 0;
+        int at = shown.Count;
+        while (at > 0 && shown[at - 1].order > order) at--;
+        if (at == shown.Count)
+        {
+            Remember(Selection.Current);
+            Selection.Current = null;
+        }
+        shown.Insert(at, this);
     }
 
     public override void OnDisable()
     {
-        int at = shown.IndexOf(this);
-        shown.RemoveAt(at);
-        if (at < shown.Count) shown[at].before = before;        // the one above remembers a place in the panel that is gone
-        else if (before is { ActiveInTree: true }) Selection.Current = before;
+        bool wasTop = Top == this;
+        shown.Remove(this);
+        selected = null;
+        if (!wasTop) return;
+        if ((Top == null ? selectedBelow : Top.selected) is { ActiveInTree: true } before) Selection.Current = before;
+        if (Top == null) return;
+        foreach (Component c in Top.node.Components.ToArray())
+            if (c.running) c.OnReturn();
+    }
+
+    private static void Remember(Node? current)
+    {
+        if (Top == null) selectedBelow = current;
+        else Top.selected = current;
     }
 }

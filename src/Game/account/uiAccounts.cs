@@ -6,12 +6,12 @@ using System.Text.RegularExpressions;
 namespace Strovia.Game.server;
 
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
-public sealed partial class uiAccounts : Component
+public sealed partial class uiAccounts : GameScreen
 {
     private const string Nobody = "uid";
     private const int LongestName = 20;
 
-    public static uiAccounts instance;
+    public static uiAccounts instance => Open<uiAccounts>();
     public static string backTo = "";
     /// <summary>Place of the shown account among the live ones; kept while the program runs.</summary>
     private static int _page;
@@ -22,22 +22,16 @@ public sealed partial class uiAccounts : Component
     private Node cardLayer, cardOriginal;
     private Vec2 cardOriginalPos;
 
-    private Node Part(string path) => node.Find("iPhoneXScaling/" + path);
+    protected override Node Area => node.Find("iPhoneXScaling");
 
     public override void OnStart()
     {
-        instance = this;
         cardLayer = Part("preview/charCard");
         cardOriginalPos = cardLayer.Get<Rect>().Position;
         cardOriginal = cardLayer.Find("card");
         UpdateDisplay();
         FetchPreview();
         Global.LogAnalytics("uiAccounts_Start");
-    }
-
-    public override void OnDestroy()
-    {
-        if (instance == this) instance = null;
     }
 
     public static void Destroy()

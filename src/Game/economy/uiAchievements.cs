@@ -7,13 +7,13 @@ namespace Strovia.Game.economy;
 /// Awards in three categories, and one of them at close range. Which there are, and what they are worth, stands on the screen itself:
 /// its cells are found by their names.
 /// </summary>
-public sealed partial class uiAchievements : Component
+public sealed partial class uiAchievements : GameScreen
 {
     private const string Sheet = "uiAchievements", Placeholder = "CgkI...";
     private static readonly string[] categories = ["normal", "hard", "gamer"];
 
     /// <summary>The screen that was made last.</summary>
-    public static uiAchievements Instance;
+    public static uiAchievements Instance => Open<uiAchievements>();
     /// <summary>The open category, kept between visits.</summary>
     public static string currentCategory = "normal";
 
@@ -23,13 +23,7 @@ public sealed partial class uiAchievements : Component
     /// <summary>Under which id the platform knows an award, by category, "_" and number.</summary>
     public Dictionary<string, string> platformIdMap = [];
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path) ?? node.Find(path);
-
-    public override void OnCreate()
-    {
-        Instance = this;
-        LoadPlatformIds();
-    }
+    public override void OnCreate() => LoadPlatformIds();
 
     public override void OnStart()
     {

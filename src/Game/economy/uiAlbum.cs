@@ -1,7 +1,7 @@
 namespace Strovia.Game.economy;
 
 /// <summary>A book with a place for every fighter. Whoever belongs to the player, and whoever anybody may begin with, is glued in.</summary>
-public sealed partial class uiAlbum : Component
+public sealed partial class uiAlbum : GameScreen
 {
     private const float ZoomStep = 1.5f, MostZoom = 4, Touched = 1e-10f;
     /// <summary>World units for each unit that the pointer moves, and for each step that a key is held.</summary>
@@ -22,8 +22,6 @@ public sealed partial class uiAlbum : Component
     /// <summary>How far the pointer moved since the last click.</summary>
     public Vec2 dragDist;
     public float scale = 1;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public override void OnStart()
     {

@@ -1,7 +1,7 @@
 namespace Strovia.Game.economy;
 
 /// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
-public sealed partial class uiBoost : Component
+public sealed partial class uiBoost : GameScreen
 {
     private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4, Count = 5;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;

@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 /// Presents a fighter who was won or bought: pictures race by, the curtain opens, the announcer calls his name. Afterwards another
 /// draft of the same kind is offered. Who it is, and what it costs, the server has decided before.
 /// </summary>
-public sealed class uiCharDraft : Component
+public sealed class uiCharDraft : GameScreen
 {
     public const int ValueCost = 2500, SpecialCost = 10;
     private const float Middle = 640;
@@ -19,8 +19,6 @@ public sealed class uiCharDraft : Component
 
     private int stateFrame, rndID;
     private DraftStage stage;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public static void SetDraftList(string pool)
     {

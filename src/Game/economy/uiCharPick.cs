@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 /// Everybody's first minute: choose one of nine fighters, and see who joins him. Both count as owned from the moment the partner is
 /// drawn; when that is written down, the game goes on into the mode that the player wanted.
 /// </summary>
-public sealed partial class uiCharPick : Component
+public sealed partial class uiCharPick : GameScreen
 {
     private const int Gap = 5;
     private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
@@ -16,8 +16,6 @@ public sealed partial class uiCharPick : Component
     public int state, stateFrame;
     private int rndID, blockBtnFrame;
     private DraftStage stage;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public override void OnStart()
     {

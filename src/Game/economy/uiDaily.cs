@@ -4,23 +4,20 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.economy;
 
 /// <summary>Gems for every day of the week, and a fighter at half price. The server knows the day and gives the gems.</summary>
-public sealed partial class uiDaily : Component
+public sealed partial class uiDaily : GameScreen
 {
     private const int Gap = 10, Praises = 7;
 
     /// <summary>The open screen.</summary>
-    public static uiDaily instance;
+    public static uiDaily instance => Open<uiDaily>();
     public static int blockBtnFrame;
 
     private bool isAskingForGems;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     // ---- Life ----
 
     public override void OnStart()
     {
-        instance = this;
         hasShown = true;
         blockBtnFrame = 0;
         UpdateDisplay();

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Strovia.Game.economy;
 
 /// <summary>A fighter of one's own choice, for gems: a tier, a face, and what he can do on the back of the box.</summary>
-public sealed class uiDirect : Component
+public sealed class uiDirect : GameScreen
 {
     private const int Gap = 10, Columns = 5, MostInTier = 20, FirstTier = 3, SkillGap = 44;
     private static readonly (string Move, string Label)[] moves =
@@ -15,8 +15,6 @@ public sealed class uiDirect : Component
     /// <summary>The fighters of each tier; place 0 stays empty.</summary>
     public static readonly List<string>[] charList = new List<string>[5];
     public static int blockBtnFrame;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public static Node Build()
     {

@@ -8,8 +8,7 @@ public sealed partial class uiPopupItems
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiPopupItems", order: 210);
-        screen.Root.Add<Modal>();
+        Kit screen = Kit.Screen("uiPopupItems", Layer.Over);
         var items = screen.Root.Add<uiPopupItems>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 1060, 300);
         Kit all = screen.Group("uiPopupUpgrade");
@@ -102,7 +101,7 @@ public sealed partial class uiPopupItems
         merge.Node.Active = false;
         for (int i = 0; i < 2; i++) ItemSlots.Build(merge, "itemMerge" + i, 440 + i * 270, 276, 130, null);
         merge.Icon("next", "next", 640, 342, 30, Tones.Yellow);
-        merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23).node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23).node.Add(new HLCheckButtonPress { PressBack = true });
         merge.Button("btnMerge", 616, 454, 300, 70, items.btnConfirmMerge, Tones.Yes, Kit.Say("uiPopupItems/btnConfirmMerge"), 28, "up");
         Kit cost = merge.Group("cost");
         cost.Icon("coin", "coin", 716, 432, 14);

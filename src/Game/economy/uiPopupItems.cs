@@ -4,11 +4,11 @@ namespace Strovia.Game.economy;
 /// A fighter's three slots beside everything the player owns, 24 items a page. A new item goes into the first free slot, or pushes the
 /// oldest out. In the arcade the slots are those of the run.
 /// </summary>
-public sealed partial class uiPopupItems : Component
+public sealed partial class uiPopupItems : GameScreen
 {
     private const int PageSize = 24, Gap = 25;
 
-    public static uiPopupItems instance;
+    public static uiPopupItems instance => Open<uiPopupItems>();
     /// <summary>Who opened the screen, and for whom.</summary>
     public static string backTo = "", skinID = "";
     public static string charID = "";
@@ -23,7 +23,7 @@ public sealed partial class uiPopupItems : Component
     private static Item[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
     private static int LastPage => Math.Max(0, (Global.itemList.Count - 1) / PageSize);
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
+    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
 
     // ---- Life ----
 
@@ -34,7 +34,6 @@ public sealed partial class uiPopupItems : Component
 
     private void SetUp()
     {
-        instance = this;
         selectedItem = Global.itemList.FirstOrDefault();
         ShowBelow(false);
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";

@@ -12,8 +12,7 @@ public sealed partial class uiPopupUpgrade
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiPopupUpgrade", order: 200);
-        screen.Root.Add<Modal>();
+        Kit screen = Kit.Screen("uiPopupUpgrade", Layer.Over);
         var upgrade = screen.Root.Add<uiPopupUpgrade>();
         screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         Kit all = screen.Group("uiPopupUpgrade");

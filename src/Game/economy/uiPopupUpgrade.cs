@@ -7,7 +7,7 @@ namespace Strovia.Game.economy;
 /// Where a fighter grows: two points for each level and each copy go into his four stats, up to caps of his type; for coins all
 /// points come back, or levels are bought. Everything changes his record at once; closing the screen saves it.
 /// </summary>
-public sealed partial class uiPopupUpgrade : Component
+public sealed partial class uiPopupUpgrade : GameScreen
 {
     private const int Stats = 4, ResetCost = 250, Gap = 25, HighestCap = 22, FirstBoostLevel = 10;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
@@ -16,7 +16,7 @@ public sealed partial class uiPopupUpgrade : Component
     private static readonly int[][] caps =
         [[0, 0, 0, 0], [20, 20, 19, 19], [22, 20, 16, 20], [17, 17, 20, 22], [22, 20, 17, 17], [20, 17, 19, 22], [22, 17, 19, 20], [22, 22, 22, 22]];
 
-    public static uiPopupUpgrade instance;
+    public static uiPopupUpgrade instance => Open<uiPopupUpgrade>();
     /// <summary>The fighter to show; set before the screen is opened.</summary>
     public static string charID = "";
     public static CharInfo charInfo;
@@ -35,11 +35,10 @@ public sealed partial class uiPopupUpgrade : Component
 
     // ---- Set-up ----
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
+    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
 
     public override void OnStart()
     {
-        instance = this;
         SetUp();
     }
 

@@ -1,11 +1,11 @@
 namespace Strovia.Game.economy;
 
 /// <summary>The reward for a ladder that was climbed to the top: the coins of the run, and a box with an item.</summary>
-public sealed class uiPrize : Component
+public sealed class uiPrize : GameScreen
 {
     private const int CheerFrame = 10;
 
-    public static uiPrize instance;
+    public static uiPrize instance => Open<uiPrize>();
     /// <summary>The prize won last; the next one is of the same kind.</summary>
     public static Item itemPrize;
     public static Canvas canvas;
@@ -56,11 +56,8 @@ public sealed class uiPrize : Component
         return screen.Root;
     }
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     public override void OnStart()
     {
-        instance = this;
         canvas = node.Find("Canvas").Get<Canvas>();
         string wanted = string.IsNullOrEmpty(itemPrize?.name) ? "random" : itemPrize.name;
         ShowConnection(true);

@@ -1,12 +1,12 @@
 namespace Strovia.Game.economy;
 
 /// <summary>Sells other looks for fighters, and the fighters too. Whoever is chosen stands there in the look that is offered.</summary>
-public sealed partial class uiShopSkins : Component
+public sealed partial class uiShopSkins : GameScreen
 {
     private const int PageSize = 16, PurchaseGap = 100, Tiers = 4;
     private const string Usual = "Pauline";
 
-    public static uiShopSkins instance;
+    public static uiShopSkins instance => Open<uiShopSkins>();
     public static string backTo = "uiTitle";
     public static string selectedCharID = "", selectedSkinID = "";
     /// <summary>All fighters who have another look, by star tier.</summary>
@@ -17,11 +17,8 @@ public sealed partial class uiShopSkins : Component
     private int pageNo, maxPageNo, skinNo, blockClickFrame;
     private CharInfo selectedInfo;
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     public override void OnStart()
     {
-        instance = this;
         initShopList();
         maxPageNo = shopList.Count / PageSize;
         string first = autoSelectCharID == "" ? Usual : autoSelectCharID;

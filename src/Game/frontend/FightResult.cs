@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 /// What a won and a lost story fight have in common: the team's experience goes to the account and in equal shares to the fighters, and
 /// the team stands there with its levels.
 /// </summary>
-public abstract partial class FightResult : Component
+public abstract partial class FightResult : GameScreen
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
     private const int LastAccountLevel = 20;
@@ -20,7 +20,6 @@ public abstract partial class FightResult : Component
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
 
-    protected Node Area => node.Find("Canvas/iPhoneXScaling");
     protected abstract string PoseOf(bool isCaptain);
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>

@@ -1,20 +1,17 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>The ladder between two fights: who comes next, where, and for how much.</summary>
-public partial class uiArcade : Component
+public partial class uiArcade : GameScreen
 {
     private const int ArcadeStageID = 500;
     private const float TallestPreview = 2.8f;
 
-    public static uiArcade instance;
+    public static uiArcade instance => Open<uiArcade>();
     /// <summary>Hidden while the points are shown.</summary>
     public static Canvas canvas;
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     public override void OnStart()
     {
-        instance = this;
         canvas = node.Find("Canvas").Get<Canvas>();
         statsTotal = Math.Clamp(statsTotal, 2, maxStatsTotal);
         Global.stageID = ArcadeStageID;

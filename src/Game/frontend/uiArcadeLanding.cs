@@ -1,12 +1,12 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
-public sealed class uiArcadeLanding : Component
+public sealed class uiArcadeLanding : GameScreen
 {
     private const int RunCost = Global.RunTokens;
     private const string PrizeSheet = "uiArcadeLanding";
 
-    public static uiArcadeLanding instance;
+    public static uiArcadeLanding instance => Open<uiArcadeLanding>();
     private int shownTokens = int.MinValue;
 
     public static Node Build()
@@ -56,11 +56,8 @@ public sealed class uiArcadeLanding : Component
         }
     }
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     public override void OnStart()
     {
-        instance = this;
         uiArcade.diffID = Global.diffID = uiTitle.selectedDiffID;
         Common.PlayMusic("bgm22");
         if (Global.arcadeStageID <= 0) uiArcade.resetGame();

@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>The run is lost: its coins are paid, and two tokens bring the fighter back to the same stage.</summary>
-public sealed class uiArcadeLose : Component
+public sealed class uiArcadeLose : GameScreen
 {
     private const int ContinueCost = Global.ContinueTokens;
 
@@ -29,8 +29,6 @@ public sealed class uiArcadeLose : Component
         purse.Text("txtTokens", 1138, 45, 70, 22, text: "");
         return screen.Root;
     }
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public override void OnStart()
     {

@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Strovia.Game.frontend;
 
 /// <summary>Points for the arcade fighter: attack, health, magic and luck, thirty at the most in each.</summary>
-public sealed class uiArcadeUpgrade : Component
+public sealed class uiArcadeUpgrade : GameScreen
 {
     private const int ResetCost = 250, ResetGap = 25;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
     private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
     private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
-    public static uiArcadeUpgrade instance;
+    public static uiArcadeUpgrade instance => Open<uiArcadeUpgrade>();
     public static string charID = "";
     public static CharInfo charInfo;
     private int blockClickFrame;
@@ -20,8 +20,7 @@ public sealed class uiArcadeUpgrade : Component
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiArcadeUpgrade", order: 200);
-        screen.Root.Add<Modal>();
+        Kit screen = Kit.Screen("uiArcadeUpgrade", Layer.Over);
         var upgrade = screen.Root.Add<uiArcadeUpgrade>();
         screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         screen.BackButton(upgrade.btnClose, "btnClose");
@@ -53,11 +52,10 @@ public sealed class uiArcadeUpgrade : Component
         if (k == 0) more.node.Add<HLSetFocus>();
     }
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/" + path);
+    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
 
     public override void OnStart()
     {
-        instance = this;
         charID = CharInfo.BaseName(uiArcade.mySkinID);
         charInfo = Global.getCharInfo(charID);
         Part("panelRight/char").Get<Figure>().Id = uiArcade.mySkinID;

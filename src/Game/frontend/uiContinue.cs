@@ -31,7 +31,7 @@ public sealed class uiContinue : Component
         offer.Text("txtName", 566, 306, 380, 40, text: "");
         offer.TextBox("txtBody", 566, 322, 370, 100, align: Align.Left);
         Button refuse = offer.Button("btnNo", 346, 452, 272, 76, component.btnNo, size: 28, icon: "cross");
-        refuse.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        refuse.node.Add(new HLCheckButtonPress { PressBack = true });
         refuse.node.Add<HLSetFocus>();
         offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem");
         offer.Node.Add<Modal>();

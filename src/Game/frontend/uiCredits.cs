@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Who made the show. The lines go by from below and begin again.</summary>
-public sealed class uiCredits : Component
+public sealed class uiCredits : GameScreen
 {
     private const int Lines = 14;
     private const float Top = 120, High = 560, Step = 74, Speed = 46, First = 150;

@@ -1,13 +1,13 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Shows the panels of a cutscene one after the other, and knows by its name where the player goes then.</summary>
-public sealed class uiCutscene : Component
+public sealed class uiCutscene : GameScreen
 {
     private const int LaunchesBetween = 4;
     private const string Opening = "uiBison", ArcadeIntro = "uiArcade", StoryIntro = "uiStoryIntro1", Ending = "uiEnd", FirstEnding = "uiEnd0";
 
     /// <summary>The cutscene that started last.</summary>
-    public static uiCutscene instance;
+    public static uiCutscene instance => Open<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
     public static int sceneID;
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>
@@ -46,7 +46,6 @@ public sealed class uiCutscene : Component
             return;
         }
         prevStageID = Global.stageID;
-        instance = this;
         showScene(1);
         if (Is(Ending)) Common.StopMusic();
         if (Is(FirstEnding)) loadWinners();

@@ -6,7 +6,7 @@ public sealed class uiLose : FightResult
     private const int FightersForATeam = 3;
     private const float CloudAhead = 20;
 
-    public static uiLose Instance;
+    public static uiLose Instance => Open<uiLose>();
     /// <summary>Story fights lost since the last one that was won.</summary>
     public static int loseCountLocal;
 
@@ -26,8 +26,6 @@ public sealed class uiLose : FightResult
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;
-
-    public override void OnCreate() => Instance = this;
 
     public override void OnStart()
     {

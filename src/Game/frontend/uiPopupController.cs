@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>How a gamepad is laid out and how its buttons are drawn. What is pressed here is done by the settings.</summary>
-public sealed class uiPopupController : Component
+public sealed class uiPopupController : GameScreen
 {
     private static readonly string[] pictures = ["gamepad1", "gamepad2", "arcadestick"];
 

@@ -85,8 +85,6 @@ public sealed partial class uiSettings
 
     // ---- What changes ----
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     public override void OnStart()
     {
         Global.LogAnalytics("uiSettings_Start");

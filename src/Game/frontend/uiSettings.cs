@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>What one hears and sees, and how one plays. Every change counts at once; leaving saves it.</summary>
-public sealed partial class uiSettings : Component
+public sealed partial class uiSettings : GameScreen
 {
     private const int SavePower = 30, Smooth = 60;
 

@@ -8,7 +8,7 @@ namespace Strovia.Game.frontend;
 /// What is shown while the game gets going: it asks the server for news, waits for an account and makes way for the show. Whoever has no
 /// server plays on his own.
 /// </summary>
-public sealed class uiStartup : Component
+public sealed class uiStartup : GameScreen
 {
     private const string FirstScene = "uiBison";
     private const int Order = 400, AnswerSeconds = 60, LoginSeconds = 60;
@@ -26,7 +26,7 @@ public sealed class uiStartup : Component
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiStartup", order: Order);
+        Kit screen = Kit.Screen("uiStartup", Layer.Start);
         var startup = screen.Root.Add<uiStartup>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
         screen.Image("logo", 290, 90, 700, 300, "icons", "logo");

@@ -19,8 +19,7 @@ public sealed partial class uiTeamSelect
     /// <summary>The keys move cards and fighters now, and not the selection of the menus.</summary>
     public static bool TakesKeys => Exists(Instance) && !Instance.IsCovered && Instance.HasFocus(Selection.Current);
 
-    private bool IsCovered => !node.ActiveInTree || Exists(uiPopupUpgrade.instance) || Exists(uiFade.instance) || Canvas.IsInputTaken
-        || HLCheckButtonPress.isPopupVisable();
+    private bool IsCovered => Canvas.IsInputTaken || !Modal.IsTop(node);
 
     private bool HasFocus(Node focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
 

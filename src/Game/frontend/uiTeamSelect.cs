@@ -4,12 +4,12 @@ namespace Strovia.Game.frontend;
 /// The editor of the story team: everybody the player has as a row of cards, above it the team on the stage, captain first. Five saved
 /// teams take turns. Skins may be tried on here; what isn't owned comes off at the door.
 /// </summary>
-public sealed partial class uiTeamSelect : Component
+public sealed partial class uiTeamSelect : GameScreen
 {
     private const int Types = 7, ButtonPause = 50, HintedViews = 1, HintedFighters = 2;
 
     /// <summary>The open editor.</summary>
-    public static uiTeamSelect Instance;
+    public static uiTeamSelect Instance => Open<uiTeamSelect>();
     /// <summary>The player's fighters in the order of their cards.</summary>
     public static List<string> charList = [];
     /// <summary>The chosen fighter: a member of the team, or the name on a card.</summary>
@@ -27,8 +27,6 @@ public sealed partial class uiTeamSelect : Component
 
     private static List<string> Team => Global.teamListStory;
 
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     // ---- Life ----
 
     public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += updateDisplay;
@@ -36,7 +34,6 @@ public sealed partial class uiTeamSelect : Component
 
     public override void OnStart()
     {
-        Instance = this;
         Common.PlayMusic("bgmTitle");
         if (getTeamSlotUsed() == 0) saveTeamSlot();
         List<string> owned = Global.charList;
@@ -62,7 +59,6 @@ public sealed partial class uiTeamSelect : Component
     public override void OnDestroy()
     {
         TakeOffForeignSkins();
-        if (Instance == this) Instance = null;
     }
 
     private static void TakeOffForeignSkins()

@@ -1,20 +1,19 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Who is strong against whom: the six types in a ring, the staff in the middle, and what each type can do.</summary>
-public sealed class uiTypes : Component
+public sealed class uiTypes : GameScreen
 {
     private const int Order = 300;                          // over any screen, below the popups
     private const int TypesInRing = 6;
     private const float RingX = 372, RingY = 344, RingRadius = 164;
 
     /// <summary>The chart, while it is shown.</summary>
-    public static uiTypes instance;
+    public static uiTypes instance => Open<uiTypes>();
 
     public static Node Build()
     {
-        Kit kit = Kit.Screen("uiTypes", order: Order);
+        Kit kit = Kit.Screen("uiTypes", Layer.Over);
         kit.Root.Add<uiTypes>();
-        kit.Root.Add<Modal>();
         kit.Veil("veil", .82f);
         Kit panel = kit.Panel("panel", 92, 84, 1096, 560);
         kit.Tag("txtHeader", 640, 50, 460, 66);
@@ -25,7 +24,7 @@ public sealed class uiTypes : Component
         panel.TextBox("txtNote", 700, 548, 440, 30, 18, Align.Left, colour: Tones.Hint);
         Button ok = kit.Button("btnOK", 530, 606, 220, 72, colour: Tones.Yes, size: 34, icon: "check");
         ok.OnClick(() => instance.btnOK());
-        ok.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        ok.node.Add(new HLCheckButtonPress { PressBack = true });
         ok.node.Add<HLSetFocus>();
         return kit.Root;
     }
@@ -51,13 +50,6 @@ public sealed class uiTypes : Component
         panel.TypeBadge($"talent{type}", type, 722, y + 24, 22);
         panel.Text($"txtType{type}", 760, y + 20, 380, 22, colour: Tones.Yellow, text: TextDB.GetTypeDisplayName(type));
         panel.Text("txt" + TextDB.GetTypeName(type), 760, y + 43, 380, 18, style: TextStyle.Body);
-    }
-
-    public override void OnStart() => instance = this;
-
-    public override void OnDestroy()
-    {
-        if (instance == this) instance = null;
     }
 
     public void btnOK()

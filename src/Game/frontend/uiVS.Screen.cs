@@ -11,7 +11,7 @@ public sealed partial class uiVS
 
     public static Node Build()
     {
-        Kit kit = Kit.Screen("uiVS", order: Order);
+        Kit kit = Kit.Screen("uiVS", Layer.Over);
         kit.Root.Add<uiVS>();
         VersusDoors.BuildSet(kit);
         Kit panel = kit.Group("vsPanel");

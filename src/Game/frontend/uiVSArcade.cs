@@ -1,7 +1,7 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>Both fighters of the next stage face each other for six seconds; then the fight begins, and the run is locked.</summary>
-public sealed class uiVSArcade : Component
+public sealed class uiVSArcade : GameScreen
 {
     private const float Width = 1280;
 

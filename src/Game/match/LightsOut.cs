@@ -11,7 +11,7 @@ public sealed class LightsOut : Component
 
     private static Node Build()
     {
-        Kit screen = Kit.Screen("uiFadeFancy", hasCanvasChild: false, order: 1);
+        Kit screen = Kit.Screen("uiFadeFancy", Layer.Light, hasCanvasChild: false);
         Skin veil = screen.Veil("veil", Darkness);
         veil.Value = 0;
         veil.Get<Image>().BlocksPointer = false;

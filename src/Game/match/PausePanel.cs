@@ -21,7 +21,7 @@ internal static class PausePanel
         pause.Button("btnQuit", 462, 624, 290, 62, static () => uiPause.instance.btnQuit(), icon: "quit");
         Button resume = pause.Button("btnResume", 880, 624, 320, 62, static () => uiPause.instance.btnResume(), Tones.Yes, icon: "play");
         resume.node.Add<HLSetFocus>();
-        resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true, isAPopup = true });
+        resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
         pause.Text("txtWarning", 607, 712, 290, 18, Align.Center, TextStyle.Body, Tones.Hint);
         pause.Node.Add<uiPause>();
     }

@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 /// The screen of a running fight. It brings in the fighters of story, practice and coop, whether or not there is anything to show;
 /// everything it shows lies below "iPhoneXScaling", which a fight without onlookers doesn't have.
 /// </summary>
-public partial class UIGame : Component
+public partial class UIGame : GameScreen
 {
     private const float BelowPanels = 128;
     private const int AskToJoinEvery = 50;

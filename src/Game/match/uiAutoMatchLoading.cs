@@ -25,7 +25,7 @@ public sealed class uiAutoMatchLoading : Component
         wait.Button("btnQuit", 462, 624, 290, 62, panel.btnQuit, icon: "quit");
         Button resume = wait.Button("btnResume", 880, 624, 320, 62, panel.btnResume, Tones.Yes, icon: "fist");
         resume.node.Add<HLSetFocus>();
-        resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true, isAPopup = true });
+        resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
         wait.Node.Active = false;
     }
 

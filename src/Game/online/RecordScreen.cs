@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>What the four screens with players' ratings and matches share: tabs, requests, and names that open a profile.</summary>
-public abstract partial class RecordScreen : Component
+public abstract partial class RecordScreen : GameScreen
 {
     protected Node panelLeft, panelRight;
     private bool isLoading, hasContent;
@@ -13,8 +13,6 @@ public abstract partial class RecordScreen : Component
     protected abstract string Owner { get; }
 
     protected virtual string BackSound => "sfxClick1";
-
-    protected Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
 
     public override void OnStart()
     {

@@ -9,7 +9,7 @@ public sealed partial class uiCoopSelect
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiCoopSelect", order: Order);
+        Kit screen = Kit.Screen("uiCoopSelect", Layer.Over);
         var select = screen.Root.Add<uiCoopSelect>();
         screen.Backdrop(Tones.Cyan, Tones.Meadow, 330, 260);
         screen.BackButton(select.btnBack);

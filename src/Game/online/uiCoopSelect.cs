@@ -4,12 +4,12 @@ namespace Strovia.Game.online;
 /// The stages of the cooperative tour. Before a run the player who opens the room chooses the first one; between two fights the same
 /// screen shows the way to the next.
 /// </summary>
-public sealed partial class uiCoopSelect : Component
+public sealed partial class uiCoopSelect : GameScreen
 {
     private const int FirstStage = 200, LastStage = 25, ShadowStage = 20;
     private const int MoveOn = 40, Announce = 100, End = 250;
 
-    public static uiCoopSelect instance;
+    public static uiCoopSelect instance => Open<uiCoopSelect>();
     /// <summary>Stages 1 to 25; there is none 0.</summary>
     public static StageInfo[] stageInfo = [];
     public static int selectedStageID = 1;
@@ -19,8 +19,6 @@ public sealed partial class uiCoopSelect : Component
 
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
     private static StageInfo Selected => stageInfo[selectedStageID];
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
-
     /// <summary>Describes the stages of the tour, once.</summary>
     public static void initStageInfo()
     {
@@ -28,8 +26,6 @@ public sealed partial class uiCoopSelect : Component
     }
 
     // ---- Life ----
-
-    public override void OnCreate() => instance = this;
 
     public override void OnStart()
     {
@@ -50,7 +46,6 @@ public sealed partial class uiCoopSelect : Component
 
     public override void OnDestroy()
     {
-        if (instance == this) instance = null;
         if (isStageClear) MultiScore.Show(true);
     }
 

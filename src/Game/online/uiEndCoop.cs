@@ -3,19 +3,17 @@ using System.Collections;
 namespace Strovia.Game.online;
 
 /// <summary>The end of the tour: nobody sells tickets any more, and the friends fight Bison just for fun while the credits of the summer run.</summary>
-public sealed class uiEndCoop : Component
+public sealed class uiEndCoop : GameScreen
 {
     private const string Show = "uiEndCoop", Boss = "Bison";
     private const int Arena = 55, Stage = 399, MostFighters = 2, Pictures = 4, Order = 150, BossPlace = 1;
 
     /// <summary>The ending that is running; the fight below goes by rules of its own then.</summary>
-    public static uiEndCoop instance;
-
-    private Node Part(string path) => node.Find("Canvas/iPhoneXScaling/" + path);
+    public static uiEndCoop instance => Open<uiEndCoop>();
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen(Show, order: Order);
+        Kit screen = Kit.Screen(Show, Layer.Over);
         var ending = screen.Root.Add<uiEndCoop>();
         Kit scene = screen.Left.Bottom.Group("scene1");
         for (int i = 0; i < Pictures; i++) scene.Portrait("pic" + i, 30 + i * 118, 596, 104, 96, colour: Tones.Info, slant: .05f, line: 4).node.Active = false;
@@ -38,7 +36,6 @@ public sealed class uiEndCoop : Component
     public override void OnStart()
     {
         Services.Log.Line("uiEndCoop Start");
-        instance = this;
         Global.diffID = 2;
         Global.isCoop = Global.isMulti = true;
         GameObj.objectMap.Clear();
@@ -57,7 +54,6 @@ public sealed class uiEndCoop : Component
 
     public override void OnDestroy()
     {
-        if (instance == this) instance = null;
         uiFrameManager.UpdateTimeScale();
     }
 

@@ -6,8 +6,7 @@ public sealed partial class uiMatchMakingLobby
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiMatchMakingLobby", hasCanvasChild: false, order: Order);
-        screen.Root.Add<Modal>();
+        Kit screen = Kit.Screen("uiMatchMakingLobby", Layer.Over, hasCanvasChild: false);
         var search = screen.Root.Add<uiMatchMakingLobby>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);

@@ -7,12 +7,12 @@ namespace Strovia.Game.online;
 /// Looks for an opponent. The server alone decides who plays whom; it tells both the name of a room, and the first to arrive opens it.
 /// Until then the game measures how well it reaches the others who search.
 /// </summary>
-public sealed partial class uiMatchMakingLobby : Component
+public sealed partial class uiMatchMakingLobby : GameScreen
 {
     private const double AnswerSeconds = 15, MatchSeconds = 30;
     private const string Owner = "matchmaking";
 
-    public static uiMatchMakingLobby Instance;
+    public static uiMatchMakingLobby Instance => Open<uiMatchMakingLobby>();
     public static bool isSearching;
 
     private readonly string lobbyName = uiLobbyFusion.LobbyName("_matchmaking");
@@ -25,7 +25,6 @@ public sealed partial class uiMatchMakingLobby : Component
 
     public override void OnStart()
     {
-        Instance = this;
         isSearching = false;
         Global.isAsync = false;                              // two who fight each other must see the same fight
         uiTeamSelectPVP.FillTeam();
@@ -46,7 +45,6 @@ public sealed partial class uiMatchMakingLobby : Component
         roomChannel?.Leave();
         socket?.Disconnect();
         cleanup();
-        if (Instance == this) Instance = null;
     }
 
     // ---- The search ----

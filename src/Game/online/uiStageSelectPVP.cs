@@ -1,12 +1,12 @@
 namespace Strovia.Game.online;
 
 /// <summary>The arena of a versus room, chosen by the player who opens it. The lobby waits below.</summary>
-public sealed class uiStageSelectPVP : Component
+public sealed class uiStageSelectPVP : GameScreen
 {
     private const int FirstStage = 400, Arenas = 12, Columns = 3;
     private const float CellWidth = 222, CellHeight = 126, Gap = 14, GridX = 44, GridY = 112;
 
-    public static uiStageSelectPVP Instance;
+    public static uiStageSelectPVP Instance => Open<uiStageSelectPVP>();
     /// <summary>1 to 12.</summary>
     public static int selectedStageID = 1;
 
@@ -36,16 +36,10 @@ public sealed class uiStageSelectPVP : Component
 
     public override void OnStart()
     {
-        Instance = this;
         selectedStageID = 1;
         uiFrameManager.pvpSpawnNo[1] = uiFrameManager.pvpSpawnNo[2] = 0;
         UpdateDisplay();
         Selection.Current = node.Find("Canvas/iPhoneXScaling/stages/stage1");
-    }
-
-    public override void OnDestroy()
-    {
-        if (Instance == this) Instance = null;
     }
 
     public static void Destroy()

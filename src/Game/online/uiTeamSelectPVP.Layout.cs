@@ -7,7 +7,7 @@ public sealed partial class uiTeamSelectPVP
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiTeamSelectPVP", hasCanvasChild: false, order: 150);
+        Kit screen = Kit.Screen("uiTeamSelectPVP", Layer.Over, hasCanvasChild: false);
         var select = screen.Root.Add<uiTeamSelectPVP>();
         screen.Backdrop(Tones.Info, Tones.Sea, 1010, 300);
         Kit world = screen.Right.Group("world");

@@ -4,14 +4,14 @@ namespace Strovia.Game.online;
 /// The choice of fighters where no campaign team plays: three for a match between players, one for the summer tour and the arcade.
 /// The picks stand in row 0 of the versus teams; <see cref="backTo"/> says who opened the screen and so where it leads.
 /// </summary>
-public sealed partial class uiTeamSelectPVP : Component
+public sealed partial class uiTeamSelectPVP : GameScreen
 {
     private const int Slots = 3;
 
     /// <summary>Whom everybody may play in versus, owned or not.</summary>
     private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
 
-    public static uiTeamSelectPVP Instance;
+    public static uiTeamSelectPVP Instance => Open<uiTeamSelectPVP>();
     /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
     public static string selectedCharID = "";
     public static string backTo = "";
@@ -21,7 +21,7 @@ public sealed partial class uiTeamSelectPVP : Component
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
-    private Node Part(string path) => node.Find("iPhoneXScaling/" + path);
+    protected override Node Area => node.Find("iPhoneXScaling");
 
     private static ref string Slot(int k) => ref Global.teamListPVP[0, k];
 
@@ -33,7 +33,6 @@ public sealed partial class uiTeamSelectPVP : Component
     public override void OnStart()
     {
         freeList.Clear();
-        Instance = this;
         if (Global.isArcade)
         {
             Global.arcadeStageID = 1;
@@ -65,7 +64,6 @@ public sealed partial class uiTeamSelectPVP : Component
     {
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
         if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = true;
-        if (Instance == this) Instance = null;
     }
 
     public static void Destroy()

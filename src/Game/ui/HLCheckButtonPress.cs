@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>Presses its button when a key or gamepad button is pressed, wherever the selection is.</summary>
 public sealed class HLCheckButtonPress : Component
 {
-    /// <summary>One way to press: a flag, what counts as pressed and what as held. Keys always count while held.</summary>
+    /// <summary>One way to press: a flag, what counts as pressed and what as held, and keys of the keyboard.</summary>
     private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string Press, string Hold, params string[] Keys);
 
     private static readonly Way[] ways =
@@ -33,8 +33,6 @@ public sealed class HLCheckButtonPress : Component
     public bool isDebug;
     /// <summary>Fires even right after another press.</summary>
     public bool ignoreBlockFastClick;
-    /// <summary>Belongs to something that lies over a screen, and works while that is shown.</summary>
-    public bool isAPopup;
     /// <summary>0 = on pressing; else only after being held that many seconds.</summary>
     public float requiredHoldTime;
     public float pressStartTime;
@@ -81,16 +79,12 @@ public sealed class HLCheckButtonPress : Component
             if (!way.IsOn(this)) continue;
             if (way.Press != null && (isHolding ? input.Held(player, way.Hold) : input.Pressed(player, way.Press))) return true;
             foreach (string key in way.Keys)
-                if (input.KeyHeld(key)) return true;
+                if (isHolding ? input.KeyHeld(key) : input.KeyPressed(key)) return true;
         }
         return false;
     }
 
-    private bool MayFire() =>
-        IsOnTop()
-        && !(node.Name == "ServerList" && Exists(uiTeamSelectPVP.Instance))
-        && (ignoreBlockFastClick || !isPressedUI())
-        && (isAPopup || !isPopupVisable());
+    private bool MayFire() => IsOnTop() && (ignoreBlockFastClick || !isPressedUI());
 
     private void Fire()
     {
@@ -112,24 +106,16 @@ public sealed class HLCheckButtonPress : Component
     {
         if (requiredHoldTime == 0 || HolCtrlUI.Now - pressStartTime < requiredHoldTime) return;
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (IsAsked(p, isHolding: true) && IsOnTop() && (isAPopup || !isPopupVisable())
-                && Get<Button>() is { IsInteractable: true } button) button.Click();
+            if (IsAsked(p, isHolding: true) && IsOnTop() && Get<Button>() is { IsInteractable: true } button) button.Click();
     }
 
     public override void OnPause(bool paused)
     {
-        if (paused && PressDeviceHomeButton && GetTopLayer()?.Name == node.Root.Name) Get<Button>()?.Click();
+        if (paused && PressDeviceHomeButton && IsOnTop()) Get<Button>()?.Click();
     }
 
-    private bool IsOnTop() => GetTopLayer() is not { } top || top.Name == node.Root.Name;
-
-    /// <summary>The screen that lies uppermost where this button is.</summary>
-    public Node GetTopLayer() => Pointer.TopAt(new(node.Position.x, node.Position.y))?.Root;
-
-    /// <summary>Something lies over the screen, so its own shortcuts rest.</summary>
-    public static bool isPopupVisable() =>
-        uiPause.isShowing() || isPopup.IsShowing() || uiPopupShop.isShowing || uiPopup.isShowing() || Exists(uiTypes.instance)
-        || (Exists(UIGame.instance) && TimeScale == 0);
+    /// <summary>What lies over a screen has its own shortcuts, and those of the screen rest.</summary>
+    private bool IsOnTop() => Modal.Admits(node);
 
     /// <summary>A control was pressed a moment ago.</summary>
     public static bool isPressedUI() => HolCtrlUI.blockFastClicks > HolCtrlUI.Now;

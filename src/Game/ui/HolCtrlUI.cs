@@ -69,14 +69,11 @@ public sealed partial class HolCtrlUI : Component
         BlockFastClicks();
     }
 
-    /// <summary>In a fight the keys belong to the fighters, unless it is paused or a panel lies over it.</summary>
-    private static bool IsMenuOpen()
-    {
-        if (Canvas.IsInputTaken || uiTeamSelect.TakesKeys) return false;
-        if (Exists(uiTeamSelectPVP.Instance) || isPopup.IsShowing()) return true;
-        if (!Exists(UIGame.instance)) return !Exists(uiFade.instance);
-        return TimeScale == 0 || (!Global.isStory && UIGame.instance.node.Find("iPhoneXScaling/uiPause") is { ActiveInTree: true });
-    }
+    /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>
+    private static bool IsMenuOpen() => !Canvas.IsInputTaken && !uiTeamSelect.TakesKeys && !IsFightOnTop;
+
+    /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
+    public static bool IsFightOnTop => Exists(UIGame.instance) && Modal.IsTop(UIGame.instance.node);
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
@@ -209,12 +206,7 @@ public sealed partial class HolCtrlUI : Component
             uiCursorObj = FindShown("cursor") ?? FindShown("uiStageCursor");
         }
         if (selected == null) return;
-        if (selected.Get<CursorSelect>() is { } own)
-        {
-            own.Place(HasDevice);
-            if (Exists(uiCursorObj)) uiCursorObj.Active = false;
-        }
-        else if (Exists(uiCursorObj))
+        if (Exists(uiCursorObj))
         {
             if (HasDevice) uiCursorObj.Active = true;
             uiCursorObj.Position = selected.Position;

@@ -191,7 +191,7 @@ public sealed partial class Kit
                 .Text("Item Label", 22, Gap + i * (height + Gap) + height * .62f, width - 44, height * .42f, text: dropdown.Options[i]);
             if (i != dropdown.Value) continue;
             item.node.Add<HLSetFocus>();
-            item.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });     // back leaves everything as it is
+            item.node.Add(new HLCheckButtonPress { PressBack = true });     // back leaves everything as it is
         }
         return list;
     }

@@ -36,11 +36,12 @@ public sealed partial class Kit
     /// A screen with its canvas and the area that is safe from notches, in which at least 1280 x 720 units fit. Most screens have their
     /// canvas in a child "Canvas"; some are the canvas themselves.
     /// </summary>
-    public static Kit Screen(string name, bool hasCanvasChild = true, int order = 0)
+    public static Kit Screen(string name, Layer layer = Layer.Screen, bool hasCanvasChild = true)
     {
         var root = new Node(name);
         Node canvas = hasCanvasChild ? new Node("Canvas", root) : root;
-        canvas.Add(new Canvas { Order = order });
+        canvas.Add(new Canvas { Order = (int)layer, TakesAllInput = layer is Layer.Waiting or Layer.Curtain });
+        if (layer is Layer.Screen or Layer.Over or Layer.Start) root.Add<Modal>();
         var safe = new Node("iPhoneXScaling", canvas);
         safe.Add(Stretched()).Room = Layout.Reference;
         safe.Add<iPhoneXScaling>();

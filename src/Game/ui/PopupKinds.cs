@@ -160,7 +160,7 @@ public static class PopupKinds
 
     internal static Button Closes(Button button)
     {
-        button.node.Add(new HLCheckButtonPress { PressBack = true, isAPopup = true });
+        button.node.Add(new HLCheckButtonPress { PressBack = true });
         return button;
     }
 }

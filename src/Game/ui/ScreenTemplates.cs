@@ -3,8 +3,6 @@ namespace Strovia.Game.ui;
 /// <summary>What lies over all screens: the curtain, the waiting sign and the popups.</summary>
 public static class ScreenTemplates
 {
-    private const int PopupOrder = 500, LoadingOrder = 900, FadeOrder = 1000;
-
     public static void Register()
     {
         Templates.Register("uiFade", Fade);
@@ -16,7 +14,7 @@ public static class ScreenTemplates
     private static Node Fade()
     {
         var fade = new Node("uiFade");
-        fade.Add(new Canvas { Order = FadeOrder, TakesAllInput = true });
+        fade.Add(new Canvas { Order = (int)Layer.Curtain, TakesAllInput = true });
         fade.Add(new Skin { Kind = SkinKind.Curtain, Color = Tones.Ink });
         fade.Add<Animator>();
         fade.Add<uiFade>();
@@ -25,8 +23,7 @@ public static class ScreenTemplates
 
     private static Node Loading()
     {
-        Kit kit = Kit.Screen("uiLoading", hasCanvasChild: false, LoadingOrder);
-        kit.Root.Get<Canvas>().TakesAllInput = true;
+        Kit kit = Kit.Screen("uiLoading", Layer.Waiting, hasCanvasChild: false);
         kit.Veil("veil", .35f);
         kit.Spinner("spinner", 640, 360, 46);
         return kit.Root;
@@ -34,7 +31,7 @@ public static class ScreenTemplates
 
     private static Node PopupCanvas()
     {
-        Kit kit = Kit.Screen("uiPopupCanvas", order: PopupOrder);
+        Kit kit = Kit.Screen("uiPopupCanvas", Layer.Question);
         kit.Root.Add<uiPopupCanvas>();
         PopupKinds.Build(kit);
         return kit.Root;

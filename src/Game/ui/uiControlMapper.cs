@@ -1,7 +1,7 @@
 namespace Strovia.Game.ui;
 
 /// <summary>The screen on which the player chooses the keys of the keyboard.</summary>
-public sealed class uiControlMapper : Component
+public sealed class uiControlMapper : GameScreen
 {
     private const string Name = "HLControlMapper";
 

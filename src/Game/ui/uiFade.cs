@@ -7,13 +7,18 @@ public sealed class uiFade : Component
     private const int SwapStep = 20;
     private const float StepRatio = 0.02f, Open = 0.5f;
 
+    /// <summary>What is done behind the closed curtain.</summary>
+    private sealed record Change(string Screen, string Stage, Node Ends, Node EndsToo, Canvas Hides, Canvas Shows);
+
     /// <summary>The running transition, or none.</summary>
     public static uiFade instance;
 
-    // What the running transition will do behind the curtain.
-    public static string sPrefab, sStagePrefab;
-    public static Node objDestroy, objDestroy2;
-    public static Canvas canvasHide, canvasShow;
+    /// <summary>The screen that the running transition opens.</summary>
+    public static string sPrefab => Exists(instance) ? instance.change?.Screen : null;
+
+    private Change change;
+    /// <summary>Asked for while this one ran.</summary>
+    private readonly Queue<Change> next = new();
 
     public int stateFrame;
     public float animRatio;
@@ -24,6 +29,10 @@ public sealed class uiFade : Component
     /// <summary>What lies behind comes into view.</summary>
     public bool IsOpening => animRatio > Open;
 
+    /// <summary>The running transition will take this screen away.</summary>
+    public static bool WillEnd(Node screen) => Exists(instance) && instance.change is { } change && !instance.IsClosed
+        && (change.Ends == screen || change.EndsToo == screen || change.Hides?.node.Root == screen);
+
     /// <summary>
     /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
     /// happens.
@@ -31,29 +40,40 @@ public sealed class uiFade : Component
     public static bool fadeAndLoad(string s, Node objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
 
     /// <summary>
-    /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and
-    /// the two objects destroyed. False when another transition still runs or there is no such screen: the caller stays as it is.
+    /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and the two
+    /// objects destroyed. While another transition runs, this one waits for its end. False when it comes to nothing, and the caller stays
+    /// as it is: there is no such screen, or another transition does the same or ends the asking screen.
     /// </summary>
     public static bool fadeAndLoad(string s, string s2, Node objDstry, Node objDstry2, Canvas canvHide, Canvas canvShow)
     {
-        if (Exists(instance))
+        if (IsMissing(s) || IsMissing(s2)) return false;
+        Change asked = new(s, s2, objDstry, objDstry2, canvHide, canvShow);
+        if (!Exists(instance) || instance.animRatio >= 1) Begin(asked);
+        else if (instance.Comprises(asked))
         {
             Services.Log.Line("uiFade block overlap!");
             return false;
         }
-        if (IsMissing(s) || IsMissing(s2)) return false;
-        (sPrefab, sStagePrefab, objDestroy, objDestroy2, canvasHide, canvasShow) = (s, s2, objDstry, objDstry2, canvHide, canvShow);
-        instance = Instantiate("uiFade").Get<uiFade>();
+        else instance.next.Enqueue(asked);
         return true;
     }
+
+    private static void Begin(Change asked)
+    {
+        instance = Instantiate("uiFade").Get<uiFade>();
+        instance.change = asked;
+    }
+
+    /// <summary>So the second half of a double press does nothing.</summary>
+    private bool Comprises(Change asked) =>
+        next.Append(change).Any(other => other != null && (asked.Ends != null ? asked.Ends == other.Ends : asked.Screen == other.Screen));
 
     /// <summary>Only opens the curtain. A running transition keeps its task and opens from the middle again.</summary>
     public static void fadeIn()
     {
         if (!Exists(instance))
         {
-            Forget();
-            instance = Instantiate("uiFade").Get<uiFade>();
+            Begin(null);
             instance.stateFrame = SwapStep;
             instance.animRatio = Open;
         }
@@ -66,7 +86,7 @@ public sealed class uiFade : Component
         stateFrame++;
         animRatio += StepRatio;
         if (stateFrame == SwapStep) Swap();
-        if (animRatio >= 1)
+        if (animRatio >= 1 && !GoOn())
         {
             animRatio = 1;
             Destroy(node);
@@ -74,24 +94,35 @@ public sealed class uiFade : Component
         Pose();
     }
 
+    /// <summary>The curtain closes again for whoever waits, unless the screen that asked is gone.</summary>
+    private bool GoOn()
+    {
+        while (next.TryDequeue(out change))
+        {
+            if (change.Ends != null && !Exists(change.Ends)) continue;
+            (stateFrame, animRatio) = (0, 0);
+            return true;
+        }
+        return false;
+    }
+
     private void Pose()
     {
         if (Get<Animator>() is { } animator) (animator.Clip, animator.Time, animator.Speed) = ("anim", animRatio, 0);
     }
 
-    private static void Swap()
+    private void Swap()
     {
-        if (!string.IsNullOrEmpty(sStagePrefab)) Global.rootRoom = Instantiate(sStagePrefab);
-        if (!string.IsNullOrEmpty(sPrefab)) Instantiate(sPrefab);
-        if (Exists(canvasHide)) canvasHide.Enabled = false;
-        if (Exists(canvasShow)) canvasShow.Enabled = true;
-        Destroy(objDestroy);
-        Destroy(objDestroy2);
-        Forget();
+        if (change == null) return;
+        if (!string.IsNullOrEmpty(change.Stage)) Global.rootRoom = Instantiate(change.Stage);
+        Node opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
+        if (Exists(change.Hides)) change.Hides.Enabled = false;
+        if (Exists(change.Shows)) change.Shows.Enabled = true;
+        Destroy(change.Ends);
+        Destroy(change.EndsToo);
+        if (opened != null) GameScreen.EndOthers(opened);
+        change = null;
     }
-
-    private static void Forget() =>
-        (sPrefab, sStagePrefab, objDestroy, objDestroy2, canvasHide, canvasShow) = (null, null, null, null, null, null);
 
     private static bool IsMissing(string template)
     {
