@@ -29,9 +29,10 @@ public sealed class StarterTests : IDisposable
             partners.Add(uiCharPick.draftCharID);
             if (i > 0) continue;
             Assert.Equal(["Steve", uiCharPick.draftCharID], Global.charList);
+            string partner = uiCharPick.draftCharID;
             session.Start(device);
             Global.loadRecord();
-            Assert.Equal(["Steve", uiCharPick.draftCharID], Global.teamListStory);
+            Assert.Equal(["Steve", partner], Global.teamListStory);
         }
         Assert.Equal(8, partners.Count);
     }

@@ -26,7 +26,7 @@ public sealed class TeamEditorTests : IDisposable
         Global.skinList = [];
         Global.currentStageInfo = null;
         Array.Fill(Global.strTeamSlot, "");
-        uiTeamSelect.teamSlotID = uiTeamSelect.blockBtnFrame = 0;
+        uiTeamSelect.teamSlotID = 0;
         uiTeamSelect.backTo = "uiTeamStart";
     }
 

@@ -12,13 +12,14 @@ public sealed partial class uiAccounts : GameScreen
     private const int LongestName = 20;
 
     public static uiAccounts instance => Open<uiAccounts>();
-    public static string backTo = "";
+    /// <summary>For the next visit: the screen that follows. Here the account may change, and with it what the menus remember.</summary>
+    public static ref string backTo => ref Global.My.menus.accountsBackTo;
     /// <summary>Place of the shown account among the live ones; kept while the program runs.</summary>
     private static int _page;
     /// <summary>Fighters of the shown account.</summary>
-    private static readonly List<string> charList = [];
+    private readonly List<string> charList = [];
 
-    private string _password = "";
+    private string _password = "", wayBack = "uiTitle";
     private Node cardLayer, cardOriginal;
     private Vec2 cardOriginalPos;
 
@@ -26,6 +27,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public override void OnStart()
     {
+        if (backTo != "") wayBack = backTo;
         cardLayer = Part("preview/charCard");
         cardOriginalPos = cardLayer.Get<Rect>().Position;
         cardOriginal = cardLayer.Find("card");
@@ -314,9 +316,5 @@ public sealed partial class uiAccounts : GameScreen
         Sync();
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad(backTo, node);
-    }
+    public void btnBack() => GoBack(wayBack);
 }

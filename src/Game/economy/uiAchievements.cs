@@ -15,7 +15,7 @@ public sealed partial class uiAchievements : GameScreen
     /// <summary>The screen that was made last.</summary>
     public static uiAchievements Instance => Open<uiAchievements>();
     /// <summary>The open category, kept between visits.</summary>
-    public static string currentCategory = "normal";
+    public static ref string currentCategory => ref Global.My.menus.awardCategory;
 
     public Sprite spriteLocked, spriteUnlocked;
     /// <summary>The award at close range.</summary>
@@ -177,9 +177,5 @@ public sealed partial class uiAchievements : GameScreen
             : "Social: Failed to report " + platformId));
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiTitle", node);
-    }
+    public void btnBack() => GoBack("uiTitle");
 }

@@ -13,7 +13,7 @@ public sealed partial class uiAlbum : GameScreen
         [("UP", new(0, -1)), ("DOWN", new(0, 1)), ("LEFT", new(1, 0)), ("RIGHT", new(-1, 0))];
 
     /// <summary>The screen that the player came from.</summary>
-    public static string backTo = "uiTitle";
+    public static ref string backTo => ref Global.My.menus.albumBackTo;
     /// <summary>Fighters whose stickers everybody has.</summary>
     public static readonly List<string> freeList = [];
 
@@ -120,14 +120,9 @@ public sealed partial class uiAlbum : GameScreen
 
     public void btnDirect()
     {
-        Common.PlaySound("sfxClick1");
         uiDirect.backTo = "uiAlbum";
-        uiFade.fadeAndLoad("uiDirect", node);
+        Leave("uiDirect");
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad(backTo, node);
-    }
+    public void btnBack() => Leave(backTo);
 }

@@ -20,7 +20,7 @@ public sealed partial class uiBoost : GameScreen
     public static bool[] hasBoost = new bool[Count];
     /// <summary>Won by an advert and not used yet: these are free.</summary>
     public static bool[] earnedBoost = new bool[Count];
-    public static int showCount, blockBtnFrame;
+    public static int showCount;
     /// <summary>Whoever took help last time is asked again.</summary>
     public static bool lastPickedBoost;
     /// <summary>Who would come, or has come, as the friend.</summary>
@@ -136,7 +136,7 @@ public sealed partial class uiBoost : GameScreen
 
     public void btnEarnBoost()
     {
-        if (IsBlocked()) return;
+        if (!MayPress(ButtonPause)) return;
         Common.PlaySound("sfxBuy1");
         HLAds.ShowRewardedAd(Earn);
         UpdateDisplay();
@@ -166,7 +166,7 @@ public sealed partial class uiBoost : GameScreen
 
     public void btnOK()
     {
-        if (IsBlocked()) return;
+        if (!MayPress(ButtonPause)) return;
         Common.PlaySound("sfxStart");
         int cost = calculateCost();
         bool canPay = Global.coins >= cost;
@@ -187,12 +187,5 @@ public sealed partial class uiBoost : GameScreen
         Array.Clear(earnedBoost);
         lastPickedBoost = hasBoost.Contains(true);
         if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
-    }
-
-    private static bool IsBlocked()
-    {
-        if (Common.frameCount < blockBtnFrame) return true;
-        blockBtnFrame = Common.frameCount + ButtonPause;
-        return false;
     }
 }

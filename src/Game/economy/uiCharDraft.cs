@@ -11,11 +11,12 @@ public sealed class uiCharDraft : GameScreen
     private const int LongGap = 300, FirstStages = 14;
 
     /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
-    public static string poolID = "", draftCharID = "", backTo;
+    public static ref string poolID => ref Global.My.menus.draftPool;
+    public static ref string draftCharID => ref Global.My.menus.drafted;
+    public static ref string backTo => ref Global.My.menus.draftBackTo;
     public static readonly List<string> list = [];
     /// <summary>Somebody waits behind the curtain.</summary>
     public static bool drafted;
-    public static int blockBtnFrame;
 
     private int stateFrame, rndID;
     private DraftStage stage;
@@ -82,7 +83,6 @@ public sealed class uiCharDraft : GameScreen
 
     private void Begin()
     {
-        uiTeamPreDraft.blockBtnFrame = 0;
         foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue", "speechBubbleSpecial", "btnDone", "btnChance"])
             Part(name).Show(false);
         Part("currency").Show(!drafted);
@@ -171,21 +171,20 @@ public sealed class uiCharDraft : GameScreen
     public void btnBack()
     {
         Common.StopAllSounds();
-        Common.PlaySound("sfxBack1");
         drafted = false;
-        uiFade.fadeAndLoad(backTo, node);
+        GoBack(backTo);
     }
 
     public void btnValue()
     {
-        if (!MayClick(LongGap)) return;
+        if (!MayPress(LongGap)) return;
         if (Global.coins >= ValueCost) Draft("valueDraft", "useCoin:btnValue", "useCoin 2500");
         else uiPopup.ShowPopupCoins(static () => HLGetServerWalletInfo.btnGems(), static () => { });
     }
 
     public void btnSpecial()
     {
-        if (!MayClick(LongGap)) return;
+        if (!MayPress(LongGap)) return;
         if (Global.gems >= SpecialCost) Draft("rareDraft4", "useGem:btnSpecial", "useGem 10");
         else uiPopup.ShowPopupGems(static () => HLGetServerWalletInfo.btnGems(), static () => { });
     }
@@ -196,17 +195,9 @@ public sealed class uiCharDraft : GameScreen
         HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
     }
 
-    private static bool MayClick(int gap)
-    {
-        if (Common.frameCount < blockBtnFrame) return false;
-        blockBtnFrame = Common.frameCount + gap;
-        Common.PlaySound("sfxClick1");
-        return true;
-    }
-
     public void btnChanceTable()
     {
-        if (MayClick(50)) uiTeamPreDraft.ShowChances();
+        if (MayPress(50)) uiTeamPreDraft.ShowChances();
     }
 
     public void btnDraft() => Common.PlaySound("sfxClick1");

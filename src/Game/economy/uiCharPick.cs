@@ -10,11 +10,12 @@ public sealed partial class uiCharPick : GameScreen
     private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
 
     /// <summary>The chosen starter, and the partner once he is drawn.</summary>
-    public static string selectedCharID = "", draftCharID = "";
+    public static ref string selectedCharID => ref Global.My.menus.firstPick;
+    public static ref string draftCharID => ref Global.My.menus.firstDraft;
 
     /// <summary>0 while choosing, 1 from OK on.</summary>
     public int state, stateFrame;
-    private int rndID, blockBtnFrame;
+    private int rndID;
     private DraftStage stage;
 
     public override void OnStart()
@@ -52,8 +53,7 @@ public sealed partial class uiCharPick : GameScreen
 
     public void btnChar(string id)
     {
-        if (Common.frameCount < blockBtnFrame) return;
-        blockBtnFrame = Common.frameCount + Gap;
+        if (!MayPress(Gap)) return;
         selectedCharID = id;
         Common.PlaySound("sfxClick1");
         UpdateDisplay();
@@ -66,11 +66,7 @@ public sealed partial class uiCharPick : GameScreen
         Common.PlaySound("sfxClick1");
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiTitle", node);
-    }
+    public void btnBack() => GoBack("uiTitle");
 
     // ---- The partner ----
 

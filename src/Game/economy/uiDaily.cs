@@ -10,7 +10,6 @@ public sealed partial class uiDaily : GameScreen
 
     /// <summary>The open screen.</summary>
     public static uiDaily instance => Open<uiDaily>();
-    public static int blockBtnFrame;
 
     private bool isAskingForGems;
 
@@ -19,7 +18,6 @@ public sealed partial class uiDaily : GameScreen
     public override void OnStart()
     {
         hasShown = true;
-        blockBtnFrame = 0;
         UpdateDisplay();
         StartRoutine(GetDaily());
         StartRoutine(CountdownTimer());
@@ -139,23 +137,16 @@ public sealed partial class uiDaily : GameScreen
 
     // ---- Buttons ----
 
-    private static bool MayClick()
-    {
-        if (Common.frameCount < blockBtnFrame) return false;
-        blockBtnFrame = Common.frameCount + Gap;
-        return true;
-    }
-
     public void btnClaim()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         Common.PlaySound("sfxStart");
         HLServer.HLStartCoroutine(ClaimDailyPrize());
     }
 
     public void btnBuy()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         int price = Global.getCharCost(dailyCharID);
         if (Global.gems < price)
         {
@@ -193,14 +184,9 @@ public sealed partial class uiDaily : GameScreen
 
     public void btnShop()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiDaily";
-        uiFade.fadeAndLoad("uiPopupShop", node);
+        Leave("uiPopupShop");
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiTitle", node);
-    }
+    public void btnBack() => GoBack("uiTitle");
 }

@@ -9,12 +9,12 @@ public sealed class uiDirect : GameScreen
     private static readonly (string Move, string Label)[] moves =
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
 
-    public static string backTo, selectedCharID;
+    public static ref string backTo => ref Global.My.menus.directBackTo;
+    public static ref string selectedCharID => ref Global.My.menus.directChoice;
     /// <summary>The open tier, 1 to 4; 0 before the first visit.</summary>
-    public static int starCount;
+    public static ref int starCount => ref Global.My.menus.directTier;
     /// <summary>The fighters of each tier; place 0 stays empty.</summary>
     public static readonly List<string>[] charList = new List<string>[5];
-    public static int blockBtnFrame;
 
     public static Node Build()
     {
@@ -69,7 +69,6 @@ public sealed class uiDirect : GameScreen
 
     public override void OnStart()
     {
-        blockBtnFrame = uiTeamPreDraft.blockBtnFrame = 0;
         FillTiers();
         if (starCount == 0) starCount = FirstTier;
         if (string.IsNullOrEmpty(selectedCharID)) selectedCharID = charList[starCount][0];
@@ -131,23 +130,16 @@ public sealed class uiDirect : GameScreen
 
     // ---- Buttons ----
 
-    private static bool MayClick()
-    {
-        if (Common.frameCount < blockBtnFrame) return false;
-        blockBtnFrame = Common.frameCount + Gap;
-        return true;
-    }
-
     public void btnStar(int star)
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         starCount = star;
         Choose(charList[star][0]);
     }
 
     public void btnChar(int frame)
     {
-        if (MayClick()) Choose(charList[starCount][frame]);
+        if (MayPress(Gap)) Choose(charList[starCount][frame]);
     }
 
     private void Choose(string id)
@@ -160,7 +152,7 @@ public sealed class uiDirect : GameScreen
 
     public void btnDirect()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         if (Global.charList.Contains(selectedCharID))
         {
             Common.PlaySound("sfxError");
@@ -192,16 +184,11 @@ public sealed class uiDirect : GameScreen
 
     public void btnShop()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiDirect";
-        uiFade.fadeAndLoad("uiPopupShop", node);
+        Leave("uiPopupShop");
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad(backTo ?? "uiTitle", node);
-    }
+    public void btnBack() => GoBack(backTo ?? "uiTitle");
 
     /// <summary>When the day's offer runs out, the next one is asked for.</summary>
     private IEnumerator CountdownTimer()

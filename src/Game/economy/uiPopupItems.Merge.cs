@@ -28,7 +28,7 @@ public sealed partial class uiPopupItems
 
     public void btnConfirmMerge()
     {
-        if (!CanMerge || !MayClick()) return;
+        if (!CanMerge || !MayPress(Gap)) return;
         if (Global.coins < MergePrice)
         {
             Services.Log.Line("Not enough coins");

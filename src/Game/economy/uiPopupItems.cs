@@ -10,14 +10,16 @@ public sealed partial class uiPopupItems : GameScreen
 
     public static uiPopupItems instance => Open<uiPopupItems>();
     /// <summary>Who opened the screen, and for whom.</summary>
-    public static string backTo = "", skinID = "";
-    public static string charID = "";
-    public static CharInfo myCharInfo;
+    public static ref string backTo => ref Global.My.menus.itemsBackTo;
+    public static ref string skinID => ref Global.My.menus.itemsFor;
+    public static ref string charID => ref Global.My.menus.itemsChar;
+    public static ref CharInfo myCharInfo => ref Global.My.menus.itemsCharInfo;
     /// <summary>The holder of the chosen item that is being looked at.</summary>
-    public static string cycleCharID = "";
-    public static CharInfo cycleCharInfo;
-    public static int pageNo, maxEquipCount = 1, blockClickFrame;
-    public static Item selectedItem;
+    public static ref string cycleCharID => ref Global.My.menus.wearer;
+    public static ref CharInfo cycleCharInfo => ref Global.My.menus.wearerInfo;
+    public static ref int pageNo => ref Global.My.menus.itemsPage;
+    public static ref int maxEquipCount => ref Global.My.menus.openSlots;
+    public static ref Item selectedItem => ref Global.My.menus.item;
 
     private static Item[] MySlots => Global.isArcade ? uiArcade.itemList : myCharInfo.itemList;
     private static Item[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
@@ -244,19 +246,12 @@ public sealed partial class uiPopupItems : GameScreen
 
     private void Step(int by)
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         Common.PlaySound("sfxClick1");
         List<string> list = uiTeamSelect.charList;
         if (list is not { Count: > 0 }) return;
         skinID = list[(Math.Max(0, list.IndexOf(charID)) + list.Count + by) % list.Count];
         SetUp();
-    }
-
-    private static bool MayClick()
-    {
-        if (Common.frameCount < blockClickFrame) return false;
-        blockClickFrame = Common.frameCount + Gap;
-        return true;
     }
 
     public void btnClose()

@@ -15,7 +15,7 @@ public sealed partial class uiPopupShop : GameScreen
     /// <summary>The shop that was opened last.</summary>
     public static uiPopupShop instance => Open<uiPopupShop>();
     /// <summary>For the next shop: the screen that follows; empty when it only lies over one.</summary>
-    public static string backTo = "";
+    public static ref string backTo => ref Global.My.menus.shopBackTo;
     /// <summary>Until this step the announcer holds back his praise.</summary>
     public static int blockPraiseFrame;
 

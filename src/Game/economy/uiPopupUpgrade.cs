@@ -18,9 +18,9 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     public static uiPopupUpgrade instance => Open<uiPopupUpgrade>();
     /// <summary>The fighter to show; set before the screen is opened.</summary>
-    public static string charID = "";
-    public static CharInfo charInfo;
-    private int boostCost, targetLv, blockClickFrame;
+    public static ref string charID => ref Global.My.menus.upgradesOf;
+    public static ref CharInfo charInfo => ref Global.My.menus.upgradesOfInfo;
+    private int boostCost, targetLv;
 
     // ---- Points ----
 
@@ -126,7 +126,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     public void btnReset()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         if (!Affords(ResetCost)) return;
         Part("panelRight").Show(false);
         uiPopup.ShowPopupReset(ResetCost, () => Pay(ResetCost, "useCoin:btnReset", static () => Array.Clear(charInfo.stats)), Return);
@@ -134,19 +134,12 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     public void btnBoost()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         if (!Affords(boostCost)) return;
         Part("panelRight").Show(false);
         Common.PlaySound("sfxClick5");
         uiPopup.ShowPopupBoost("Boost Level", "Power your fighter instantly to lv.10", targetLv, boostCost,
             () => Pay(boostCost, "useCoin:btnBoost", () => (charInfo.lv, charInfo.xp) = (targetLv, 0)), Return);
-    }
-
-    private bool MayClick()
-    {
-        if (Common.frameCount < blockClickFrame) return false;
-        blockClickFrame = Common.frameCount + Gap;
-        return true;
     }
 
     private bool Affords(int cost)
@@ -181,7 +174,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     private void Step(int by)
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         Common.PlaySound("sfxClick1");
         List<string> list = uiTeamSelect.charList;
         if (list is not { Count: > 0 }) return;
@@ -191,22 +184,20 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     public void btnItems()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupItems.backTo = "uiPopupUpgrade";
         uiPopupItems.skinID = charID;
-        uiFade.fadeAndLoad("uiPopupItems", null);
+        Cover("uiPopupItems");
     }
 
     public void btnShop()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiPopupUpgrade";
-        uiFade.fadeAndLoad("uiPopupShop", node);
+        Leave("uiPopupShop");
     }
 
     public void btnClose()
     {
-        if (!MayClick()) return;
+        if (!MayPress(Gap)) return;
         Common.PlaySound("sfxBack1");
         Global.saveRecord(true);
         if (Exists(uiArcade.instance))

@@ -121,14 +121,9 @@ public sealed class uiPrize : GameScreen
 
     public void btnItems()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupItems.backTo = "uiTitle";
-        uiFade.fadeAndLoad("uiPopupItems", null);
+        Cover("uiPopupItems");
     }
 
-    public void btnOK()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad("uiTitle", node);
-    }
+    public void btnOK() => Leave("uiTitle");
 }

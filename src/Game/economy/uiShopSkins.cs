@@ -7,14 +7,15 @@ public sealed partial class uiShopSkins : GameScreen
     private const string Usual = "Pauline";
 
     public static uiShopSkins instance => Open<uiShopSkins>();
-    public static string backTo = "uiTitle";
-    public static string selectedCharID = "", selectedSkinID = "";
+    public static ref string backTo => ref Global.My.menus.skinShopBackTo;
+    public static ref string selectedCharID => ref Global.My.menus.skinShopChar;
+    public static ref string selectedSkinID => ref Global.My.menus.skinShopSkin;
     /// <summary>All fighters who have another look, by star tier.</summary>
     public static readonly List<string> shopList = [];
     /// <summary>Who is chosen when the shop opens again after a fighter was bought.</summary>
-    public static string autoSelectCharID = "";
+    public static ref string autoSelectCharID => ref Global.My.menus.skinShopFor;
 
-    private int pageNo, maxPageNo, skinNo, blockClickFrame;
+    private int pageNo, maxPageNo, skinNo;
     private CharInfo selectedInfo;
 
     public override void OnStart()
@@ -131,8 +132,7 @@ public sealed partial class uiShopSkins : GameScreen
 
     private bool MayBuy()
     {
-        if (Common.frameCount < blockClickFrame) return false;
-        blockClickFrame = Common.frameCount + PurchaseGap;
+        if (!MayPress(PurchaseGap)) return false;
         Part("char").Show(false);                           // the question needs the room
         return true;
     }
@@ -184,9 +184,5 @@ public sealed partial class uiShopSkins : GameScreen
         }, UpdateDisplay);
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad(backTo, node);
-    }
+    public void btnBack() => Leave(backTo);
 }

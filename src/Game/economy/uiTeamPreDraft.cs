@@ -5,8 +5,7 @@ public sealed class uiTeamPreDraft : GameScreen
 {
     private const int Gap = 30;
 
-    public static string backTo;
-    public static int blockBtnFrame;
+    public static ref string backTo => ref Global.My.menus.draftShopBackTo;
 
     public static Node Build()
     {
@@ -49,11 +48,7 @@ public sealed class uiTeamPreDraft : GameScreen
         Global.saveRecord(true);
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad(backTo ?? "uiTitle", node);
-    }
+    public void btnBack() => GoBack(backTo ?? "uiTitle");
 
     public void btnChanceTable()
     {
@@ -105,10 +100,9 @@ public sealed class uiTeamPreDraft : GameScreen
         open();
     }
 
-    private static bool MayClick()
+    private bool MayClick()
     {
-        if (Common.frameCount < blockBtnFrame) return false;
-        blockBtnFrame = Common.frameCount + Gap;
+        if (!MayPress(Gap)) return false;
         Common.PlaySound("sfxClick1");
         return true;
     }
@@ -122,8 +116,7 @@ public sealed class uiTeamPreDraft : GameScreen
 
     public void btnShop()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiTeamPreDraft";
-        uiFade.fadeAndLoad("uiPopupShop", node);
+        Leave("uiPopupShop");
     }
 }

@@ -144,16 +144,11 @@ public partial class uiArcade : GameScreen
         uiFade.fadeAndLoad("uiArcadeUpgrade", null, null, null, canvas, null);
     }
 
-    public void btnBoosters()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad("uiArcadeBoost", null);
-    }
+    public void btnBoosters() => Cover("uiArcadeBoost");
 
     public void btnBack()
     {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiTitle", node);
+        GoBack("uiTitle");
         Global.saveRecord(true);
     }
 }

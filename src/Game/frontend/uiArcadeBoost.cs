@@ -13,7 +13,6 @@ public sealed class uiArcadeBoost : GameScreen
 
     public int boostLimit = Count;
     private readonly bool[] nonRefund = new bool[Count];
-    private int blockClickFrame;
 
     public static bool hasBoost(int boostID) => Global.isArcade && list.Contains(boostID);
     public static int GetBoostCost(int boostID) => (boostID + 1) * StepCost;
@@ -96,8 +95,7 @@ public sealed class uiArcadeBoost : GameScreen
 
     public void btnOK()
     {
-        if (Common.frameCount < blockClickFrame) return;
-        blockClickFrame = Common.frameCount + LeaveGap;
+        if (!MayPress(LeaveGap)) return;
         Global.saveRecord(true);
         Common.PlaySound("sfxBack1");
         if (Exists(uiArcade.instance)) uiFade.fadeAndLoad(null, node);

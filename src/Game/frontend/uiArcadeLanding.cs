@@ -126,14 +126,9 @@ public sealed class uiArcadeLanding : GameScreen
 
     public void btnToken()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiArcadeLanding";
-        uiFade.fadeAndLoad("uiPopupShopTokens", node);
+        Leave("uiPopupShopTokens");
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiTitle", node);
-    }
+    public void btnBack() => GoBack("uiTitle");
 }

@@ -62,16 +62,11 @@ public sealed class uiArcadeLose : GameScreen
 
     private static void TellMissing() => uiPopup.ShowPopupMini(Kit.Say("Not enough tokens"));
 
-    public void btnNo()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad("uiArcadeLanding", node);
-    }
+    public void btnNo() => Leave("uiArcadeLanding");
 
     public void btnToken()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupShop.backTo = "uiArcadeLose";
-        uiFade.fadeAndLoad("uiPopupShopTokens", node);
+        Leave("uiPopupShopTokens");
     }
 }

@@ -11,9 +11,8 @@ public sealed class uiArcadeUpgrade : GameScreen
     private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
     public static uiArcadeUpgrade instance => Open<uiArcadeUpgrade>();
-    public static string charID = "";
-    public static CharInfo charInfo;
-    private int blockClickFrame;
+    public static ref string charID => ref Global.My.menus.arcadeChar;
+    public static ref CharInfo charInfo => ref Global.My.menus.arcadeCharInfo;
 
     public static int GetStatUsed() => uiArcade.stats.Sum();
     public static int GetStatLeft() => (int)MathF.Ceiling(uiArcade.GetStatsTotalEffective()) - GetStatUsed();
@@ -96,8 +95,7 @@ public sealed class uiArcadeUpgrade : GameScreen
 
     public void btnReset()
     {
-        if (Common.frameCount < blockClickFrame) return;
-        blockClickFrame = Common.frameCount + ResetGap;
+        if (!MayPress(ResetGap)) return;
         Part("panelRight").Show(false);
         if (Global.coins >= ResetCost) uiPopup.ShowPopupReset(ResetCost, Reset, Return);
         else
@@ -124,10 +122,9 @@ public sealed class uiArcadeUpgrade : GameScreen
 
     public void btnItems()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupItems.backTo = "uiPopupUpgrade";
         uiPopupItems.skinID = charID;
-        uiFade.fadeAndLoad("uiPopupItems", null);
+        Cover("uiPopupItems");
     }
 
     public void btnClose()

@@ -33,9 +33,5 @@ public sealed class uiCredits : GameScreen
         roll.Position = roll.Position with { y = y > start + Way ? start - High : y };
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiSettings", node);
-    }
+    public void btnBack() => GoBack("uiSettings");
 }

@@ -9,9 +9,9 @@ public sealed class uiCutscene : GameScreen
     /// <summary>The cutscene that started last.</summary>
     public static uiCutscene instance => Open<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
-    public static int sceneID;
+    public static ref int sceneID => ref Global.My.menus.scene;
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>
-    public static int prevStageID;
+    public static ref int prevStageID => ref Global.My.menus.stageOfShow;
 
     public static void RegisterTemplates()
     {
@@ -103,8 +103,7 @@ public sealed class uiCutscene : GameScreen
     public void btnBack()
     {
         Common.StopAllSounds();
-        Common.PlaySound("sfxBack1");
-        uiFade.fadeAndLoad("uiWorldMap", node);
+        GoBack("uiWorldMap");
     }
 
     /// <summary>The story team has won, and whoever else the player has may stand beside it.</summary>

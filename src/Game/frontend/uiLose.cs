@@ -60,10 +60,9 @@ public sealed class uiLose : FightResult
 
     public void btnDraft()
     {
-        Common.PlaySound("sfxClick1");
         uiTeamPreDraft.backTo = "uiTeamSelect";
         uiTeamSelect.backTo = "uiTeamStart";
-        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+        Leave("uiTeamPreDraft");
     }
 
     public override void OnDestroy()

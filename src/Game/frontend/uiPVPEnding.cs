@@ -6,7 +6,7 @@ public sealed class uiPVPEnding : GameScreen
     /// <summary>The open ending.</summary>
     public static uiPVPEnding instance => Open<uiPVPEnding>();
     /// <summary>Number of the panel that is shown.</summary>
-    public static int sceneID;
+    public static ref int sceneID => ref Global.My.menus.endingScene;
 
     public static void RegisterTemplates()
     {

@@ -58,7 +58,7 @@ public sealed partial class uiTitle : GameScreen
     private bool MayPlay => MayLeave && HLAuth.uid() != "";
 
     /// <summary>When there is no way there, the title goes on as if nothing had been pressed.</summary>
-    private void Leave(string screen)
+    private void Go(string screen)
     {
         isNavigatingAway = uiFade.fadeAndLoad(screen, node);
         if (!isNavigatingAway) ClearModes();
@@ -71,7 +71,7 @@ public sealed partial class uiTitle : GameScreen
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcerModeStory");
         Global.isStory = true;
-        Leave(Global.hasFirstDraft ? "uiWorldMap" : "uiCharPick");
+        Go(Global.hasFirstDraft ? "uiWorldMap" : "uiCharPick");
     }
 
     public void btnArcade()
@@ -81,7 +81,7 @@ public sealed partial class uiTitle : GameScreen
         Common.StopMusic();
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcerModeArcade");
-        Leave(ArcadeScreen());
+        Go(ArcadeScreen());
         if (!isNavigatingAway) Common.ResumeMusic();
     }
 
@@ -146,7 +146,7 @@ public sealed partial class uiTitle : GameScreen
         Global.isMulti = Global.isAsync = isFusion = true;
         Common.PlaySound("sfxClick1");
         Common.PlaySound(announcer);
-        Leave(screen);
+        Go(screen);
     }
 
     public void btnSettings()
@@ -154,7 +154,7 @@ public sealed partial class uiTitle : GameScreen
         if (!MayPlay) return;
         Global.LogAnalytics("btnSettings");
         Common.PlaySound("sfxClick1");
-        Leave("uiSettings");
+        Go("uiSettings");
     }
 
     /// <param name="mute">The screen opens by itself: without a sound and without the curtain.</param>
@@ -164,7 +164,7 @@ public sealed partial class uiTitle : GameScreen
         if (!mute)
         {
             Common.PlaySound("sfxClick1");
-            Leave("uiDaily");
+            Go("uiDaily");
         }
         else if (Instantiate("uiDaily") != null)
         {
@@ -175,23 +175,17 @@ public sealed partial class uiTitle : GameScreen
 
     public void btnSkin()
     {
-        Common.PlaySound("sfxClick1");
         uiShopSkins.backTo = "uiTitle";
-        uiFade.fadeAndLoad("uiShopSkins", node);
+        Leave("uiShopSkins");
     }
 
     public void btnAlbum()
     {
-        Common.PlaySound("sfxClick1");
         uiAlbum.backTo = "uiTitle";
-        uiFade.fadeAndLoad("uiAlbum", node);
+        Leave("uiAlbum");
     }
 
-    public void btnAchievements()
-    {
-        Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad("uiAchievements", node);
-    }
+    public void btnAchievements() => Leave("uiAchievements");
 
     // ---- What stays ----
 

@@ -9,7 +9,7 @@ public sealed partial class uiVS : GameScreen
 
     public static uiVS instance => Open<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
-    public static bool needsAnnounceRule;
+    public static ref bool needsAnnounceRule => ref Global.My.menus.needsRuleTold;
 
     public int stateFrame;
 

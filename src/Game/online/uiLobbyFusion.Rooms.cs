@@ -66,7 +66,7 @@ public sealed partial class uiLobbyFusion
 
     public static void btnJoin(string sessionName)
     {
-        if (!Exists(Instance) || HLFusionNetwork.runner == null || IsTooFast()) return;
+        if (!Exists(Instance) || HLFusionNetwork.runner == null || Instance.IsTooFast()) return;
         Global.joinnedRoomName = sessionName;
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();

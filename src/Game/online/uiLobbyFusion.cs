@@ -16,7 +16,6 @@ public sealed partial class uiLobbyFusion : GameScreen
     /// <summary>The next room is locked with <see cref="uiPopup.password"/>.</summary>
     public static bool _isPWLocked;
     public static bool _isAutoMatch;
-    public static int blockBtnFrame;
 
     /// <summary>The search that was started from here.</summary>
     public Node _uiMatchMakingLobby;
@@ -71,12 +70,7 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     // ---- Ways on ----
 
-    private static bool IsTooFast()
-    {
-        if (Common.frameCount < blockBtnFrame) return true;
-        blockBtnFrame = Common.frameCount + ClickSteps;
-        return false;
-    }
+    private bool IsTooFast() => !MayPress(ClickSteps);
 
     public void btnNewGame()
     {
@@ -118,17 +112,15 @@ public sealed partial class uiLobbyFusion : GameScreen
     public void btnAccount()
     {
         if (IsTooFast()) return;
-        Common.PlaySound("sfxClick1");
         uiAccounts.backTo = Global.isCoop ? "uiTeamSelectPVP" : "uiLobbyPVPFusion";
-        uiFade.fadeAndLoad("uiAccounts", node);
+        Leave("uiAccounts");
     }
 
     public void btnCharSelect()
     {
         if (IsTooFast()) return;
-        Common.PlaySound("sfxClick1");
         uiTeamSelectPVP.backTo = Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion";
-        uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+        Leave("uiTeamSelectPVP");
     }
 
     public void btnPVPMatchMaking()

@@ -9,7 +9,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
     private const int MasterElo = 1800, NationalElo = 1500;
 
     /// <summary>Whose profile is shown; 0 is the player's own.</summary>
-    public static int viewingUID;
+    public static ref int viewingUID => ref Global.My.menus.historyOf;
 
     public int currentPage = 1, totalPages = 1;
 

@@ -8,7 +8,7 @@ public sealed class uiStageSelectPVP : GameScreen
 
     public static uiStageSelectPVP Instance => Open<uiStageSelectPVP>();
     /// <summary>1 to 12.</summary>
-    public static int selectedStageID = 1;
+    public static ref int selectedStageID => ref Global.My.menus.versusStage;
 
     public static Node Build()
     {

@@ -13,11 +13,10 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     public static uiTeamSelectPVP Instance => Open<uiTeamSelectPVP>();
     /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
-    public static string selectedCharID = "";
-    public static string backTo = "";
-    public static int selectSlotNo;
+    public static ref string selectedCharID => ref Global.My.menus.versusCard;
+    public static ref string backTo => ref Global.My.menus.versusBackTo;
+    public static ref int selectSlotNo => ref Global.My.menus.versusSlot;
     public static readonly List<string> freeList = [];
-    private int blockClickFrame;
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
@@ -141,8 +140,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public void btnChar(Node cell)
     {
         string id = cell.Name;
-        if (!MayPick(id) || Common.frameCount <= blockClickFrame) return;
-        blockClickFrame = Common.frameCount + 2;
+        if (!MayPick(id) || !MayPress(3)) return;
         if (PicksOne && id == CharInfo.BaseName(selectedCharID))
         {
             btnSkin();
@@ -201,16 +199,14 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     public void btnUpgrade()
     {
-        Common.PlaySound("sfxClick1");
         uiPopupUpgrade.charID = selectedCharID;
-        uiFade.fadeAndLoad("uiPopupUpgrade", null);
+        Cover("uiPopupUpgrade");
     }
 
     public void btnDraft()
     {
-        Common.PlaySound("sfxClick1");
         uiTeamPreDraft.backTo = "uiTeamSelectPVP";
-        uiFade.fadeAndLoad("uiTeamPreDraft", node);
+        Leave("uiTeamPreDraft");
     }
 
     public void btnStart()
@@ -246,8 +242,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     public void btnBack()
     {
-        if (Common.frameCount < blockClickFrame) return;
-        blockClickFrame = Common.frameCount + 50;
+        if (!MayPress(50)) return;
         Common.PlaySound("sfxBack1");
         switch (backTo)
         {

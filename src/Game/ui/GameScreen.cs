@@ -23,17 +23,32 @@ public abstract class GameScreen : Component
     /// <summary>What holds all controls.</summary>
     protected virtual Node Area => node.Find("Canvas/iPhoneXScaling");
 
-    /// <summary>Goes to another screen, which takes the place of this one. False when it doesn't: nothing has changed then.</summary>
-    protected bool Leave(string to, string sound = "sfxClick1")
+    /// <summary>Engine step from which the next press counts.</summary>
+    protected int blockBtnFrame;
+
+    /// <summary>False when the last press was less than so many steps ago: impatient players press twice.</summary>
+    protected bool MayPress(int steps)
     {
-        Common.PlaySound(sound);
+        if (Common.frameCount < blockBtnFrame) return false;
+        blockBtnFrame = Common.frameCount + steps;
+        return true;
+    }
+
+    /// <summary>Goes to another screen, which takes the place of this one. False when it doesn't: then all stays as it is.</summary>
+    protected bool Leave(string to)
+    {
+        Common.PlaySound("sfxClick1");
         return uiFade.fadeAndLoad(to, node);
     }
 
-    /// <summary>Goes back to where the player came from.</summary>
-    protected bool Return(string to) => Leave(to, "sfxBack1");
+    /// <summary>Goes back to where the player came from, or to what lies below.</summary>
+    protected bool GoBack(string to = null)
+    {
+        Common.PlaySound("sfxBack1");
+        return uiFade.fadeAndLoad(to, node);
+    }
 
-    /// <summary>Opens something over this screen.</summary>
+    /// <summary>Opens something over this screen, which waits.</summary>
     protected static bool Cover(string with)
     {
         Common.PlaySound("sfxClick1");

@@ -1,0 +1,60 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// What the menus remember of a player: with what a screen was opened, and what he chose there last. It ends with his account, since
+/// much of it names fighters and items that are his.
+/// </summary>
+public sealed class MenuRecord
+{
+    // ---- The screen that follows, for those that can be entered from several ----
+
+    public string accountsBackTo = "", albumBackTo = "uiTitle", directBackTo, draftShopBackTo, draftBackTo;
+    public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
+
+    // ---- Teams ----
+
+    /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>
+    public List<string> teamCards = [];
+    public string teamCard = "";
+    public int teamSlot;
+    /// <summary>Who is chosen before a fight.</summary>
+    public string captain;
+    /// <summary>The chosen card, place and arena for a match between players.</summary>
+    public string versusCard = "";
+    public int versusSlot, versusStage = 1;
+    /// <summary>Account whose matches are listed.</summary>
+    public int historyOf;
+
+    // ---- Upgrades and items ----
+
+    public string upgradesOf = "", arcadeChar = "";
+    public CharInfo upgradesOfInfo, arcadeCharInfo;
+    /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
+    public string itemsFor = "", itemsChar = "";
+    public CharInfo itemsCharInfo;
+    public int openSlots = 1, itemsPage;
+    /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
+    public Item item;
+    public string wearer = "";
+    public CharInfo wearerInfo;
+
+    // ---- Shops ----
+
+    /// <summary>The pool of the next draft, and who was drawn.</summary>
+    public string draftPool = "", drafted = "";
+    /// <summary>The two fighters that a new player begins with: his choice, and the one he gets besides.</summary>
+    public string firstPick = "", firstDraft = "";
+    public string directChoice;
+    public int directTier;
+    /// <summary>Who stands in the shop for skins, in which, and who will when it opens next.</summary>
+    public string skinShopChar = "", skinShopSkin = "", skinShopFor = "";
+    public string awardCategory = "normal";
+
+    // ---- Shows and the map ----
+
+    public int scene, endingScene, stageOfShow, stageSeen;
+    /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
+    public bool needsRuleTold;
+    /// <summary>A stage is only looked at, so the announcer is quiet.</summary>
+    public bool isMapMute;
+}
