@@ -137,6 +137,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     private void Paint()
     {
         screens.Trim();
+        GraphicsDevice.ScissorRectangle = GraphicsDevice.Viewport.Bounds;      // that of the last list would go on cutting
         GraphicsDevice.Clear(new Color(27, 20, 48));
         world.Draw();
         screens.Draw(GraphicsDevice);
