@@ -3,7 +3,8 @@ namespace Strovia.Game.economy;
 /// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
 public sealed partial class uiBoost : GameScreen
 {
-    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4, Count = 5;
+    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4;
+    public const int Count = 5;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
@@ -18,11 +19,9 @@ public sealed partial class uiBoost : GameScreen
 
     /// <summary>Chosen for the coming fight: bomb, double experience, more health, pet, friend.</summary>
     public static bool[] hasBoost = new bool[Count];
-    /// <summary>Won by an advert and not used yet: these are free.</summary>
-    public static bool[] earnedBoost = new bool[Count];
-    public static int showCount;
-    /// <summary>Whoever took help last time is asked again.</summary>
-    public static bool lastPickedBoost;
+    public static bool[] earnedBoost => Global.My.earnedBoost;
+    public static ref int showCount => ref Global.My.boostOffers;
+    public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;
     /// <summary>Who would come, or has come, as the friend.</summary>
     public static string friendCharID = "";
     public static List<string> friendList = [];
