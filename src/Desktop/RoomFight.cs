@@ -69,8 +69,8 @@ internal sealed class RoomFight
         Global.isPVP = tour == 0;
         Global.isCoop = Global.isAsync = tour > 0;
         Global.stageID = tour > 0 ? tour : FirstArena;
-        if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
         double before = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))

@@ -223,7 +223,6 @@ public partial class Global
         {
             LogAnalytics("resetRecord");
             My = new();
-            teamListCoop = new string[4];
             teamListPVP = new string[3, 4];
             if (doNotQuitApp) return;
             Services.Prefs.DeleteAll();

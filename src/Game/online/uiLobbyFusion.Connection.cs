@@ -98,7 +98,8 @@ public sealed partial class uiLobbyFusion
     {
         Dropdown list = Part("ServerList").Get<Dropdown>();
         list.node.Show(regions.Count > 1);
-        list.Options = [.. regions.Select(static r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {HLLobbyPlayers.GetPlayerCount(r.Code)}p")];
+        var present = Get<HLLobbyPlayers>();
+        list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {present.GetPlayerCount(r.Code)}p")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
     }
 
