@@ -65,9 +65,7 @@ internal sealed class RoomFight
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
         for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
-        (Global.isStandalone, Global.isMulti) = (false, true);
-        Global.isPVP = tour == 0;
-        Global.isCoop = Global.isAsync = tour > 0;
+        Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
         Global.stageID = tour > 0 ? tour : FirstArena;
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];

@@ -10,6 +10,7 @@ internal static class Ring
     public static void Clear()
     {
         World.Reset();
+        uiFrameManager.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
         GameObj.objList.Clear();
         GameObj.fighterList.Clear();
         GameObj.objectMap.Clear();
@@ -18,12 +19,7 @@ internal static class Ring
         HitBox.list.Clear();
         HurtBox.list.Clear();
         Outside.Match = new match.RecordedOutside();
-        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
-        Global.currentStageInfo = null;
-        Global.isStandalone = true;
-        Global.gameFrame = Frame;
         Global.rootRoom = World.Add(new Node("stage1"));
-        uiFrameManager.state = uiFrameManager.ST_GAME;
         FrameData.updateOnly = false;
         var ground = new StageGeometry();
         ground.AddSolid("floor", -50, -2, 50, 0);

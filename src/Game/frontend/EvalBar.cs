@@ -43,7 +43,7 @@ public sealed partial class EvalBar : Component
 
     public static float GetPowerEnemy(int enemyIdx)
     {
-        if (Global.currentStageInfo is not { hpRatio.Length: > 0 } stage) return 0;
+        StageInfo stage = Global.currentStageInfo;
         float power = stage.hpRatio[Math.Min(enemyIdx, stage.hpRatio.Length - 1)] * stage.dmgRatio;
         if (Global.diffID < enemyStrength.Length) power *= enemyStrength[Global.diffID];
         if (stage.isFFA) power *= .8f;
@@ -64,7 +64,7 @@ public sealed partial class EvalBar : Component
     public static void UpdateDisplay()
     {
         Array.Clear(charList);
-        if (Global.currentStageInfo is not { } stage) return;
+        StageInfo stage = Global.currentStageInfo;
         FillSlots(stage);
         float chance = Math.Clamp(2 * Weigh(stage), -Most, Most);
         targetFill = chance * .5f + .5f;

@@ -138,7 +138,7 @@ public partial class uiFrameManager
     /// <summary>The first fighters of both sides are on the field: the counters point at the last of them.</summary>
     private static void CountFirstFighters()
     {
-        if (Global.currentStageInfo is not { } stage) return;
+        StageInfo stage = Global.currentStageInfo;
         pvpSpawnNo[1] = (stage.allyCount >= 1 ? stage.allyCount : stage.fighterCount) - 1;
         pvpSpawnNo[2] = stage.fighterCount - 1;
     }
@@ -207,7 +207,7 @@ public partial class uiFrameManager
             return;
         }
         if (Global.isCoop && IsLastTeamFalling(p)) spawnKO(isSuper);
-        if (Global.currentStageInfo is { isSeeSaw: true })
+        if (Global.currentStageInfo.isSeeSaw)
         {
             GameObj.doNuke(p.teamID);
             spawnKO(isSuper);

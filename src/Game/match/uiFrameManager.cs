@@ -64,12 +64,10 @@ public partial class uiFrameManager : Component
         GameObj.objectMap.Clear();
         HitBox.list.Clear();
         HurtBox.list.Clear();
-        for (int team = 1; team <= 2; team++)
-            for (int i = 0; i < 3; i++) Global.teamListPVP[team, i] = "";
         ResetMatch(true);
         Destroy(uiTeamSelectPVP.Instance?.node);
         Destroy(GameCamera.instance?.node);
-        Match = new();
+        Match = Match.Next();
     }
 
     /// <summary>One engine step: no, one or two game frames, then the camera and what the room has to hear.</summary>

@@ -33,7 +33,6 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         Global.isPVPMatchMaking = false;
         Global.diffID = uiTitle.selectedDiffID;
-        Global.isAsync = Global.isCoop;                      // two who fight each other must see the same fight
         uiTeamSelectPVP.FillTeam();
         if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
         Part("bannerTag").Get<Skin>().Color = getColor(Global.diffID);
@@ -127,7 +126,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics("btnPVPMatchMaking");
-        Global.isMulti = Global.isPVP = Global.isPVPMatchMaking = true;
+        Global.isPVPMatchMaking = true;
         Global.stageID = VersusStage;
         uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
         uiFade.fadeAndLoad("uiTeamSelectPVP", node);

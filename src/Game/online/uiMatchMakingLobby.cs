@@ -25,7 +25,6 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     public override void OnStart()
     {
-        Global.isAsync = false;                              // two who fight each other must see the same fight
         uiTeamSelectPVP.FillTeam();
         ShowTeam();
         StartRoutine(Open());

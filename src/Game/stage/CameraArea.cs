@@ -39,7 +39,7 @@ public sealed class CameraArea : Component
     public void doFrame()
     {
         if (!Exists(GameCamera.instance) || uiFrameManager.isSnapshot) return;
-        int arena = Global.currentStageInfo?.mapID ?? (Global.isStandalone ? Global.GetMapID() : 0);
+        int arena = Global.GetMapID();
         float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
         targetPos = node.Position - new Vec3(0, 0, distance);
         Move(GameCamera.instance.node, arena);
