@@ -11,16 +11,8 @@ internal static class Ring
     {
         World.Reset();
         uiFrameManager.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
-        GameObj.objList.Clear();
-        GameObj.fighterList.Clear();
-        GameObj.objectMap.Clear();
-        GameObj.ClearCredits();
-        GameObj.superPauseAllFrame = 0;
-        HitBox.list.Clear();
-        HurtBox.list.Clear();
         Outside.Match = new match.RecordedOutside();
         Global.rootRoom = World.Add(new Node("stage1"));
-        FrameData.updateOnly = false;
         var ground = new StageGeometry();
         ground.AddSolid("floor", -50, -2, 50, 0);
         StageGeometry.Current = ground;

@@ -56,7 +56,7 @@ public partial class Global
     public static ref int myPingsNo => ref Multi.InRoom.myPingsNo;
     public static ref int myLag => ref Multi.InRoom.myLag;
     /// <summary>State frame on which the boxes of a grab begin to act.</summary>
-    public static int grabActiveFrame = 1;
+    public const int grabActiveFrame = 1;
     public static ref int lobbyTimeoutFrame => ref Multi.InRoom.lobbyTimeoutFrame;
     /// <summary>The server's date, hour and second, as the title screen last heard them.</summary>
     public static long svrDate, svrTime, svrUnixTime;

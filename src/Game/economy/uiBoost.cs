@@ -17,14 +17,11 @@ public sealed partial class uiBoost : GameScreen
         "Nameless", "OBoy", "Raven",
     ];
 
-    /// <summary>Chosen for the coming fight: bomb, double experience, more health, pet, friend.</summary>
-    public static bool[] hasBoost = new bool[Count];
+    public static bool[] hasBoost => uiFrameManager.Match.hasBoost;
+    public static ref string friendCharID => ref uiFrameManager.Match.friendCharID;
     public static bool[] earnedBoost => Global.My.earnedBoost;
     public static ref int showCount => ref Global.My.boostOffers;
     public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;
-    /// <summary>Who would come, or has come, as the friend.</summary>
-    public static string friendCharID = "";
-    public static List<string> friendList = [];
 
     /// <summary>The fight is over: the friend leaves the team again.</summary>
     public static void clearBoosts()
@@ -51,7 +48,6 @@ public sealed partial class uiBoost : GameScreen
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
-        if (friendList.Count == 0) friendList.AddRange(friends);
         clearBoosts();
         if (!DrawFriend())
         {
@@ -71,7 +67,7 @@ public sealed partial class uiBoost : GameScreen
         List<string> owned = Global.charList;
         for (int draw = 0; draw < FriendDraws; draw++)
         {
-            friendCharID = friendList[Common.RndReal(friendList.Count)];
+            friendCharID = friends[Common.RndReal(friends.Length)];
             if (!owned.Contains(friendCharID)) return true;
         }
         return false;

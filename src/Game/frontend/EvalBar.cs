@@ -10,10 +10,11 @@ public sealed partial class EvalBar : Component
     private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
 
     /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
-    public static CharInfo[] charList = new CharInfo[Slots];
+    public static readonly CharInfo[] charList = new CharInfo[Slots];
     public static EvalBar instance;
     /// <summary>How far the bar is filled, and where it is going.</summary>
-    public static float fill = .5f, targetFill = .5f;
+    public static ref float fill => ref uiFrameManager.Match.favourShown;
+    public static ref float targetFill => ref uiFrameManager.Match.favour;
 
     public override void OnCreate()
     {
