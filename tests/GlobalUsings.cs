@@ -1,6 +1,7 @@
 global using Strovia.Engine;
 global using Strovia.Game.core;
 global using Strovia.Game.fight;
+global using Strovia.Game.match;
 global using Strovia.Game.tools;
 
 // The game's state is static, as one program plays one game: tests take turns.

@@ -65,12 +65,10 @@ internal sealed class RoomFight
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
         for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
-        (Global.isStandalone, Global.isMulti) = (false, true);
-        Global.isPVP = tour == 0;
-        Global.isCoop = Global.isAsync = tour > 0;
+        Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
         Global.stageID = tour > 0 ? tour : FirstArena;
-        if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
         double before = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))

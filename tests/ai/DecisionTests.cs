@@ -135,7 +135,7 @@ public class DecisionTests
     public void DifficultyModeAndStageMakeHowGoodHeIs(int difficulty, string mode, int stage, int team, float strong, float reaction, int interval, float block)
     {
         Player me = pit.Add("Steve", team, 0);
-        (Global.isStory, Global.isArcade, Global.isPVP) = (mode == "story", mode == "arcade", mode == "versus");
+        Global.form = mode switch { "story" => FightForm.Story, "arcade" => FightForm.Arcade, _ => FightForm.Versus };
         (Global.diffID, Global.stageID, Global.arcadeStageID) = (difficulty, stage, mode == "arcade" ? stage : 0);
         Assert.Equal((strong, reaction, interval, block), (me.aiStrongRatio(), me.aiReactionRatio(), me.getAIInterval(), MathF.Round(me.aiBlockRatio(), 3)));
         me.objectID += "s1";

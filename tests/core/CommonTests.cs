@@ -5,7 +5,7 @@ public class RandomTableTests
     public RandomTableTests()
     {
         World.Reset();
-        Global.isAsync = false;
+        Global.form = FightForm.None;
         Global.gameFrame = 0;
     }
 
@@ -30,7 +30,7 @@ public class RandomTableTests
         Common.setRndID(index - 1);
         Assert.Equal(plain, Common.Rnd(range));
         Assert.Equal(synchronous, Common.Rnd(range, new Thing { rndID = index }));
-        Global.isAsync = true;
+        Global.form = FightForm.Tour;
         Assert.Equal(plain, Common.Rnd(range, new Thing { rndID = index - 1 }));
     }
 
@@ -62,7 +62,7 @@ public class RandomTableTests
     [InlineData(int.MinValue, 0, 353, 353)]
     public void AsynchronousDrawsMoveTheObjectsCursor(int cursor, int offset, int after, int entry)
     {
-        Global.isAsync = true;
+        Global.form = FightForm.Tour;
         var thing = new Thing { rndID = cursor };
         Assert.Equal((float)Common.rndList[entry] * 10, Common.Rnd(10f, thing, offset));
         Assert.Equal(after, thing.rndID);

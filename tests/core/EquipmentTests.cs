@@ -5,7 +5,7 @@ public class EquipmentTests
     public EquipmentTests()
     {
         World.Reset();
-        Global.isStory = Global.isCoop = Global.isArcade = false;
+        Global.form = FightForm.None;
         Global.MyCharRecords.Clear();
         Global.charList = ["Steve", "Vudad"];
         Global.itemList = [Own("Bat_1", 1), Own("Shoe_2", 2), Own("Soda_0", 0)];

@@ -11,7 +11,7 @@ internal sealed class Session : ILog, IDisposable
     {
         Services.Log = this;
         Start(own ?? new MemoryPrefs());
-        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = false;
+        Global.form = FightForm.None;
         Global.diffID = 0;
         Global.coinsEarn = 0;
         Global.itemList = [];

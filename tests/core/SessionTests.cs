@@ -115,7 +115,7 @@ public sealed class SessionTests : IDisposable
     [InlineData(false, false, 2, 0, 5)]
     public void TheStoryTeamFitsTheStage(bool captainOnly, bool tugOfWar, int fighters, int allies, int members)
     {
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Global.teamListStory = ["Joe", "Paul", "Steve", "Vudad", "Flint"];
         Global.currentStageInfo = new StageInfo(1) { justCaptain = captainOnly, isSeeSaw = tugOfWar, isFFA = false, fighterCount = fighters, allyCount = allies, enemyList = ["Bild"] };
         Global.UpdateTeamListGame();

@@ -9,7 +9,7 @@ public class RosterTests
     public RosterTests()
     {
         World.Reset();
-        Global.isStory = Global.isCoop = Global.isArcade = false;
+        Global.form = FightForm.None;
         Global.stageID = 1;
         Global.diffID = 0;
     }
@@ -44,7 +44,7 @@ public class RosterTests
         Assert.Equal(2, new CharInfo("Royal").starCount);
         Global.stageID = 60;
         Assert.Equal(0.01f, new CharInfo("Queen", true).chargeSpeedX);
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Assert.Equal(1 / 75f, new CharInfo("Queen", true).chargeSpeedX);
         Assert.Equal(0.01f, new CharInfo("Queen").chargeSpeedX);
         Global.stageID = 59;
@@ -63,9 +63,9 @@ public class RosterTests
     {
         var info = new CharInfo(fighter) { stats = [points, -3, 0, 0] };
         Assert.Equal(points, info.GetStatNoItem(0));
-        Global.isCoop = true;
+        Global.form = FightForm.Tour;
         Assert.Equal(counted, info.GetStatNoItem(0));
-        Global.isCoop = false;
+        Global.form = FightForm.None;
         info.itemList[1] = new Item("Soda_0");
         Assert.Equal(points + 1, info.GetStat(0));
         Assert.Equal(0, info.GetStat(1));                   // the sum is held at 0, not its parts
@@ -85,7 +85,7 @@ public class ComputerSlotTests
     {
         World.Reset();
         GameTemplates.Register();
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !noMoves.Contains(f.Name)).ToArray();
         string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f => GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
         List<string> wrong = [];
@@ -151,7 +151,7 @@ public class StageTests
     public StageTests()
     {
         World.Reset();
-        Global.isStory = Global.isCoop = false;
+        Global.form = FightForm.None;
         Global.diffID = 0;
     }
 
@@ -161,7 +161,7 @@ public class StageTests
         var easy = new StageInfo(5);
         Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2", $"{string.Join(',', easy.enemyList)} {string.Join(',', easy.hpRatio)} {easy.sidekickIntro} {easy.fighterCount}");
         Global.diffID = 2;
-        Global.isCoop = true;
+        Global.form = FightForm.Tour;
         var hard = new StageInfo(5);
         Assert.Equal("McDoogle,Daisy,Bild 1.8 False 3", $"{string.Join(',', hard.enemyList)} {string.Join(',', hard.hpRatio)} {hard.sidekickIntro} {hard.fighterCount}");
         Assert.Equal((1.8f, 0.85f, true), (hard.dmgRatio, hard.bossScale, hard.hasBossIntro));
@@ -191,7 +191,7 @@ public class StageTests
     [Fact]
     public void EveryStageHasEnemiesThatTheGameKnows()
     {
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         string[] tierless = ["Deliveron", "Beadle"];
         string[] simple = ["Deliveron", "Beadle"];          // they only hover and shoot, by rules of their own
         List<string> wrong = [];

@@ -13,8 +13,7 @@ public class TextTests
     public TextTests()
     {
         World.Reset();
-        Global.isStory = true;
-        Global.isCoop = false;
+        Global.form = FightForm.Story;
         Global.diffID = 0;
     }
 
@@ -54,7 +53,7 @@ public class TextTests
         Assert.Equal(("STEVE EXPRESS SHISHIMA JOE", "JOE BALOR", ""), (TextDB.GetTeamName(1), TextDB.GetTeamName(2), TextDB.GetTeamName(3)));
         Global.currentStageInfo.isFFA = true;
         Assert.Equal("STEVE", TextDB.GetTeamName(1));
-        Global.isStory = false;
+        Global.form = FightForm.None;
         Assert.Equal("", TextDB.GetTeamName(1));
     }
 

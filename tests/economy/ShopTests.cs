@@ -93,8 +93,7 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void AdvertsAreCountedByTheDay()
     {
-        Services.Prefs.Set("shopAdDay", "2026-01-01");
-        Services.Prefs.Set("shopAdCount", 12);
+        (Global.shopAdDay, Global.shopAdCount) = ("2026-01-01", 12);
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         Node done = Part(shop, "uiPopupShop/panelLeft/btn250Done");
         Assert.Equal(("Done (Today)", "0"), (done.Find("txtDesc").Get<Text>().Value, done.Find("txtNotification").Get<Text>().Value));

@@ -27,7 +27,7 @@ public sealed class UpgradeTests : IDisposable
     [InlineData(1, 1, true, 22, 22, 22, 22)]
     public void CapsFollowTypeAndStars(int type, int stars, bool isCoop, params int[] caps)
     {
-        Global.isCoop = isCoop;
+        Global.form = isCoop ? FightForm.Tour : FightForm.None;
         var info = new CharInfo("Steve", false) { type = type, starCount = stars };
         Assert.Equal(caps, Enumerable.Range(0, 4).Select(k => uiPopupUpgrade.CapOf(info, k)));
     }

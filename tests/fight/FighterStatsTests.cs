@@ -11,7 +11,7 @@ public class FighterStatsTests
     {
         _ = new Pit();
         Global.diffID = 1;
-        Global.teamListGame = [[], ["Steve"], [.. Enumerable.Repeat("Joe", 9)]];
+        (Global.teamListGame[1], Global.teamListGame[2]) = (["Steve"], [.. Enumerable.Repeat("Joe", 9)]);
         Global.currentStageInfo = new StageInfo(1) { isSeeSaw = false, hpRatio = [1, 2, 3], dmgRatio = 2 };
         uiArcadeBoost.list.Clear();
     }
@@ -19,7 +19,7 @@ public class FighterStatsTests
     [Fact]
     public void StarsPointsAndDifficultyCountInTheStory()
     {
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         info.starCount = 3;
         info.stats[1] = info.stats[0] = info.stats[2] = 10;
         info.dupeCount = 3;
@@ -38,7 +38,7 @@ public class FighterStatsTests
     [Fact]
     public void ATugOfWarSharesOneHealthAsItStands()
     {
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Global.currentStageInfo.isSeeSaw = true;
         Global.currentStageInfo.maxHPSeesaw = 333.3f;
         Assert.Equal(333.3f, Player.getMaxHP(info, false, 1, "p0"));
@@ -47,7 +47,7 @@ public class FighterStatsTests
     [Fact]
     public void TheLadderGetsSteeperAndItsBoostsHelpOnlyThePlayer()
     {
-        Global.isArcade = true;
+        Global.form = FightForm.Arcade;
         Global.arcadeStageID = 10;
         uiArcadeBoost.list.Add(0);
         Assert.Equal(231, Player.getMaxHP(info, true, 2, "e1"));                 // 100 x 1.1 x 2.1

@@ -211,7 +211,7 @@ public class HitTests
     public void TypesBeatEachOtherInARing(int attacker, int victim, float factor, float arcade)
     {
         Assert.Equal(factor, GetTypeAdvantage(attacker, victim));
-        Global.isArcade = true;
+        Global.form = FightForm.Arcade;
         Assert.Equal(arcade, GetTypeAdvantage(attacker, victim), 5);
     }
 
@@ -233,7 +233,7 @@ public class HitTests
     [InlineData(2, 2, true, 0.29f)]
     public void PartnersMakeEnemiesTougher(int extra, int team, bool byBall, float share)
     {
-        Global.isCoop = true;
+        Global.form = FightForm.Tour;
         for (int i = 0; i < extra; i++) Ring.Fighter("p" + (i + 2), 1, -3);
         a.isFireball = byBall;
         b.teamID = team;

@@ -10,21 +10,9 @@ internal static class Ring
     public static void Clear()
     {
         World.Reset();
-        GameObj.objList.Clear();
-        GameObj.fighterList.Clear();
-        GameObj.objectMap.Clear();
-        GameObj.ClearCredits();
-        GameObj.superPauseAllFrame = 0;
-        HitBox.list.Clear();
-        HurtBox.list.Clear();
+        uiFrameManager.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
         Outside.Match = new match.RecordedOutside();
-        Global.isStory = Global.isCoop = Global.isPVP = Global.isArcade = Global.isTraining = Global.isMulti = Global.isAsync = false;
-        Global.currentStageInfo = null;
-        Global.isStandalone = true;
-        Global.gameFrame = Frame;
         Global.rootRoom = World.Add(new Node("stage1"));
-        uiFrameManager.state = uiFrameManager.ST_GAME;
-        FrameData.updateOnly = false;
         var ground = new StageGeometry();
         ground.AddSolid("floor", -50, -2, 50, 0);
         StageGeometry.Current = ground;

@@ -73,8 +73,7 @@ public class StateChangeTests
     [InlineData(ST_DIE, ST_DIE, 0, 1, ST_GRABBED)]              // the throw has reported him already
     public void AKnockOutIsReportedOnce(int asked, int state, int reports, int type = 1, int from = ST_STAND)
     {
-        Global.isStandalone = false;
-        Global.isStory = type == 4;             // types have their abilities in the story
+        Global.form = type == 4 ? FightForm.Story : FightForm.Versus;           // types have their abilities in the story
         Global.currentStageInfo = new StageInfo(1);
         Player p = Ring.Fighter("e1", 2, 0);
         p.info.type = type;

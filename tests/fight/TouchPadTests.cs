@@ -14,7 +14,7 @@ public class TouchPadTests
     {
         pit = new(finger);
         World.Add(new Node("HolCtrlUI")).Add<HolCtrlUI>();
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Kit screen = Kit.Screen("fight");
         pad = TouchPad.Build(screen, "touchCtrl", 1);
         World.Add(screen.Root);

@@ -11,7 +11,7 @@ public sealed class ArcadeTests : IDisposable
     public ArcadeTests()
     {
         GameTemplates.Register();
-        Global.isArcade = true;
+        Global.form = FightForm.Arcade;
         uiArcade.resetGame();
         uiArcade.mySkinID = "Steve_skin1";
         Global.arcadeStageID = 1;
@@ -22,7 +22,7 @@ public sealed class ArcadeTests : IDisposable
     {
         uiArcade.resetGame();
         Array.Clear(uiArcade.stats);
-        Global.isArcade = false;
+        Global.form = FightForm.None;
         session.Dispose();
     }
 

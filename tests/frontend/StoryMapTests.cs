@@ -19,7 +19,7 @@ public sealed class StoryMapTests : IDisposable
     public StoryMapTests()
     {
         Global.resetRecord(true);
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Global.diffID = 0;
         Global.charList = ["Steve", "Shishima"];
         Global.teamListStory = ["Steve"];
@@ -29,7 +29,7 @@ public sealed class StoryMapTests : IDisposable
     public void Dispose()
     {
         World.Reset();
-        Global.isStory = false;
+        Global.form = FightForm.None;
         sounds.Dispose();
         session.Dispose();
     }

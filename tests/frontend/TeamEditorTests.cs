@@ -20,11 +20,11 @@ public sealed class TeamEditorTests : IDisposable
     public TeamEditorTests()
     {
         Global.resetRecord(true);
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         Global.acctLv = 20;
         Global.charList = ["Steve", "Shishima", "Joe", "Paul", "Zambar", "Hammer", "Rusty"];
         Global.skinList = [];
-        Global.currentStageInfo = null;
+        Global.currentStageInfo = new();
         Array.Fill(Global.strTeamSlot, "");
         uiTeamSelect.teamSlotID = 0;
         uiTeamSelect.backTo = "uiTeamStart";
@@ -33,7 +33,7 @@ public sealed class TeamEditorTests : IDisposable
     public void Dispose()
     {
         World.Reset();
-        Global.isStory = false;
+        Global.form = FightForm.None;
         sounds.Dispose();
         session.Dispose();
     }

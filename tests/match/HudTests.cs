@@ -18,7 +18,7 @@ public sealed partial class HudTests : IDisposable
     {
         World.Reset();
         (Outside.Hud, Outside.View, Outside.Match, Services.Input) = (hud, view, match, new NoInput());
-        Global.isMulti = false;
+        Global.form = FightForm.None;
     }
 
     private static Node Screen => UIGame.instance.node.Find("iPhoneXScaling");
@@ -154,7 +154,7 @@ public sealed partial class HudTests : IDisposable
     [Fact]
     public void LateAndMissingSignsOfLifeAreSeen()
     {
-        Global.isMulti = true;
+        Global.form = FightForm.OnlineVersus;
         new FakeInput();
         World.Add(new Node("Common")).Add<Common>();
         Node strip = World.Add(new Node("strip"));

@@ -18,14 +18,14 @@ public sealed class LobbyTests : IDisposable
         Node main = World.Add(new Node("Main"));
         main.Add<Common>();
         main.Add<FusionMenu>();
-        (Global.isPVP, Global.isCoop, Global.hasPVP, Global.rootRoom) = (true, false, true, null);
+        (Global.form, Global.hasPVP, Global.rootRoom) = (FightForm.OnlineVersus, true, null);
         HLServer.protocol = "https";
     }
 
     public void Dispose()
     {
         World.Reset();
-        Global.isPVP = Global.hasPVP = false;
+        (Global.form, Global.hasPVP) = (FightForm.None, false);
         HLServer.remoteSettingsData = null;
         uiLobbyFusion._region = RoomService.Home;
     }

@@ -23,8 +23,7 @@ public class RoomMatchTests
         main.Add<FusionMenu>();
         World.Add(main);
         Global.rootRoom = null;
-        (Global.isStandalone, Global.isStory, Global.isArcade, Global.isCoop, Global.isAsync) = (false, false, false, false, false);
-        (Global.isPVP, Global.isMulti, Global.stageID) = (true, true, 401);
+        (Global.form, Global.stageID) = (FightForm.OnlineVersus, 401);
         Global.waitingListPVP.Clear();
         for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = "Steve";
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
@@ -130,7 +129,7 @@ public class RoomMatchTests
         GuestJoins();
         HLFusionNetwork.runner.ShutDown();                  // no longer the host, and number 0
         Array.Clear(Global.myPings);
-        (Global.riftSwing, Global.adjustFrame, Global.isAsync) = (0, Global.gameFrame + 50, isAsync);
+        (Global.riftSwing, Global.adjustFrame, Global.form) = (0, Global.gameFrame + 50, isAsync ? FightForm.Tour : FightForm.OnlineVersus);
         Multi.receiveHostRift(0, Global.gameFrame + hosts, Global.gameFrame + asked);
         Assert.Equal(correction, Global.riftCorrect);
     }

@@ -12,8 +12,7 @@ public class TourTests
     public void TheEndingIsAFightOfTheFirstTwoFriendsAgainstBison()
     {
         _ = new FakeInput();
-        Global.isStory = Global.isPVP = Global.isArcade = false;
-        Global.isCoop = Global.isMulti = true;
+        Global.form = FightForm.Tour;
         Global.teamListCoop = ["Steve p1", "", "Shishima_skin1 p3", "Paul p2"];
         try
         {
@@ -29,7 +28,7 @@ public class TourTests
         }
         finally
         {
-            Global.isCoop = Global.isMulti = false;
+            Global.form = FightForm.None;
             World.Reset();
         }
     }

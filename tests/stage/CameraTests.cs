@@ -10,7 +10,7 @@ public class CameraTests
     public CameraTests()
     {
         World.Reset();
-        Global.isPVP = uiFrameManager.isSnapshot = false;
+        (Global.form, uiFrameManager.isSnapshot) = (FightForm.None, false);
         Global.gameFrame = 100;
         CameraArea.resetFrame = -1;
         CameraArea.panFrame = 0;
@@ -79,7 +79,7 @@ public class CameraTests
         CameraArea.panFrame = 30;
         Step();
         Assert.Equal(.1f, Vec3.Distance(rig.Position, new(0, 0, -10)), 4);
-        Global.isPVP = true;
+        Global.form = FightForm.Versus;
         Assert.Equal(.04f, Step(), 4);              // between players it never pans
         CameraArea.resetFrame = 100;
         Assert.Equal(1, Step(), 4);

@@ -11,7 +11,7 @@ public class HazardTests
     private Player Load(int arena, float x, float y = 0, int team = 1)
     {
         pit = new Pit(arena: arena);
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         return pit.Add("Joe", team, x, y);
     }
 
@@ -102,7 +102,7 @@ public class HazardTests
     public void TheGiantBreathesFireOnWhoeverIsNear(bool isVersus, int stage, bool burns)
     {
         pit = new Pit(arena: 14);
-        (Global.isStory, Global.isPVP, Global.stageID) = (!isVersus, isVersus, stage);
+        (Global.form, Global.stageID) = (isVersus ? FightForm.Versus : FightForm.Story, stage);
         Player p = pit.Add("Joe", 1, 2);
         float health = p.hp;
         pit.Run(160);

@@ -13,7 +13,7 @@ public class PickupTests
 
     public PickupTests()
     {
-        Global.isStory = true;
+        Global.form = FightForm.Story;
         uiFrameManager.stateFrame = 100;
         joe = pit.Add("Joe", 1, 4);
         foe = pit.Add("Steve", 2, -5);

@@ -226,7 +226,7 @@ public class ShotTests
     [InlineData(true, 3)]
     public void BirdsRiseFromTheSeed(bool isTraining, int count)
     {
-        Global.isTraining = isTraining;
+        Global.form = isTraining ? FightForm.Training : FightForm.Story;
         Weapon seed = Throw(thrower, "charEmperorBall");
         while (World.Exists(seed)) Step();
         Assert.Equal(count, Weapon.list.Count(w => w.state == emperorBall2));

@@ -3,8 +3,7 @@ namespace Strovia.Game.server;
 /// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
 public sealed class HLClickCounter : Component
 {
-    /// <summary>Clicks and events by name, in the order they first came; null until first needed.</summary>
-    public static Dictionary<string, long> data;
+    public static ref Dictionary<string, long> data => ref Global.Device.clicks;
 
     /// <summary>The screen and the button.</summary>
     public string eventName;

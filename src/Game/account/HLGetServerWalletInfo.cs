@@ -11,8 +11,7 @@ public sealed class HLGetServerWalletInfo : Component
 
     /// <summary>The wallet has changed.</summary>
     public static Action serverUpdated = static () => { };
-    /// <summary>Coins that are chosen to be spent, but not paid yet.</summary>
-    public static int coinsUsePending;
+    public static ref int coinsUsePending => ref Global.My.coinsUsePending;
 
     /// <summary>Those that the display has.</summary>
     public Text coins, gems, tokens, tokenTimer;

@@ -8,9 +8,6 @@ public sealed partial class HLServer
 {
     private const double ReportSeconds = 5;
 
-    /// <summary>The end of a match is reached again whenever it is played anew after late input: it counts once.</summary>
-    private static string lastReported;
-
     public Task<bool> StartMatch(string matchId)
     {
         Services.Log.Line("StartMatch " + matchId);
@@ -37,8 +34,10 @@ public sealed partial class HLServer
 
     public void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars)
     {
-        if (matchId == lastReported || !TryGetUid(out int me)) return;
-        lastReported = matchId;
+        RoomRecord room = Multi.InRoom;
+        if (matchId == room.reportedMatch || !TryGetUid(out int me)) return;
+        room.reportedMatch = matchId;
+        Global.LogAnalytics("ELO PVP End");
         _ = ReportFighters(matchId, won, me, opponentID, myChars, opponentChars);
     }
 

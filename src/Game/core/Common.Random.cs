@@ -34,8 +34,7 @@ public partial class Common
 
     public static readonly double[] rndList = FillTable();
 
-    /// <summary>The global cursor: index of the entry that was drawn last.</summary>
-    public static int rndID;
+    public static ref int rndID => ref uiFrameManager.Match.rndID;
 
     /// <summary>
     /// Draws where nobody has to agree: menus, prizes, the first cursor of a fighter. Keep its state with a recorded fight,

@@ -9,8 +9,7 @@ public partial class Common
     private const float MusicShare = 0.7f;
     private const int ExplosionGap = 2;
 
-    /// <summary>What has sounded in this round, by effect and game frame; emptied with the round.</summary>
-    public static readonly HashSet<(string Effect, int GameFrame)> soundMap = [];
+    public static HashSet<(string Effect, int GameFrame)> soundMap => uiFrameManager.Match.soundMap;
     /// <summary>Step from which plain effects and explosions may sound again.</summary>
     public static int blockSoundFrame, blockExplodeSound;
     /// <summary>The track started last, in lower case.</summary>

@@ -5,7 +5,7 @@ public partial class Global
 {
     private const float CritShare = 0.45f;
 
-    public static Rgba shadowCloneColor = new(0.3f, 0.2f, 0.4f);
+    public static readonly Rgba shadowCloneColor = new(0.3f, 0.2f, 0.4f);
 
     public static readonly Look materialDefault = new("default", Rgba.White);
     public static readonly Look materialHit = new("hit", Rgba.White, 1);

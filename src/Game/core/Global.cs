@@ -29,7 +29,6 @@ public partial class Global : Component
     {
         Instance = this;
         Item.initItemsAll();
-        teamListGame = [[], [], []];
         node.Add<HLAuth>();
         node.Add<HLServer>();
         node.Add<ExperimentManager>();

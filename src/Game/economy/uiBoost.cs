@@ -3,7 +3,8 @@ namespace Strovia.Game.economy;
 /// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
 public sealed partial class uiBoost : GameScreen
 {
-    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4, Count = 5;
+    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4;
+    public const int Count = 5;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
@@ -16,16 +17,11 @@ public sealed partial class uiBoost : GameScreen
         "Nameless", "OBoy", "Raven",
     ];
 
-    /// <summary>Chosen for the coming fight: bomb, double experience, more health, pet, friend.</summary>
-    public static bool[] hasBoost = new bool[Count];
-    /// <summary>Won by an advert and not used yet: these are free.</summary>
-    public static bool[] earnedBoost = new bool[Count];
-    public static int showCount;
-    /// <summary>Whoever took help last time is asked again.</summary>
-    public static bool lastPickedBoost;
-    /// <summary>Who would come, or has come, as the friend.</summary>
-    public static string friendCharID = "";
-    public static List<string> friendList = [];
+    public static bool[] hasBoost => uiFrameManager.Match.hasBoost;
+    public static ref string friendCharID => ref uiFrameManager.Match.friendCharID;
+    public static bool[] earnedBoost => Global.My.earnedBoost;
+    public static ref int showCount => ref Global.My.boostOffers;
+    public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;
 
     /// <summary>The fight is over: the friend leaves the team again.</summary>
     public static void clearBoosts()
@@ -52,7 +48,6 @@ public sealed partial class uiBoost : GameScreen
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
-        if (friendList.Count == 0) friendList.AddRange(friends);
         clearBoosts();
         if (!DrawFriend())
         {
@@ -72,7 +67,7 @@ public sealed partial class uiBoost : GameScreen
         List<string> owned = Global.charList;
         for (int draw = 0; draw < FriendDraws; draw++)
         {
-            friendCharID = friendList[Common.RndReal(friendList.Count)];
+            friendCharID = friends[Common.RndReal(friends.Length)];
             if (!owned.Contains(friendCharID)) return true;
         }
         return false;

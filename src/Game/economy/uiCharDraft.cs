@@ -15,8 +15,7 @@ public sealed class uiCharDraft : GameScreen
     public static ref string draftCharID => ref Global.My.menus.drafted;
     public static ref string backTo => ref Global.My.menus.draftBackTo;
     public static readonly List<string> list = [];
-    /// <summary>Somebody waits behind the curtain.</summary>
-    public static bool drafted;
+    public static ref bool drafted => ref Global.My.drafted;
 
     private int stateFrame, rndID;
     private DraftStage stage;

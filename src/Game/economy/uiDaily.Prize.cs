@@ -2,30 +2,35 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.economy;
 
-/// <summary>What the server says about the daily prizes. It outlives the screen: the title reads it too.</summary>
+/// <summary>What the server says about the daily prizes. The title reads it too.</summary>
 public partial class uiDaily
 {
-    private const int Days = 7;
+    private const int Days = DailyOffer.Days;
 
-    /// <summary>Fighter of the day, at half price.</summary>
-    public static string dailyCharID = "";
-    public static int dailyGems, dailyCoins, nextGems, nextCoins;
-    public static int premium_dailyGems, premium_dailyCoins, premium_nextGems, premium_nextCoins;
-    /// <summary>Seconds until the next prize, and until another fighter is cheaper.</summary>
-    public static int dailyNextClaim, dailyNextDiscountChar;
-    /// <summary>Place of today in the cycle, 1 to 7.</summary>
-    public static int _Day;
-    /// <summary>Today's prize has been taken.</summary>
-    public static bool hasClaimed;
+    private static DailyOffer Told => Global.My.daily;
+
+    public static ref string dailyCharID => ref Told.charID;
+    public static ref int dailyGems => ref Told.gems;
+    public static ref int dailyCoins => ref Told.coins;
+    public static ref int nextGems => ref Told.nextGems;
+    public static ref int nextCoins => ref Told.nextCoins;
+    public static ref int premium_dailyGems => ref Told.premiumGems;
+    public static ref int premium_dailyCoins => ref Told.premiumCoins;
+    public static ref int premium_nextGems => ref Told.premiumNextGems;
+    public static ref int premium_nextCoins => ref Told.premiumNextCoins;
+    public static ref int premium_retro_gems => ref Told.premiumRetroGems;
+    public static ref bool premium_retro_applied => ref Told.isRetroApplied;
+    public static ref int dailyNextClaim => ref Told.nextClaim;
+    public static ref int dailyNextDiscountChar => ref Told.nextDiscount;
+    public static ref int _Day => ref Told.day;
+    public static ref bool hasClaimed => ref Told.hasClaimed;
+    public static int[] reward_d => Told.free;
+    public static int[] reward_p => Told.premium;
+
     /// <summary>The screen was open since the program started.</summary>
     public static bool hasShown;
-    /// <summary>Gems of each day of the cycle, on the free and on the premium track.</summary>
-    public static readonly int[] reward_d = new int[Days + 1], reward_p = new int[Days + 1];
-    /// <summary>Premium gems of earlier days that the next claim adds, and whether it has.</summary>
-    public static int premium_retro_gems;
-    public static bool premium_retro_applied;
 
-    /// <summary>The server has told something since the program started.</summary>
+    /// <summary>The server has told something since this account plays.</summary>
     private static bool isKnown => !string.IsNullOrEmpty(dailyCharID);
 
     /// <summary>Takes over the server's document.</summary>

@@ -54,16 +54,10 @@ public sealed partial class uiPopupShop : GameScreen
     /// <summary>Somebody offers to jump into a lost fight, which stands still meanwhile.</summary>
     private static bool IsFightWaiting => Exists(uiContinue.instance) && uiContinue.instance.node.ActiveInTree;
 
-    /// <summary>The adverts of a day are counted on the device, whoever plays.</summary>
+    /// <summary>Adverts are counted by the day, and a new one begins with none.</summary>
     private void CountAdverts()
     {
-        IPrefs prefs = Services.Prefs;
-        if (prefs.Text("shopAdDay") != today)
-        {
-            prefs.Set("shopAdCount", 0);
-            prefs.Set("shopAdDay", today);
-        }
-        (Global.shopAdCount, Global.shopAdDay) = (prefs.Int("shopAdCount"), today);
+        if (Global.shopAdDay != today) (Global.shopAdCount, Global.shopAdDay) = (0, today);
     }
 
     public override void OnFrame()
@@ -129,8 +123,8 @@ public sealed partial class uiPopupShop : GameScreen
     private void EarnCoins()
     {
         Global.addCoin(AdvertCoins);
-        Global.shopAdDay = today;
-        Services.Prefs.Set("shopAdCount", ++Global.shopAdCount);
+        CountAdverts();                                     // midnight may have passed
+        Global.shopAdCount++;
         Global.saveRecord(true);
         if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c.SpawnCoins(c.spawner250)));
     }

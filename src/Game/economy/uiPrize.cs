@@ -7,7 +7,7 @@ public sealed class uiPrize : GameScreen
 
     public static uiPrize instance => Open<uiPrize>();
     /// <summary>The prize won last; the next one is of the same kind.</summary>
-    public static Item itemPrize;
+    public static ref Item itemPrize => ref Global.My.itemPrize;
     public static Canvas canvas;
     private int stateFrame;
 

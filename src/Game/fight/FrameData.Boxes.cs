@@ -12,7 +12,7 @@ public partial class FrameData
     public static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"], namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
 
     /// <summary>Height at which grabs reach out.</summary>
-    public static float grabHeight = 1;
+    public const float grabHeight = 1;
 
     public static void setHurtBox(GameObj p, float x, float y, float w, float h) => Place(p.hurtBox[0], x, y, w, h, UntilReplaced);
     public static void setHurtBox(GameObj p, string name, float x, float y, float w, float h, int duration) => Place(Hurt(p, name), x, y, w, h, duration);

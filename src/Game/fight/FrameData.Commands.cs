@@ -7,8 +7,7 @@ public partial class FrameData
 {
     private const int SlotsPerFrame = 100;
 
-    /// <summary>Texts kept for a frame, by frame and slot ("120_0"), until the round ends.</summary>
-    public static readonly Dictionary<string, string> cmds = [];
+    public static Dictionary<string, string> cmds => uiFrameManager.Match.cmds;
 
     public static void receiveCmd(int f, string s)
     {

@@ -5,8 +5,7 @@ namespace Strovia.Game.fight;
 // A cooperative round never goes back. It notes its objects every ten frames, so that whoever comes in can be told how it stands.
 public partial class FrameData
 {
-    /// <summary>In the order in which they were taken, those of this round.</summary>
-    public static readonly List<FrameData> snaps = [];
+    public static List<FrameData> snaps => uiFrameManager.Match.snaps;
 
     public static void snapFramesAll()
     {

@@ -59,7 +59,7 @@ public partial class GameObj
 
     // ---- Tug of war: what one side loses the other gains ----
 
-    private static bool IsSeeSaw => Global.currentStageInfo?.isSeeSaw == true;
+    private static bool IsSeeSaw => Global.currentStageInfo.isSeeSaw;
 
     public void copyHPDown() => ShareHealth(lowest: true);
     public void copyHPUp() => ShareHealth(lowest: false);

@@ -343,9 +343,7 @@ public partial class GameObj
 
     // ---- Books ----
 
-    /// <summary>The hits of this match by the first letters of their line.</summary>
-    public static readonly Dictionary<string, string> printMap = new(StringComparer.Ordinal);
-    private static readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits = new(1000);
+    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits => uiFrameManager.Match.credits;
 
     /// <summary>Experience for damage, once for a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
@@ -357,14 +355,11 @@ public partial class GameObj
         if (!Global.isTraining) Global.earnCharXP(earner, dmg);
     }
 
-    /// <summary>Those whose fall with their team the account has been paid for in this round. It takes nothing back.</summary>
-    private static readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
-
-    /// <summary>Experience for a fighter who falls with his team: for the first of the players and for the account.</summary>
+    /// <summary>Experience for a fighter who falls with his team: for the first of the players and for the account, which gives nothing back.</summary>
     private void CreditFall(float val)
     {
         if (Player.plrList[0] is { } first && Exists(first)) CreditXP(first, val);
-        if (paidFalls.Add(objectID)) Global.addAcctXP(val);
+        if (uiFrameManager.Match.paidFalls.Add(objectID)) Global.addAcctXP(val);
     }
 
     /// <summary>Frames from this one on will run again, and whoever hits in them then earns it then.</summary>
@@ -381,12 +376,13 @@ public partial class GameObj
     public static void ClearCredits()
     {
         credits.Clear();
-        paidFalls.Clear();
+        uiFrameManager.Match.paidFalls.Clear();
     }
 
     /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
     public void printHol(string s)
     {
+        Dictionary<string, string> printMap = uiFrameManager.Match.printMap;
         string line = $"{teamID} {s}", key = line.Length > 30 ? line[..30] : line;
         if (printMap.TryGetValue(key, out string before)) Outside.Match.Log(before == line ? line : "DIFF!! " + line);
         else if (uiFrameManager.isRollback && prevState is not (ST_INTRO or ST_WIN or ST_PREINTRO)) Outside.Match.Log("DIFFNEW " + line);

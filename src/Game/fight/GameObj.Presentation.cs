@@ -5,11 +5,9 @@ public partial class GameObj
 {
     private const float ShakeWidth = 0.04f;
 
-    /// <summary>Game frames that the pause of a super still lasts.</summary>
-    public static int superPauseAllFrame;
-    /// <summary>When and where something fell so hard that loose things of the arena jump.</summary>
-    public static int slamFrame;
-    public static Vec3 slamPos;
+    public static ref int superPauseAllFrame => ref uiFrameManager.Match.superPauseAllFrame;
+    public static ref int slamFrame => ref uiFrameManager.Match.slamFrame;
+    public static ref Vec3 slamPos => ref uiFrameManager.Match.slamPos;
 
     /// <summary>A hit freezes him for some frames, unless one does already.</summary>
     public void setShake(int frames)

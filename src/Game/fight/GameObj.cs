@@ -7,12 +7,10 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class GameObj : Component
 {
-    /// <summary>Every live fight object, and the fighters among them, in order of registration.</summary>
-    public static readonly List<GameObj> objList = [], fighterList = [];
-    /// <summary>Objects by identity, in order of registration, since a search takes the first of equals.</summary>
-    public static readonly OrderedDictionary<string, GameObj> objectMap = new(StringComparer.Ordinal);
-    /// <summary>Identities of the fighters who were knocked out in this match.</summary>
-    public static readonly List<string> deadList = [];
+    public static List<GameObj> objList => uiFrameManager.Match.objList;
+    public static List<GameObj> fighterList => uiFrameManager.Match.fighterList;
+    public static OrderedDictionary<string, GameObj> objectMap => uiFrameManager.Match.objectMap;
+    public static List<string> deadList => uiFrameManager.Match.deadList;
 
     private static readonly List<GameObj> walk = [];
 

@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>Where an object hits others.</summary>
 public sealed class HitBox : Box
 {
-    public static readonly List<HitBox> list = [];
+    public static List<HitBox> list => uiFrameManager.Match.hitBoxes;
     /// <summary>The outlines are drawn.</summary>
     public static bool isShow;
 

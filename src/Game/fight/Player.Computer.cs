@@ -43,7 +43,7 @@ public partial class Player
 
     private bool IsFriend => teamID == 1;
     private bool IsHelperInDuel => (Global.isPVP || Global.isArcade) && isSpawn();
-    private static bool IsFreeForAll => Global.currentStageInfo?.isFFA == true;
+    private static bool IsFreeForAll => Global.currentStageInfo.isFFA;
     private static bool IsTopOfLadder => Global.isArcade && Global.arcadeStageID > 7;
     private bool IsFirstOpponent => Global.isStoryOrCoop() && !IsFriend && Global.stageID < 6;
 

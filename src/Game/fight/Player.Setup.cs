@@ -100,7 +100,7 @@ public partial class Player
     private void ChooseIntro(string id, bool isClone)
     {
         StageInfo stage = Global.currentStageInfo;
-        if (!isClone && stage.bossList?.Contains(id, StringComparison.Ordinal) == true)
+        if (!isClone && stage.bossList.Contains(id, StringComparison.Ordinal))
         {
             SetBoss();
             if (stage.hasBossIntro) introState = ST_BOSSINTRO;
@@ -182,7 +182,7 @@ public partial class Player
         Place = spawnPos;
         ProbeGround();
         scale = startScale;
-        hp = Global.currentStageInfo?.isSeeSaw == true && !isSpawn() ? maxHP / 2 : maxHP;
+        hp = Global.currentStageInfo.isSeeSaw && !isSpawn() ? maxHP / 2 : maxHP;
         chargeX = chargeY = chargeS = 0;
         aSyncDied = false;
         damage = baseDamage;

@@ -24,7 +24,7 @@ public partial class Player
     {
         doMove();
         invFrame = Global.gameFrame + 5;
-        blockGrabFrame = Global.gameFrame + (Global.currentStageInfo?.isFFA == true ? 50 : 5);
+        blockGrabFrame = Global.gameFrame + (Global.currentStageInfo.isFFA ? 50 : 5);
         FrameData.doAnim(this, "intro", 150);
         if (stateFrame == 130 && Global.isMulti && GetMyPlayer() == this) ShowArrow();
         if (stateFrame < 152) return;

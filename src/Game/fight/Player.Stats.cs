@@ -34,7 +34,7 @@ public partial class Player
             hp *= climb;
         }
         StageInfo stage = Global.currentStageInfo;
-        if (stage?.isSeeSaw == true && !Exists(uiPopupUpgrade.instance)) return stage.maxHPSeesaw;
+        if (stage.isSeeSaw && !Exists(uiPopupUpgrade.instance)) return stage.maxHPSeesaw;
         if (teamID == 1 && (Global.isStoryOrCoop() || Global.isArcade))
         {
             if (uiContinue.isContinue) hp *= ContinueFactor;

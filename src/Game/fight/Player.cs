@@ -6,8 +6,7 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class Player : GameObj
 {
-    /// <summary>The fighters by their place in the match; 0 is the local human's in story and arcade.</summary>
-    public static readonly Player[] plrList = new Player[4];
+    public static Player[] plrList => uiFrameManager.Match.plrList;
 
     public HolCtrl ctrl;
     public FighterSounds sounds;

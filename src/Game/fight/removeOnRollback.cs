@@ -16,10 +16,8 @@ public sealed class removeOnRollback : Component
 
     private const int UsualWindow = 10;
 
-    /// <summary>The living ones.</summary>
-    public static readonly List<removeOnRollback> list = [];
-    /// <summary>The first effect under each key. It counts on after its end, until the match is over.</summary>
-    public static readonly Dictionary<Key, removeOnRollback> dupeMap = [];
+    public static List<removeOnRollback> list => uiFrameManager.Match.effects;
+    public static Dictionary<Key, removeOnRollback> dupeMap => uiFrameManager.Match.dupeMap;
 
     /// <summary>Frames within which the same thing at the same place is one effect.</summary>
     public int Window = UsualWindow;

@@ -10,10 +10,11 @@ public sealed partial class EvalBar : Component
     private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
 
     /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
-    public static CharInfo[] charList = new CharInfo[Slots];
+    public static readonly CharInfo[] charList = new CharInfo[Slots];
     public static EvalBar instance;
     /// <summary>How far the bar is filled, and where it is going.</summary>
-    public static float fill = .5f, targetFill = .5f;
+    public static ref float fill => ref uiFrameManager.Match.favourShown;
+    public static ref float targetFill => ref uiFrameManager.Match.favour;
 
     public override void OnCreate()
     {
@@ -43,7 +44,7 @@ public sealed partial class EvalBar : Component
 
     public static float GetPowerEnemy(int enemyIdx)
     {
-        if (Global.currentStageInfo is not { hpRatio.Length: > 0 } stage) return 0;
+        StageInfo stage = Global.currentStageInfo;
         float power = stage.hpRatio[Math.Min(enemyIdx, stage.hpRatio.Length - 1)] * stage.dmgRatio;
         if (Global.diffID < enemyStrength.Length) power *= enemyStrength[Global.diffID];
         if (stage.isFFA) power *= .8f;
@@ -64,7 +65,7 @@ public sealed partial class EvalBar : Component
     public static void UpdateDisplay()
     {
         Array.Clear(charList);
-        if (Global.currentStageInfo is not { } stage) return;
+        StageInfo stage = Global.currentStageInfo;
         FillSlots(stage);
         float chance = Math.Clamp(2 * Weigh(stage), -Most, Most);
         targetFill = chance * .5f + .5f;

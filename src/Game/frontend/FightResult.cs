@@ -33,7 +33,7 @@ public abstract partial class FightResult : GameScreen
             xpGain += info.xpEarn;
             info.xpEarn = 0;
         }
-        xpGain = Math.Min(xpGain, Global.currentStageInfo is { isSeeSaw: true } ? MostXPInTugOfWar : MostXP);
+        xpGain = Math.Min(xpGain, Global.currentStageInfo.isSeeSaw ? MostXPInTugOfWar : MostXP);
     }
 
     /// <summary>Draws everything again. The first time the fighters get their experience.</summary>

@@ -62,7 +62,6 @@ public partial class uiArcade : GameScreen
     public void UpdateDisplay()
     {
         int stage = Global.arcadeStageID;
-        Global.currentStageInfo ??= new StageInfo(0);
         Global.currentStageInfo.mapID = mapList[stage];
         for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
         for (int d = 0; d < 3; d++) Part($"stageBar/stage5/upgrade{d}").Show(d == Global.diffID);

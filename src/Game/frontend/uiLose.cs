@@ -7,8 +7,7 @@ public sealed class uiLose : FightResult
     private const float CloudAhead = 20;
 
     public static uiLose Instance => Open<uiLose>();
-    /// <summary>Story fights lost since the last one that was won.</summary>
-    public static int loseCountLocal;
+    public static ref int loseCountLocal => ref Global.My.losses;
 
     public static Node Build()
     {

@@ -55,7 +55,7 @@ public sealed partial class uiTeamSelect
         ShowStars();
         for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
         cursorCard.SetSiblingIndex(cardLayer.Children.Count);
-        if (Global.currentStageInfo is { } stage) TeamRule.Show(Part("uiRule"), stage);
+        TeamRule.Show(Part("uiRule"), Global.currentStageInfo);
     }
 
     /// <summary>Only the team tries skins on.</summary>

@@ -38,8 +38,8 @@ public sealed partial class uiTeamSelect : GameScreen
         List<string> owned = Global.charList;
         Team.RemoveAll(id => !owned.Contains(id) && !Global.skinList.Contains(id));
         if (Team.Count > 0) selectedCharID = Team[0];
-        charType = Global.currentStageInfo?.charType ?? 0;
-        charStar = Global.currentStageInfo?.charStar ?? 0;
+        charType = Global.currentStageInfo.charType;
+        charStar = Global.currentStageInfo.charStar;
         doSortType();
         doSort();
         ShowHint(owned.Count);

@@ -26,7 +26,7 @@ public sealed partial class uiTeamStart
         float width = WidthFor(team.Count);
         for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, (i - (team.Count - 1) / 2f) * width, width);
         Area.Find("world/cursorArrow").Active = team.Contains(selectedCharID);
-        if (Global.currentStageInfo != null) TeamRule.Show(Area.Find("uiRule"), Global.currentStageInfo);
+        TeamRule.Show(Area.Find("uiRule"), Global.currentStageInfo);
     }
 
     private void ShowMember(Node template, Node chars, string id, int member, float x, float width)

@@ -29,7 +29,7 @@ public sealed partial class uiTeamStart
 
     public static bool CheckTeamType(int type) => Bound().All(id => Global.getCharInfo(id).type == type);
 
-    private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo is { justCaptain: true } ? 1 : int.MaxValue);
+    private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo.justCaptain ? 1 : int.MaxValue);
 
     public static bool IsTeamAllowed(StageInfo stage) =>
         (stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar))) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));

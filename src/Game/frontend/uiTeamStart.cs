@@ -74,7 +74,7 @@ public sealed partial class uiTeamStart : GameScreen
         Global.teamListGame[1] = [Global.teamListStory[0]];
         Global.teamListGame[2] = ["Contestant"];
         Global.currentStageInfo = new StageInfo(TrainingStage);
-        Global.isTraining = true;
+        Global.form = FightForm.Training;
         uiFade.fadeAndLoad("uiGame", "stage" + Global.GetMapID(), node, null, null, null);
     }
 

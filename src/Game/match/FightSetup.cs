@@ -1,7 +1,5 @@
 namespace Strovia.Game.match;
 
-public enum FightForm { Story, Training, Arcade, Versus }
-
 /// <summary>
 /// Everything that a fight begins with. The same set-up and the same inputs give the same fight. Whether it is a free-for-all, a
 /// tug of war or a captain's fight is a matter of the stage.
@@ -54,11 +52,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     /// <summary>Sets the session's match without beginning it: a screen then fades to the fight by itself.</summary>
     public void Prepare()
     {
-        Global.isStory = Form is FightForm.Story or FightForm.Training;
-        Global.isTraining = Form == FightForm.Training;
-        Global.isArcade = Form == FightForm.Arcade;
-        Global.isPVP = Form == FightForm.Versus;
-        Global.isCoop = Global.isMulti = Global.isAsync = Global.isStandalone = false;
+        Global.form = Form;
         Global.diffID = Difficulty;
         Global.coinsEarn = 0;
         Common.setRndID(Seed);

@@ -9,8 +9,8 @@ public partial class UIGame
     public static readonly Rgba fillColor = new(0.12f, 0.65f, 1);
     private static readonly Rgba fullColor = new(1, 0.92156863f, 0.015686275f);
 
-    /// <summary>Game frame at which the count of hits last changed, and the one who took them.</summary>
-    public static int showComboFrame;
+    public static ref int showComboFrame => ref uiFrameManager.Match.showComboFrame;
+    /// <summary>Who took the last hits in a row.</summary>
     public static GameObj objCombo;
 
     private readonly Portraits portraits = new();

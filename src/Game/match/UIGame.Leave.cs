@@ -8,7 +8,7 @@ public partial class UIGame
         uiLose.loseCountLocal++;
         if (Global.isTraining)
         {
-            Global.isTraining = false;
+            Global.form = FightForm.Story;
             Global.currentStageInfo = new StageInfo(Global.stageID);
             Outside.Match.LoadScreen("uiTeamStart");
         }

@@ -91,7 +91,7 @@ public partial class UIGame : GameScreen
         UpdateMeters(me);
         if (hasAllies && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
-        if (Global.isStoryOrCoop() && stage != null)
+        if (Global.isStoryOrCoop())
         {
             if (!string.IsNullOrEmpty(stage.bossList)) updateBossBar();
             if (stage.time > 0) updateTimer();

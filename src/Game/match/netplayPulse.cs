@@ -14,9 +14,9 @@ public sealed class netplayPulse : Component
 
     private static Node group;
     private static netplayPulse self;
-    private static Vec2 entry0Pos;
 
     private Text txt;
+    private Vec2 entry0Pos;
     private int lastReceivedFrame, lastSentFrame, nextPulseFrame;
     /// <summary>Game frames between the sender's clock and ours at his last sign of life.</summary>
     private int frameLag;
@@ -78,7 +78,7 @@ public sealed class netplayPulse : Component
     {
         if (!Exists(self)) return;
         for (int i = 0; i < group.Children.Count; i++)
-            if (group.Children[i].Get<Rect>() is { } line) line.Position = entry0Pos - new Vec2(0, LineHeight * i);
+            if (group.Children[i].Get<Rect>() is { } line) line.Position = self.entry0Pos - new Vec2(0, LineHeight * i);
     }
 
     /// <summary>A new match begins with empty lines.</summary>

@@ -8,11 +8,8 @@ public partial class uiFrameManager
 {
     private const int CheckpointEvery = 10, YoungCheckpoints = 100;
 
-    /// <summary>The checkpoint of frame 10 i is at place i; null where there is none.</summary>
-    public static readonly List<Checkpoint> gameStateList = new(4096);
-
-    /// <summary>Used ones, to be written anew.</summary>
-    private static readonly Stack<Checkpoint> spare = [];
+    public static List<Checkpoint> gameStateList => Match.gameStateList;
+    private static Stack<Checkpoint> spare => Match.spare;
 
     // ---- Checkpoints ----
 

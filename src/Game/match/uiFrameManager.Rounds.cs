@@ -68,7 +68,7 @@ public partial class uiFrameManager
 
     private static void SpawnArcadeFighters()
     {
-        for (int i = GameObj.fighterList.Count - 1; i >= 0; i--) GameObj.fighterList[i].DestroyNow();
+        DestroyFighters();
         for (int team = 1; team <= 2; team++)
         {
             Player p = NewFighter(Global.teamListGame[team][0], team, team == 1 ? "p1" : "e1", team - 1);
@@ -138,7 +138,7 @@ public partial class uiFrameManager
     /// <summary>The first fighters of both sides are on the field: the counters point at the last of them.</summary>
     private static void CountFirstFighters()
     {
-        if (Global.currentStageInfo is not { } stage) return;
+        StageInfo stage = Global.currentStageInfo;
         pvpSpawnNo[1] = (stage.allyCount >= 1 ? stage.allyCount : stage.fighterCount) - 1;
         pvpSpawnNo[2] = stage.fighterCount - 1;
     }
@@ -163,33 +163,35 @@ public partial class uiFrameManager
         }
     }
 
-    public static void ResetMatch() => ResetMatch(false);
-
-    public static void ResetMatch(bool isDestroy)
+    /// <summary>A fighter may take its spawns with it.</summary>
+    private static void DestroyFighters()
     {
         for (int i = GameObj.fighterList.Count - 1; i >= 0; i--)
             if (i < GameObj.fighterList.Count) GameObj.fighterList[i].DestroyNow();
+    }
+
+    /// <summary>The next match under the same fight screen, in the arena of the present stage.</summary>
+    public static void ResetMatch()
+    {
+        DestroyFighters();
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
-        if (!isDestroy)
-        {
-            DestroyNow(Global.rootRoom);                    // at once: a dying platform empties the list that the new ones join
-            Outside.Hud.Show(Root + "/bossBar", false);
-            Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
-        }
+        DestroyNow(Global.rootRoom);                        // at once: a dying platform empties the list that the new ones join
+        Outside.Hud.Show(Root + "/bossBar", false);
+        Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
-        if (!isDestroy) Outside.Hud.Refresh();
+        Outside.Hud.Refresh();
         netplayPulse.clearPulse();
         ResetRound();
         interuptMatch = false;
         ForgetCheckpoints(0);
-        GameObj.printMap.Clear();
+        Match.printMap.Clear();
         HitBox.list.Clear();
         HurtBox.list.Clear();
         HolCtrl.clearAllInputs();
         removeOnRollback.dupeMap.Clear();
         Global.gameFrame = -1;
-        Outside.Match.Log($"resetMatch destroy={isDestroy} enemySpawnNo={pvpSpawnNo[2]}");
+        Outside.Match.Log($"resetMatch enemySpawnNo={pvpSpawnNo[2]}");
     }
 
     // ---- A fighter falls ----
@@ -207,7 +209,7 @@ public partial class uiFrameManager
             return;
         }
         if (Global.isCoop && IsLastTeamFalling(p)) spawnKO(isSuper);
-        if (Global.currentStageInfo is { isSeeSaw: true })
+        if (Global.currentStageInfo.isSeeSaw)
         {
             GameObj.doNuke(p.teamID);
             spawnKO(isSuper);

@@ -8,8 +8,7 @@ public sealed class uiPause : Component
 
     public static uiPause instance;
 
-    /// <summary>Step up to which the press that closed the menu is no jump.</summary>
-    public static int blockJumpFrame = -1;
+    public static ref int blockJumpFrame => ref uiFrameManager.Match.blockJumpFrame;
 
     internal static readonly (string Term, string Text)[] moves =
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];

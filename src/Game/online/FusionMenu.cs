@@ -84,7 +84,7 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnHostMigration");
         UpdateRoomProperties(new() { ["name"] = HLAuth.getPlayerName(HLAuth.uid()), ["rating"] = Global.myELO });
-        if (Global.currentStageInfo is { } stage) setMapName(stage.mapID);
+        setMapName(Global.currentStageInfo.mapID);
     }
 
     private static void OnDisconnected()

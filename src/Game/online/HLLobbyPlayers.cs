@@ -12,9 +12,9 @@ public sealed class HLLobbyPlayers : Component
     private const int SmallestChange = 10, LongestName = 24;
 
     /// <summary>The topic that is joined, or none.</summary>
-    public static Channel lobbyChannel;
+    private Channel lobbyChannel;
     /// <summary>Who was there when the server last told.</summary>
-    public static JsonObject _data;
+    private JsonObject _data;
 
     private Text players;
 
@@ -47,7 +47,7 @@ public sealed class HLLobbyPlayers : Component
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
-    private static IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => member.Value is JsonObject entry
+    private IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => member.Value is JsonObject entry
         && entry["metas"] is JsonArray { Count: > 0 } metas ? metas[0] as JsonObject : null).Where(static meta => meta != null);
 
     public void UpdatePlayerList()
@@ -68,7 +68,7 @@ public sealed class HLLobbyPlayers : Component
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
-    public static int GetPlayerCount(string region) => Present().Count(meta => meta["region"]?.ToString() == region)
+    public int GetPlayerCount(string region) => Present().Count(meta => meta["region"]?.ToString() == region)
         + (ServerReply.Number(_data?["regionRoomCount"]?[region]) ?? 0);
 
     private IEnumerator updatePlayerInfo()

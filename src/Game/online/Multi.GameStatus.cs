@@ -88,7 +88,7 @@ public partial class Multi
             Services.Log.Error($"the match is on an unknown stage {stage}");
             return;
         }
-        (Global.startStageID, Global.stageID, Global.diffID, Global.isAsync) = (s.startStageID, s.stageID, Math.Clamp(s.diffID, 0, 2), s.isAsync);
+        (Global.startStageID, Global.stageID, Global.diffID) = (s.startStageID, s.stageID, Math.Clamp(s.diffID, 0, 2));
         uiFrameManager.gameStateList.Clear();
         if (Global.isCoop)
         {

@@ -9,26 +9,14 @@ public sealed class MultiFusion : Component
     private const int LargestCall = 512;
 
     public static MultiFusion instance;
-    public static bool isInit;
 
     private readonly Pieces<string> _receivedChunks = new();
     private readonly Pieces<byte[]> _gameStatusChunks = new();
 
     /// <summary>Messages reach others.</summary>
-    public static bool isActive() => Exists(instance) && isInit && HLFusionNetwork.runner is { IsRunning: true };
+    public static bool isActive() => Exists(instance) && HLFusionNetwork.runner is { IsRunning: true };
 
-    public override void OnCreate()
-    {
-        instance = this;
-        isInit = true;
-    }
-
-    public override void OnDestroy()
-    {
-        if (instance != this) return;
-        instance = null;
-        isInit = false;
-    }
+    public override void OnCreate() => instance = this;
 
     internal void OnPlayerLeft(int player)
     {

@@ -7,20 +7,11 @@ public sealed class MultiScore : Component
 {
     private const int Rows = 3, StepsBetweenLooks = 50;
 
-    /// <summary>Coins of this run.</summary>
-    public static int coinEarned;
-    /// <summary>Seconds of fighting in this run, by the host's clock.</summary>
-    public static float timeUsedAll;
-    public static int myDeath;
-    public static float myDmg;
-    /// <summary>What each player told at the end of the stage: "name_damage_deaths_seconds".</summary>
-    public static readonly List<string> plrInfo = [];
-
-    public static void resetScore()
-    {
-        timeUsedAll = myDmg = 0;
-        myDeath = 0;
-    }
+    public static ref int coinEarned => ref Multi.InRoom.coinEarned;
+    public static ref float timeUsedAll => ref Multi.InRoom.timeUsedAll;
+    public static ref int myDeath => ref Multi.InRoom.myDeath;
+    public static ref float myDmg => ref Multi.InRoom.myDmg;
+    public static List<string> plrInfo => Multi.InRoom.plrInfo;
 
     public static void clearPlrInfo() => plrInfo.Clear();
 

@@ -10,15 +10,15 @@ public sealed partial class uiCoopSelect : GameScreen
     private const int MoveOn = 40, Announce = 100, End = 250;
 
     public static uiCoopSelect instance => Open<uiCoopSelect>();
-    /// <summary>Stages 1 to 25; there is none 0.</summary>
-    public static StageInfo[] stageInfo = [];
-    public static int selectedStageID = 1;
+    public static ref StageInfo[] stageInfo => ref Multi.InRoom.stages;
+    public static ref int selectedStageID => ref Multi.InRoom.selectedStageID;
 
     private bool isStageClear;
     private int stateFrame;
 
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
     private static StageInfo Selected => stageInfo[selectedStageID];
+
     /// <summary>Describes the stages of the tour, once.</summary>
     public static void initStageInfo()
     {

@@ -37,7 +37,7 @@ public sealed class uiEndCoop : GameScreen
     {
         Services.Log.Line("uiEndCoop Start");
         Global.diffID = 2;
-        Global.isCoop = Global.isMulti = true;
+        Global.form = FightForm.Tour;
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
         GameObj.deadList.Clear();

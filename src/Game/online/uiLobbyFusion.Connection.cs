@@ -6,11 +6,9 @@ namespace Strovia.Game.online;
 public sealed partial class uiLobbyFusion
 {
     private const double MeasureSeconds = 2, AgainSeconds = 1;
-    private const string RegionKey = "FusionRegion";
 
-    public static string _region = RoomService.Home;
-    /// <summary>Milliseconds to the room service and back; 0 before it was measured.</summary>
-    public static int _lobbyPing;
+    public static ref string _region => ref Global.Device.region;
+    public static ref int _lobbyPing => ref Multi.InRoom.lobbyPing;
 
     /// <summary>Those that answer, the nearest first.</summary>
     private List<(string Code, int Ping)> regions = [];
@@ -29,10 +27,8 @@ public sealed partial class uiLobbyFusion
 
     private IEnumerator Connect()
     {
-        _lobbyPing = 0;
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
-        _region = Services.Prefs.Text(RegionKey, _region);
         while (true)
         {
             yield return FusionMenu.getInstance().InitNetwork();
@@ -40,7 +36,6 @@ public sealed partial class uiLobbyFusion
             yield return answer;
             if (answer.IsOk) break;
             Services.Log.Error("Failed to Start: " + answer.Reason);
-            Services.Prefs.Delete(RegionKey);
             if (_region == RoomService.Home)
             {
                 setStatus(Kit.Say("uiLobbyFusion/failed"));
@@ -103,7 +98,8 @@ public sealed partial class uiLobbyFusion
     {
         Dropdown list = Part("ServerList").Get<Dropdown>();
         list.node.Show(regions.Count > 1);
-        list.Options = [.. regions.Select(static r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {HLLobbyPlayers.GetPlayerCount(r.Code)}p")];
+        var present = Get<HLLobbyPlayers>();
+        list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {present.GetPlayerCount(r.Code)}p")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
     }
 
@@ -113,7 +109,6 @@ public sealed partial class uiLobbyFusion
         Common.PlaySound("sfxClick1");
         if (!uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion", node)) return;
         _region = r;
-        Services.Prefs.Set(RegionKey, r);
     }
 
     public void UpdatePingDisplay(int ping)

@@ -43,8 +43,7 @@ public sealed partial class uiLobbyFusion
 
     // ---- Entering ----
 
-    /// <summary>Codes that have opened their rooms, by name.</summary>
-    private static readonly Dictionary<string, string> knownCodes = [];
+    private static Dictionary<string, string> knownCodes => Global.My.roomCodes;
 
     private void TryJoin(RoomInfo room)
     {
@@ -67,7 +66,6 @@ public sealed partial class uiLobbyFusion
     public static void btnJoin(string sessionName)
     {
         if (!Exists(Instance) || HLFusionNetwork.runner == null || Instance.IsTooFast()) return;
-        Global.joinnedRoomName = sessionName;
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();
         Instance.StartRoutine(Join(sessionName));

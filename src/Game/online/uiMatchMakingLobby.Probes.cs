@@ -34,13 +34,13 @@ public sealed partial class uiMatchMakingLobby
     private void OnSessionListUpdated(IReadOnlyList<RoomInfo> rooms)
     {
         if (isProbing) _pendingSessionList = rooms;
-        else if (isSearching) StartRoutine(ProcessRoomConnectionsWithQueue(rooms));
+        else if (searches) StartRoutine(ProcessRoomConnectionsWithQueue(rooms));
     }
 
     private IEnumerator ProcessRoomConnectionsWithQueue(IReadOnlyList<RoomInfo> rooms)
     {
         isProbing = true;
-        for (; rooms != null && isSearching; (rooms, _pendingSessionList) = (_pendingSessionList, null)) yield return ProcessRoomConnections(rooms);
+        for (; rooms != null && searches; (rooms, _pendingSessionList) = (_pendingSessionList, null)) yield return ProcessRoomConnections(rooms);
         isProbing = false;
     }
 
@@ -49,7 +49,7 @@ public sealed partial class uiMatchMakingLobby
         visited.IntersectWith(rooms.Select(static r => r.Name));
         foreach (RoomInfo room in rooms)
         {
-            if (!isSearching) yield break;
+            if (!searches) yield break;
             string owner = room.Name.Split('_')[0];
             bool isProbe = room.Number("map") == ProbeMap && int.TryParse(owner, NumberStyles.None, CultureInfo.InvariantCulture, out _);
             if (!isProbe || owner == HLAuth.uid() || visited.Contains(room.Name)) continue;

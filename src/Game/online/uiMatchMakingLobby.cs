@@ -13,20 +13,18 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private const string Owner = "matchmaking";
 
     public static uiMatchMakingLobby Instance => Open<uiMatchMakingLobby>();
-    public static bool isSearching;
+    public static bool isSearching => Instance?.searches == true;
 
     private readonly string lobbyName = uiLobbyFusion.LobbyName("_matchmaking");
     private ChannelSocket socket;
     private Channel roomChannel;
     private Node fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
-    private bool isStarting;
+    private bool searches, isStarting;
 
     // ---- Life ----
 
     public override void OnStart()
     {
-        isSearching = false;
-        Global.isAsync = false;                              // two who fight each other must see the same fight
         uiTeamSelectPVP.FillTeam();
         ShowTeam();
         StartRoutine(Open());
@@ -40,7 +38,6 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     public override void OnDestroy()
     {
-        isSearching = false;
         uiLoading.hideLoading(Owner);
         roomChannel?.Leave();
         socket?.Disconnect();
@@ -54,8 +51,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         double end = World.RealSeconds + AnswerSeconds;
         yield return Wait.For(() => HLAuth.token() != "" || World.RealSeconds > end);
         if (HLAuth.token() != "") InitSocket();
-        yield return Wait.For(() => isSearching || isStarting || World.RealSeconds > end);
-        if (!isSearching && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
+        yield return Wait.For(() => searches || isStarting || World.RealSeconds > end);
+        if (!searches && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
     }
 
     public void InitSocket()
@@ -72,7 +69,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         roomChannel.On("after_join", _ =>
         {
             roomChannel?.Push("start_search", []);
-            if (!isSearching) StartRoutine(Init());
+            if (!searches) StartRoutine(Init());
         });
         roomChannel.On("match_found", OnMatchFound);
         roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
@@ -100,14 +97,14 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     public void btnStartSearch()
     {
-        isSearching = true;
+        searches = true;
         StartRoutine(StartPingHost());
         roomChannel?.Push("start_search", []);
     }
 
     public void btnCancelSearch()
     {
-        isSearching = false;
+        searches = false;
         roomChannel?.Push("leave_search", []);
         roomChannel?.Leave();
         roomChannel = null;
@@ -134,7 +131,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (isStarting || found?["room"]?.ToString() is not { Length: > 0 } room) return;
         isStarting = true;
-        isSearching = false;
+        searches = false;
         node.SetText("iPhoneXScaling/txtHeader", Kit.Say("uiMatchMakingLobby/found"));
         StartRoutine(StartGameAsync(room));
     }

@@ -12,12 +12,9 @@ public sealed class CameraArea : Component
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
 
     public static CameraArea instance;
-    /// <summary>Where the camera rig should stand.</summary>
-    public static Vec3 targetPos;
-    /// <summary>Game frame from which the next step jumps instead of easing; -1 when none is pending.</summary>
-    public static int resetFrame;
-    /// <summary>Above 0 the camera pans at a constant speed until it arrives.</summary>
-    public static int panFrame;
+    public static ref Vec3 targetPos => ref uiFrameManager.Match.targetPos;
+    public static ref int resetFrame => ref uiFrameManager.Match.resetFrame;
+    public static ref int panFrame => ref uiFrameManager.Match.panFrame;
 
     public Vec3 min, max, pos, scale;
     public int spawnFrame;
@@ -39,7 +36,7 @@ public sealed class CameraArea : Component
     public void doFrame()
     {
         if (!Exists(GameCamera.instance) || uiFrameManager.isSnapshot) return;
-        int arena = Global.currentStageInfo?.mapID ?? (Global.isStandalone ? Global.GetMapID() : 0);
+        int arena = Global.GetMapID();
         float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
         targetPos = node.Position - new Vec3(0, 0, distance);
         Move(GameCamera.instance.node, arena);

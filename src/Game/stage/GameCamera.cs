@@ -6,8 +6,7 @@ public sealed class GameCamera : Component
     public static GameCamera instance;
     /// <summary>The camera below the rig.</summary>
     public static Camera cam;
-    /// <summary>Steps of shaking that are left; others start a shake by setting it.</summary>
-    public static int shakeFrame = -1;
+    public static ref int shakeFrame => ref uiFrameManager.Match.shakeFrame;
 
     /// <summary>Height of the view at a distance of 1.</summary>
     public static float Spread => cam.Spread;

@@ -15,8 +15,7 @@ public sealed class MovingPlatform : GameObj
     private const int FramesPerSecond = 50, NewGoal = 150;
     private const float WanderSpeed = 0.012f;
 
-    /// <summary>All platforms of the arena, in order of creation.</summary>
-    public static readonly List<MovingPlatform> list = [];
+    public static List<MovingPlatform> list => uiFrameManager.Match.platforms;
     /// <summary>The one that wanders; null in all other arenas.</summary>
     public static MovingPlatform instance;
 

@@ -60,7 +60,7 @@ public sealed class Pickup : GameObj
     {
         if (p.hp <= 0 || p.hp >= p.maxHP) return false;
         float meal = Math.Min(share * p.maxHP, most);
-        p.addHP(Global.currentStageInfo?.isFFA == true ? meal / 2 : meal);
+        p.addHP(Global.currentStageInfo.isFFA ? meal / 2 : meal);
         p.playSound("pickupFood");
         return true;
     }

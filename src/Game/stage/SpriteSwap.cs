@@ -19,7 +19,7 @@ public sealed class SpriteSwap : Component
 
     public void OnHurt(Player p)
     {
-        float share = p.hp / p.maxHP * (Global.currentStageInfo?.isSeeSaw == true ? 2 : 1);
+        float share = p.hp / p.maxHP * (Global.currentStageInfo.isSeeSaw ? 2 : 1);
         if (isShown || hpRatio <= 0 || hpRatio < share) return;
         Common.PlayExplodeSound(soundName);
         Instantiate(fxName, Global.RootRoom(), p.Place + Vec3.Up);

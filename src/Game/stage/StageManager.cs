@@ -12,7 +12,7 @@ public sealed class StageManager : Component
     /// <summary>Whose faces are on the screens of the two sides; null for the captains'.</summary>
     public static readonly string[] faces = new string[2];
 
-    private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo is { mapID: Ring };
+    private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo.mapID == Ring;
 
     public override void OnCreate() => Array.Clear(faces);
     public override void OnStart() => OnRoundStart();
