@@ -108,10 +108,10 @@ public sealed class TouchCtrl : Component
 
     private void Hold(FighterInput input, bool held)
     {
-        int bit = 1 << (int)input, frame = Global.gameFrame + 1;
+        int bit = 1 << (int)input;
         if (!Exists(ctrl) || held == ((pressed & bit) != 0)) return;
         pressed ^= bit;
-        ctrl.Send(frame, new(input, held ? frame : -Math.Abs(ctrl.Value(input))));
+        ctrl.Hold(input, held);
     }
 
     private static void ShowCharge(Skin ring, float charge)

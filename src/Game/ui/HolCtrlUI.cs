@@ -34,6 +34,12 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
     public override void OnCreate() => movedAt = -1;
 
+    public override void OnInput()
+    {
+        if (Services.Input.PointerPressed) isScreenToched = true;
+        if (Services.Input.AnyPressed) isScreenToched = false;
+    }
+
     public override void OnFrame()
     {
         WatchDevices();
@@ -49,8 +55,6 @@ public sealed partial class HolCtrlUI : Component
     private static void WatchDevices()
     {
         IInput input = Services.Input;
-        if (input.PointerPressed) isScreenToched = true;
-        if (input.AnyPressed) isScreenToched = false;
         if (HasMouseMoved()) Services.Device.PointerVisible = true;
         if (HasMouseMoved() || input.PointerPressed) Selection.IsVisible = false;
         if (input.AnyPressed) Selection.IsVisible = true;
