@@ -20,7 +20,7 @@ public sealed class TouchCtrl : Component
     private int pressed;
 
     /// <summary>A machine with a touch screen in use shows the pad, and every other one whose player has switched it on.</summary>
-    public static bool IsWanted => Services.Prefs.Int("touchPad") == 1 || Services.Input.Last(0) == DeviceKind.Touch;
+    public static bool IsWanted => Global.Device.hasTouchPad || Services.Input.Last(0) == DeviceKind.Touch;
 
     public override void OnStart()
     {
