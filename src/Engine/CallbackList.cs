@@ -3,7 +3,7 @@ using System.Reflection;
 namespace Strovia.Engine;
 
 [Flags]
-internal enum Callbacks { None = 0, Step = 1, Frame = 2, Late = 4 }
+internal enum Callbacks { None = 0, Step = 1, Frame = 2, Late = 4, Input = 8 }
 
 /// <summary>Components that get one kind of callback, by step order and then by age. It may change while it is being walked.</summary>
 internal sealed class CallbackList
@@ -20,7 +20,8 @@ internal sealed class CallbackList
         bool Has(string name) => type.GetMethod(name, BindingFlags.Instance | BindingFlags.Public, Type.EmptyTypes)!.DeclaringType != typeof(Component);
         found = (Has(nameof(Component.OnStep)) ? Callbacks.Step : 0)
             | (Has(nameof(Component.OnFrame)) ? Callbacks.Frame : 0)
-            | (Has(nameof(Component.OnLate)) ? Callbacks.Late : 0);
+            | (Has(nameof(Component.OnLate)) ? Callbacks.Late : 0)
+            | (Has(nameof(Component.OnInput)) ? Callbacks.Input : 0);
         return kinds[type] = found;
     }
 

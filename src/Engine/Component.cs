@@ -31,6 +31,8 @@ public abstract class Component
     public virtual void OnCreate() { }
     public virtual void OnEnable() { }
     public virtual void OnStart() { }
+    /// <summary>Once a picture, before its steps: what the player does now counts in them.</summary>
+    public virtual void OnInput() { }
     /// <summary>50 times a game second.</summary>
     public virtual void OnStep() { }
     /// <summary>Once a picture, before it is drawn.</summary>

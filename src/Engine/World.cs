@@ -13,7 +13,7 @@ public static partial class World
 
     private static readonly List<Node> roots = [];
     private static readonly List<Component> waitingForStart = [];
-    private static readonly CallbackList steps = new(), frames = new(), lates = new();
+    private static readonly CallbackList inputs = new(), steps = new(), frames = new(), lates = new();
     private static readonly List<Node> doomed = [];
     private static double unspent;
 
@@ -140,6 +140,7 @@ public static partial class World
         if (run)
         {
             Callbacks kind = CallbackList.Of(c.GetType());
+            if ((kind & Callbacks.Input) != 0) inputs.Add(c);
             if ((kind & Callbacks.Step) != 0) steps.Add(c);
             if ((kind & Callbacks.Frame) != 0) frames.Add(c);
             if ((kind & Callbacks.Late) != 0) lates.Add(c);
@@ -148,6 +149,7 @@ public static partial class World
         }
         else
         {
+            inputs.Remove(c);
             steps.Remove(c);
             frames.Remove(c);
             lates.Remove(c);
@@ -185,11 +187,12 @@ public static partial class World
         EndDoomed();
     }
 
-    /// <summary>One picture: messages, fixed steps, pointer, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
+    /// <summary>One picture: messages, input, fixed steps, pointer, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
     public static void Frame(double realSeconds)
     {
         FrameSeconds = (float)realSeconds;
         DeliverAll();
+        inputs.Call(static c => c.OnInput());
         unspent += realSeconds * TimeScale;
         int count = (int)(unspent / StepSeconds);
         unspent = count > StepsPerFrame ? 0 : unspent - count * (double)StepSeconds;

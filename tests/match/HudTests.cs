@@ -152,6 +152,25 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
+    public void ANewcomerIsToldWhatHeHasNotDoneYet()
+    {
+        string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessonSwap" }.Where(IsShown));
+        Global.Device.knownMoves = 0;
+        FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_GAME, 2);
+        Assert.Equal("lessons/move lessons/attack lessons/jump", Told());
+        input.Key("N");
+        FakeInput.Frames(3);
+        Assert.Equal("lessons/move lessons/jump", Told());
+        Player.plrList[0].deductHP(1000);
+        FakeInput.Frames(2);
+        Assert.Equal("lessonSwap", Told());
+        input.Key("Q");
+        FakeInput.Frames(2);
+        Assert.Equal("lessons/move lessons/jump", Told());
+    }
+
+    [Fact]
     public void LateAndMissingSignsOfLifeAreSeen()
     {
         Global.form = FightForm.OnlineVersus;

@@ -100,7 +100,7 @@ public class ComponentTests
         Selection.Current = column[2].node;
         input.Key("Up");
         Assert.Same(column[0].node, Selection.Current);
-        input.Key("W");
-        Assert.Same(column[0].node, Selection.Current);
+        input.Key("S");
+        Assert.Same(column[2].node, Selection.Current);
     }
 }

@@ -27,8 +27,9 @@ internal sealed class FakeInput : IInput
     }
 
     public bool Ready => true;
-    public bool Held(int player, string action) => player == 0 && (pressed.Contains(action) || action == held);
-    public bool Pressed(int player, string action) => player == 0 && pressed.Contains(action);
+    public bool Held(int player, string action) => Pressed(player, action) || (player == 0 && action == held);
+    public bool Pressed(int player, string action) =>
+        player == 0 && (pressed.Contains(action) || (!hasPad && pressedKeys.Contains(KeyMap.KeyOf(action))));
     public bool AnyPressed => pressed.Count + pressedKeys.Count > 0;
     public DeviceKind Last(int player) => player == 0 ? last : DeviceKind.None;
     public bool HasKeyboard(int player) => player == 0 && !hasPad;

@@ -168,6 +168,10 @@ public partial class ScreenTests
         Assert.True(question.Active);
         input.Key("A");
         Assert.True(question.Active, "A is taken");
+        input.Key("Escape");
+        Assert.False(question.Active);
+        FakeInput.Frames(20);
+        input.Key("Enter");
         input.Key("Space");
         Assert.False(question.Active);
         Assert.Equal(("Space", "Space", "N"), (KeyMap.KeyOf("B"), KeyMap.KeyOf("BACK"), KeyMap.KeyOf("A")));

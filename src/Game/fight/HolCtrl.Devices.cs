@@ -32,12 +32,11 @@ public partial class HolCtrl
         return false;
     }
 
-    public override void OnFrame()
+    public override void OnInput()
     {
         if (TimeScale == 0 || uiFrameManager.isReplay() || uiFrameManager.isRollback || ctrlType < 1) return;
         int player = ctrlType == CTRL_CKEYS2 ? 1 : 0;
         if (!Services.Input.Ready || (Services.Input.Joysticks == 0 && !Services.Input.HasKeyboard(player))) return;
-        int frame = Global.gameFrame + 1;
         for (FighterInput input = 0; input <= FighterInput.btnS; input++)
         {
             int bit = 1 << (int)input;
@@ -45,7 +44,7 @@ public partial class HolCtrl
             if (held == ((pressed & bit) != 0)) continue;
             pressed ^= bit;
             if (input == FighterInput.btnB && held && JustClosedMenu()) continue;
-            Send(frame, new(input, held ? frame : -Math.Abs(Value(input))));
+            Hold(input, held);
         }
     }
 

@@ -86,7 +86,24 @@ public partial class HolCtrl : Component
         if (InputEvent.TryParse(text, out InputEvent happened)) inputs?.Add(frame, happened);
     }
 
-    internal void Send(int frame, InputEvent happened)
+    /// <summary>A device presses or lets go. However short the press is, it lasts a whole game frame.</summary>
+    internal void Hold(FighterInput input, bool held)
+    {
+        int frame = Global.gameFrame + 1, press = held ? frame : PressOf(input);
+        if (held) Send(frame, new(input, press));
+        else Send(Math.Max(frame, press + 1), new(input, -press));
+    }
+
+    /// <summary>The last press that was sent, whether or not its game frame has come.</summary>
+    private int PressOf(FighterInput input)
+    {
+        for (int frame = Global.gameFrame + 1; inputs != null && frame >= Global.gameFrame; frame--)
+            foreach ((_, InputEvent known) in inputs.Of(frame))
+                if (known.Input == input && known.Value > 0) return known.Value;
+        return Math.Abs(Value(input));
+    }
+
+    private void Send(int frame, InputEvent happened)
     {
         if (uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME) || inputs == null) return;
         ReadOnlySpan<(int Frame, InputEvent Event)> known = inputs.Of(frame);

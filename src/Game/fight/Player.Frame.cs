@@ -89,13 +89,12 @@ public partial class Player
         ownerID = Exists(objClosest) ? objClosest.GetPhotonPlrID() : -1;
     }
 
-    /// <summary>Until when he may slip out of a grab: while he does nothing, and in the first moment of a quick move.</summary>
+    /// <summary>Until when he may slip out of a grab: a little longer than he does nothing, or than the first moment of a quick move.</summary>
     private void UpdateGrabEscape()
     {
-        if (isNeutral()) techGrabFrame = Global.gameFrame + 5;
-        else if (state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or ST_SKILLY or ST_PREGRAB)
-            techGrabFrame = stateFrame <= 1 ? Global.gameFrame + 5 : 0;
-        else if (state != ST_GRABBED) techGrabFrame = 0;
+        bool isQuick = state is ST_ATTACK or ST_LOWATTACK or ST_UPPER or ST_SKILLY or ST_PREGRAB;
+        if (isNeutral() || (isQuick && stateFrame <= 1)) techGrabFrame = Global.gameFrame + 5;
+        else if (!isQuick && state != ST_GRABBED) techGrabFrame = 0;
     }
 
     /// <summary>Nobody is lost below the arena: he comes back hurt, or stays away for good.</summary>

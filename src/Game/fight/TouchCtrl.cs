@@ -20,7 +20,7 @@ public sealed class TouchCtrl : Component
     private int pressed;
 
     /// <summary>A machine with a touch screen in use shows the pad, and every other one whose player has switched it on.</summary>
-    public static bool IsWanted => Services.Prefs.Int("touchPad") == 1 || Services.Input.Last(0) == DeviceKind.Touch;
+    public static bool IsWanted => Global.Device.hasTouchPad || Services.Input.Last(0) == DeviceKind.Touch;
 
     public override void OnStart()
     {
@@ -108,10 +108,10 @@ public sealed class TouchCtrl : Component
 
     private void Hold(FighterInput input, bool held)
     {
-        int bit = 1 << (int)input, frame = Global.gameFrame + 1;
+        int bit = 1 << (int)input;
         if (!Exists(ctrl) || held == ((pressed & bit) != 0)) return;
         pressed ^= bit;
-        ctrl.Send(frame, new(input, held ? frame : -Math.Abs(ctrl.Value(input))));
+        ctrl.Hold(input, held);
     }
 
     private static void ShowCharge(Skin ring, float charge)

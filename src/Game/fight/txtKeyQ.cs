@@ -1,6 +1,6 @@
 namespace Strovia.Game.fight;
 
-/// <summary>A key's name beside what it does, shown only to those who play with keys or a gamepad.</summary>
+/// <summary>The key or button that swaps fighters, shown only to those who play with keys or a gamepad.</summary>
 public sealed class txtKeyQ : Component
 {
     private enum Device { None, Keyboard, Gamepad }
@@ -19,6 +19,6 @@ public sealed class txtKeyQ : Component
         if (hasPad && (HolCtrlUI.GetButtonDown("A") || HolCtrlUI.GetButtonDown("B") || HolCtrlUI.GetButtonDown("X") || HolCtrlUI.GetButtonDown("Y")
             || HolCtrlUI.GetButtonDown("L") || HolCtrlUI.GetButtonDown("R") || Services.Input.Stick(0) != default)) current = Device.Gamepad;
         if (!hasPad && current == Device.Gamepad) current = Device.None;
-        text.Value = hasPad || current != Device.None ? "L" : "";
+        text.Value = current == Device.Keyboard ? KeyMap.KeyOf("L") : hasPad || current != Device.None ? "L" : "";
     }
 }

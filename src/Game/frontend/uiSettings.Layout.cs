@@ -67,12 +67,15 @@ public sealed partial class uiSettings
     private static void BuildRight(Kit screen, uiSettings settings)
     {
         Kit panel = screen.Panel("panelRight", 652, 112, 604, 520);
-        settings.preview = new(panel, 694, 136, 520, 196);
-        Choice(panel, "joystickStyle", 352, "txtJoystick", ("btnFloat", () => settings.btnStyle(1)), ("btnFixed", () => settings.btnStyle(2)));
-        Choice(panel, "buttonSize", 420, "txtButtonSize", ("btnSize1", () => settings.btnButtonSize(1)), ("btnSize2", () => settings.btnButtonSize(2)));
-        Choice(panel, "buttonLayout", 488, "txtButtonLayout", ("btnLayout1", () => settings.btnLayout(1)), ("btnLayout2", () => settings.btnLayout(2)));
-        panel.Button("btnController", 690, 560, 250, 50, settings.btnController, Tones.Magic, size: 21, icon: "pad");
-        panel.Button("btnCustom", 956, 560, 250, 50, settings.btnCustom, Tones.Magic, size: 21, icon: "keys");
+        settings.preview = new(panel, 694, 130, 520, 174);
+        Kit touch = panel.Group("touch");
+        touch.Text("txtTouch", 692, 347, 126, 22, style: TextStyle.Button);
+        touch.Toggle("btnTouch", 822, 319, Global.Device.hasTouchPad, settings.btnTouch);
+        Choice(panel, "joystickStyle", 376, "txtJoystick", ("btnFloat", () => settings.btnStyle(1)), ("btnFixed", () => settings.btnStyle(2)));
+        Choice(panel, "buttonSize", 434, "txtButtonSize", ("btnSize1", () => settings.btnButtonSize(1)), ("btnSize2", () => settings.btnButtonSize(2)));
+        Choice(panel, "buttonLayout", 492, "txtButtonLayout", ("btnLayout1", () => settings.btnLayout(1)), ("btnLayout2", () => settings.btnLayout(2)));
+        panel.Button("btnController", 690, 562, 250, 50, settings.btnController, Tones.Magic, size: 21, icon: "pad");
+        panel.Button("btnCustom", 956, 562, 250, 50, settings.btnCustom, Tones.Magic, size: 21, icon: "keys");
     }
 
     private static void Choice(Kit panel, string name, float y, string label, params (string Name, Action Press)[] options)

@@ -52,6 +52,12 @@ public sealed partial class uiSettings : GameScreen
 
     // ---- Touch controls ----
 
+    public void btnTouch(bool isOn)
+    {
+        Common.PlaySound("sfxClick1");
+        Global.Device.hasTouchPad = isOn;
+    }
+
     public void btnStyle(int val) => Choose(nameof(btnStyle), val, () => Global.btnStyle = val);
     public void btnLayout(int val) => Choose(nameof(btnLayout), val, () => Global.btnLayout = val);
 

@@ -23,9 +23,10 @@ public sealed partial class uiTeamSelect
 
     private bool HasFocus(Node focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
 
-    private static bool IsHeld(string arrow, string action) => Services.Input.KeyHeld(arrow) || HolCtrlUI.GetButton(action);
-    private static bool IsPressed(string key, string action) => Services.Input.KeyPressed(key) || HolCtrlUI.GetButtonDown(action);
-    private static bool IsActionPressed(string action) => IsPressed(KeyMap.KeyOf(action), action);
+    private static bool IsHeld(string arrow, string action) =>
+        Services.Input.KeyHeld(arrow) || Services.Input.KeyHeld(KeyMap.KeyOf(action)) || HolCtrlUI.GetButton(action);
+    private static bool IsPressed(string key, string action) => Services.Input.KeyPressed(key) || IsPressed(action);
+    private static bool IsPressed(string action) => Services.Input.KeyPressed(KeyMap.KeyOf(action)) || HolCtrlUI.GetButtonDown(action);
 
     public override void OnFrame()
     {
@@ -39,9 +40,9 @@ public sealed partial class uiTeamSelect
         pressRight |= right && !awaitsRelease;
         if (IsPressed("Up", "UP")) GoUp();
         if (IsPressed("Down", "DOWN")) GoDown();
-        if (IsActionPressed("X")) btnUpgrade();
-        if (IsActionPressed("Y")) btnSkin();
-        if (IsActionPressed("A") || Services.Input.KeyPressed("Enter")) AddOrRemove();
+        if (IsPressed("X")) btnUpgrade();
+        if (IsPressed("Y")) btnSkin();
+        if (IsPressed("Enter", "A")) AddOrRemove();
     }
 
     /// <summary>Whoever points with the mouse changes nothing for the keys; whoever comes back with the keys goes on where he is.</summary>

@@ -16,6 +16,7 @@ internal static partial class HudLayout
         Combo(screen.Left, "combo1", 40, -1);
         Combo(screen.Right, "combo2", 960, 1);
         Buttons(screen);
+        Lessons(screen.Right.Bottom);
         MultiScore.Build(screen);
         screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
@@ -90,14 +91,41 @@ internal static partial class HudLayout
             else own.Text("txtKey" + letter, x, y + radius * .34f, radius * 2, radius * .98f, Align.Center, text: letter);
         }
 
-        void Cap(string name, float x, float y, float radius)
+        void Cap(string name, float x, float y, float radius) =>
+            HudLayout.Cap(own, name, x + radius * .3f, y + radius * .42f).Node.Active = false;
+    }
+
+    /// <summary>A small key with room for a letter.</summary>
+    private static Kit Cap(Kit place, string name, float x, float y)
+    {
+        const float Side = 27;
+        Kit cap = place.Group(name, x, y, Side, Side);
+        cap.Panel("image", x, y, Side, Side, Tones.White, Skin.CommonSlant, 7, 3, 0, false).Node.Get<Image>().BlocksPointer = false;
+        cap.Text("txt", x + Side / 2, y + 20, Side - 4, 18, Align.Center, text: "");
+        return cap;
+    }
+
+    /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
+    private static void Lessons(Kit corner)
+    {
+        const float Top = 640, Height = 50, Width = 176, Sign = 15;
+        Kit basics = corner.Group("lessons");
+        basics.Node.Add<NoobHint>();
+        for (int i = 0; i < MoveKeys.Basics.Length; i++)
         {
-            const float Side = 27;
-            (x, y) = (x + radius * .3f, y + radius * .42f);
-            Kit cap = own.Group(name, x, y, Side, Side);
-            cap.Panel("image", x, y, Side, Side, Tones.White, Skin.CommonSlant, 7, 3, 0, false).Node.Get<Image>().BlocksPointer = false;
-            cap.Text("txt", x + Side / 2, y + 20, Side - 4, 18, Align.Center, text: "");
-            cap.Node.Active = false;
+            (string name, string[] buttons) = MoveKeys.Basics[i];
+            float x = 1256 - (MoveKeys.Basics.Length - i) * (Width + 10);
+            MoveKeys.BuildBasic(Plate(basics, name, x, Width), name, buttons, x + 14, Top + Height / 2, Sign, Width - 28);
+        }
+        Kit swap = Plate(corner, "lessonSwap", 946, 310);
+        MoveKeys.BuildBasic(swap, "swap", ["L"], 964, Top + Height / 2, Sign, 280);
+        swap.Node.Active = false;
+
+        static Kit Plate(Kit place, string name, float x, float width)
+        {
+            Kit plate = place.Panel(name, x, Top, width, Height, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5, hasDots: false);
+            plate.Node.Get<Image>().BlocksPointer = false;
+            return plate;
         }
     }
 
@@ -116,7 +144,10 @@ internal static partial class HudLayout
     private static void Buttons(Kit screen)
     {
         Kit corner = screen.Right.Top;
-        corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
+        Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
+        Kit key = Cap(corner.In(swap), "key", 1150, 52);
+        key.Node.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
+        key.Node.Find("txt").Add<txtKeyQ>();
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance.btnPause());
         pause.node.Add(new HLCheckButtonPress { PressMenu = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);

@@ -3,7 +3,7 @@ namespace Strovia.Game.match;
 /// <summary>Places the pause screen: the fighter and his moves, online the room instead of the fighter, and the two ways out.</summary>
 internal static class PausePanel
 {
-    private const float FirstRow = 240, RowHeight = 53;
+    private const float FirstRow = 284, RowHeight = 46, BasicRow = 230;
 
     private static readonly string[] moves = ["X", "Y", "UpA", "Super", "JumpX", "JumpY", "JumpS"];
 
@@ -16,6 +16,11 @@ internal static class PausePanel
         pause.Panel("panel", 440, 104, 780, 492);
         pause.Tag("txtHeader", 830, 78, 420, 54);
         Logos(pause);
+        for (int i = 0; i < MoveKeys.Basics.Length; i++)
+        {
+            (string name, string[] buttons) = MoveKeys.Basics[i];
+            MoveKeys.BuildBasic(pause.Group(name), name, buttons, 484 + i * 242, BasicRow, 19, 230);
+        }
         Skills(pause.Group("skills"));
         Online(pause.Group("online", 48, 104, 360, 492));
         pause.Button("btnQuit", 462, 624, 290, 62, static () => uiPause.instance.btnQuit(), icon: "quit");

@@ -7,7 +7,7 @@ public partial class UIGame
     public void btnPause()
     {
         bool isEntrance = uiFrameManager.state == uiFrameManager.ST_READY && uiFrameManager.stateFrame < FirstPause;
-        if (isEntrance || uiFrameManager.state == uiFrameManager.ST_KO || Services.Input.KeyHeld("N")) return;
+        if (isEntrance || uiFrameManager.state == uiFrameManager.ST_KO || Services.Input.KeyHeld(KeyMap.KeyOf("A"))) return;
         Show("uiPause", true);
     }
 

@@ -89,6 +89,7 @@ public partial class UIGame : GameScreen
         Show("btnSwap", Global.isTraining || hasAllies);
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
+        ShowLessons(me);
         if (hasAllies && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())

@@ -5,12 +5,12 @@ public sealed partial class HolCtrlUI : Component
 {
     private const float ClickBlockSeconds = 0.3f;
 
-    private static readonly (Side Side, string Action, string Letter, string Arrow)[] directions =
+    private static readonly (Side Side, string Action, string Arrow)[] directions =
     [
-        (Side.Up, "UP", "W", "Up"),
-        (Side.Down, "DOWN", "S", "Down"),
-        (Side.Left, "LEFT", "A", "Left"),
-        (Side.Right, "RIGHT", "D", "Right"),
+        (Side.Up, "UP", "Up"),
+        (Side.Down, "DOWN", "Down"),
+        (Side.Left, "LEFT", "Left"),
+        (Side.Right, "RIGHT", "Right"),
     ];
 
     /// <summary>The shared mark of the selected control, where a screen has one.</summary>
@@ -34,6 +34,12 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
     public override void OnCreate() => movedAt = -1;
 
+    public override void OnInput()
+    {
+        if (Services.Input.PointerPressed) isScreenToched = true;
+        if (Services.Input.AnyPressed) isScreenToched = false;
+    }
+
     public override void OnFrame()
     {
         WatchDevices();
@@ -49,8 +55,6 @@ public sealed partial class HolCtrlUI : Component
     private static void WatchDevices()
     {
         IInput input = Services.Input;
-        if (input.PointerPressed) isScreenToched = true;
-        if (input.AnyPressed) isScreenToched = false;
         if (HasMouseMoved()) Services.Device.PointerVisible = true;
         if (HasMouseMoved() || input.PointerPressed) Selection.IsVisible = false;
         if (input.AnyPressed) Selection.IsVisible = true;
@@ -104,9 +108,9 @@ public sealed partial class HolCtrlUI : Component
         for (int p = 0; p < PlayerCount; p++)
         {
             bool isStepping = false;
-            foreach (var (side, action, letter, arrow) in directions)
+            foreach (var (side, action, arrow) in directions)
             {
-                if (!IsAsked(p, action, letter, arrow)) continue;
+                if (!IsAsked(p, action, arrow)) continue;
                 if (side == Side.Up && IsPageButton(Selection.Current)) { ShowEndOfRoomList(); return false; }
                 if (side is Side.Left or Side.Right && origin.Get<Slider>() is { } slider)
                 {
@@ -121,19 +125,17 @@ public sealed partial class HolCtrlUI : Component
         return true;
     }
 
-    /// <summary>A letter key moves fighters, not the selection. While somebody types, only arrows and gamepads move it.</summary>
-    private static bool IsAsked(int player, string action, string letter, string arrow)
+    /// <summary>While somebody types, letters are letters: only arrows and gamepads move the selection.</summary>
+    private static bool IsAsked(int player, string action, string arrow)
     {
         IInput input = Services.Input;
-        return (input.Pressed(player, action) && !input.KeyPressed(letter) && !IsTyping(player))
-            || (input.HasKeyboard(player) && input.KeyPressed(arrow));
+        return (input.Pressed(player, action) && !IsTyping(player)) || (input.HasKeyboard(player) && input.KeyPressed(arrow));
     }
 
     private static bool IsSubmitAsked(int player)
     {
         IInput input = Services.Input;
-        if (input.HasKeyboard(player) && input.KeyPressed("Enter")) return true;
-        return !IsTyping(player) && (input.Pressed(player, "SELECT") || (input.HasKeyboard(player) && input.KeyPressed("N")));
+        return (input.HasKeyboard(player) && input.KeyPressed("Enter")) || (!IsTyping(player) && input.Pressed(player, "SELECT"));
     }
 
     private static bool IsTyping(int player) => Services.Input.Last(player) != DeviceKind.Gamepad && Selection.Current?.Get<TextField>() != null;

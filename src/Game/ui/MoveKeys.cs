@@ -6,6 +6,18 @@ public static class MoveKeys
     public const float Width = 62;
     private const float Sign = 13;
 
+    /// <summary>What every fighter can do. The names are those of the keys' screen.</summary>
+    public static readonly (string Name, string[] Buttons)[] Basics = [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"])];
+
+    /// <summary>Signs and name of a basic move in a row, from the left.</summary>
+    public static void BuildBasic(Kit place, string name, string[] buttons, float x, float y, float sign, float width)
+    {
+        for (int i = 0; i < buttons.Length; i++)
+            place.Key("key" + i, x + sign + i * (2 * sign + 4), y, sign, "").node.Add(new KeySign { Button = buttons[i], IsMove = true });
+        float left = buttons.Length * (2 * sign + 4) + 6;
+        place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: Kit.Say("HLControlMapper/" + name));
+    }
+
     public static string[] Of(string move) => move switch
     {
         "X" or "Y" => [move],

@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>The screen on which the player chooses the keys of the keyboard.</summary>
 public sealed class uiControlMapper : GameScreen
 {
-    private const string Name = "HLControlMapper";
+    private const string Name = "HLControlMapper", WayOut = "Escape";
 
     /// <summary>What can be chosen, by the names that the texts have for it.</summary>
     private static readonly (string Row, string Action)[] rows =
@@ -43,6 +43,8 @@ public sealed class uiControlMapper : GameScreen
         ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is nothing to move to, so every key is an answer
         ask.Veil("veil", .72f);
         ask.Panel("panel", 330, 246, 620, 200, slant: .07f).TextBox("txtPress", 384, 276, 516, 140, 26);
+        ask.Key("leave", 544, 416, 15, WayOut);
+        ask.Text("hintBack", 584, 422, 200, 18, style: TextStyle.Body);
         ask.Node.Active = false;
         return screen.Root;
     }
@@ -65,7 +67,10 @@ public sealed class uiControlMapper : GameScreen
             isListening = true;                                 // the press that asked is no answer
             return;
         }
-        if (Services.Input.PressedKey is not { Length: > 0 } key) return;
+        string key = Services.Input.PressedKey;
+        bool hasOther = key == "" && (Services.Input.AnyPressed || Services.Input.PointerPressed);     // gamepad and mouse only leave
+        if (hasOther || (key == WayOut && chosen != "PAUSE")) Close();
+        if (key == "" || chosen == null) return;
         if (KeyMap.UserOf(key) is { } user && user != chosen)
         {
             string row = rows.FirstOrDefault(r => r.Action == user).Row ?? user;
@@ -74,10 +79,15 @@ public sealed class uiControlMapper : GameScreen
             return;
         }
         KeyMap.Bind(chosen, key);
+        Close();
+        ShowKeys();
+    }
+
+    private void Close()
+    {
         chosen = null;
         Question.Active = false;
         HolCtrlUI.BlockFastClicks();                            // the same press must not also choose the next row
-        ShowKeys();
     }
 
     private void Reset()
