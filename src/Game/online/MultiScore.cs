@@ -22,7 +22,11 @@ public sealed class MultiScore : Component
         myDeath = 0;
     }
 
-    public static void clearPlrInfo() => plrInfo.Clear();
+    public static void clearPlrInfo()
+    {
+        plrInfo.Clear();
+        Multi.InRoom.haveScored.Clear();
+    }
 
     public static CharInfo getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;
 
