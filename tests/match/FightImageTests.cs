@@ -31,7 +31,7 @@ public class FightImageTests
         "Common.targetMusicVolume", "MatchRecord.pvpTeamID", "MatchRecord.picturedRound", "MatchRecord.bankedRound", "MatchRecord.namedRound",
         // How the match runs, not where it stands.
         "MatchRecord.updateOnly", "MatchRecord.interuptMatch", "MatchRecord.isPlaying", "MatchRecord.isRollback",
-        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.rollbackFrame",
+        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.rollbackFrame",
     ];
 
     private readonly List<string> forgotten = [];

@@ -5,7 +5,7 @@ namespace Strovia.Game.match;
 // Records come from other people's machines. One that no honest machine could have sent is dropped as a whole.
 public partial struct GameState
 {
-    private const int FramesOfLongestMatch = 1_000_000, LastTeam = 4;
+    private const int LastTeam = 4;
 
     /// <summary>Reads a record that has arrived. False, with one line in the log, when something about it can't be.</summary>
     public static bool TryRead(ReadOnlySpan<byte> message, out GameState record)
@@ -18,19 +18,22 @@ public partial struct GameState
 
     private string FindFault()
     {
-        if (gameFrame is < 0 or > FramesOfLongestMatch) return $"frame {gameFrame}";
-        if (!StageInfo.IsKnown(stageID)) return $"stage {stageID}";
+        if (!Plausible.All(Plausible.Frame, gameFrame, stateFrame, superPause)) return $"frame {gameFrame}, {stateFrame} of its state";
+        if (!uiFrameManager.IsVersusStage(stageID)) return $"stage {stageID}";
+        if (diffID is < 0 or > 2 || !uiFrameManager.IsState(state)) return $"state {state}, difficulty {diffID}";
+        if (pvpSpawnNo[0] is < 0 or > TeamSize || pvpSpawnNo[1] is < 0 or > TeamSize) return $"{pvpSpawnNo[0]} and {pvpSpawnNo[1]} fallen";
+        if (!Plausible.All(Plausible.Count, commonRndID) || !Plausible.All<int>(Plausible.Count, keys)) return "keys";
         for (int i = 0; i < Fighters; i++)
         {
             if (charList[i].objID.IsEmpty) continue;
             if (!IsKnownFighter(charList[i])) return $"fighter {charList[i].prefabName} of team {charList[i].teamID}";
-            if (!IsFinite(charList[i])) return "a fighter's numbers";
+            if (!IsSound(charList[i])) return "a fighter's numbers";
         }
         for (int i = 0; i < Things; i++)
         {
             if (objList[i].objID.IsEmpty) continue;
             if (!IsKnownThing(objList[i])) return $"projectile {objList[i].prefabName} of team {objList[i].teamID}";
-            if (!IsFinite(objList[i])) return "a projectile's numbers";
+            if (!IsSound(objList[i])) return "a projectile's numbers";
         }
         return null;
     }
@@ -41,12 +44,13 @@ public partial struct GameState
 
     private static bool IsKnownThing(in SyncObj s) => !s.objID.IsEmpty && s.teamID is >= 1 and <= LastTeam && WeaponRecord.Named(TemplateOf(s)) != null;
 
-    private static bool IsFinite(in SyncChar s) =>
-        IsFinite(s.hurtVel) && IsFinite(s.pos) && IsFinite(s.tempVec) && IsFinite(s.vel) && float.IsFinite(s.chargeS) && float.IsFinite(s.chargeX)
-        && float.IsFinite(s.chargeY) && float.IsFinite(s.eulerZ) && float.IsFinite(s.hp) && float.IsFinite(s.scale);
+    private static bool IsSound(in SyncChar s) =>
+        Plausible.All<Vec3>(Plausible.Place, s.pos, s.tempVec) && Plausible.All<Vec3>(Plausible.Speed, s.hurtVel, s.vel) && Plausible.All(Plausible.State, s.state, s.prevState)
+        && Plausible.All(Plausible.Amount, s.chargeS, s.chargeX, s.chargeY, s.eulerZ, s.hp, s.scale)
+        && Plausible.All(Plausible.Count, s.armor, s.attackFrame, s.blockGrabFrame, s.comboCount, s.hurtFrame, s.invFrame, s.rndID, s.shakeDelay, s.shakeFrame,
+            s.stateFrame, s.techGrabFrame);
 
-    private static bool IsFinite(in SyncObj s) =>
-        IsFinite(s.pos) && IsFinite(s.tempVec) && IsFinite(s.vel) && float.IsFinite(s.eulerZ) && float.IsFinite(s.hp) && float.IsFinite(s.walkSpeed);
-
-    private static bool IsFinite(Vec2 v) => float.IsFinite(v.x) && float.IsFinite(v.y);
+    private static bool IsSound(in SyncObj s) =>
+        Plausible.All<Vec3>(Plausible.Place, s.pos, s.tempVec) && Plausible.Speed(s.vel) && Plausible.State(s.state)
+        && Plausible.All(Plausible.Amount, s.eulerZ, s.hp, s.walkSpeed) && Plausible.All(Plausible.Count, s.attackFrame, s.shakeFrame, s.stateFrame, s.endFrame);
 }

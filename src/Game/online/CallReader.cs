@@ -2,10 +2,21 @@ using System.Text;
 
 namespace Strovia.Game.online;
 
-/// <summary>Reads what others have sent, one value after the other. What can't be a value throws <see cref="InvalidDataException"/>.</summary>
+/// <summary>
+/// Reads what others have sent, one value after the other. What can't be such a value throws <see cref="InvalidDataException"/>.
+/// </summary>
 internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream(message), new UTF8Encoding(false, true))
 {
-    public float Number() => ReadSingle() is var n && float.IsFinite(n) ? n : throw new InvalidDataException("not a number");
-    public Vec3 Vector() => new(Number(), Number(), Number());
+    public int Frame() => Check(ReadInt32(), Plausible.Frame);
+    public int Count() => Check(ReadInt32(), Plausible.Count);
+    public int State() => Check(ReadInt32(), Plausible.State);
+    public float Amount() => Check(ReadSingle(), Plausible.Amount);
+    public Vec3 Place() => Check(Vector(), Plausible.Place);
+    public Vec3 Size() => Check(Vector(), Plausible.Size);
+    public Vec3 Speed() => Check(Vector(), Plausible.Speed);
     public byte[] Bytes() => ReadBytes(ReadUInt16());
+
+    private Vec3 Vector() => new(ReadSingle(), ReadSingle(), ReadSingle());
+
+    private static T Check<T>(T value, Func<T, bool> isSound) => isSound(value) ? value : throw new InvalidDataException($"{value} can't be");
 }

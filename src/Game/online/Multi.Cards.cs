@@ -18,10 +18,14 @@ public partial class Multi
 
     internal static void receiveSyncData(int from, int uid, string data)
     {
-        if (PlayerCard.Read(data) is not { } card || card.Player != from) return;
+        if (PlayerCard.Read(data) is not { } card || card.Player != from || !HasAnnounced(from, uid)) return;
+        foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].Player == from).ToArray()) _syncedData.Remove(key);
         _syncedData[uid] = card;
         UIGame.UpdateDisplay();
     }
+
+    /// <summary>Nobody is one player now and another one later.</summary>
+    private static bool HasAnnounced(int from, int key) => InRoom.announced.TryAdd(from, key) || InRoom.announced[from] == key;
 
     internal static int KeyOf(int account, int player) => unchecked(account * CardsPerAccount + player);
 
@@ -58,22 +62,27 @@ public partial class Multi
         if (TryGetAccount(out int own)) Room?.RPCReceiveMatchID(s, own);
     }
 
-    /// <summary>Who hears a new name answers with it, so that both know the other's account.</summary>
-    public static void receiveMatchID(string s, int myUID)
+    /// <summary>The host names a match. The other answers with the same name, so that both know whom they play.</summary>
+    internal static void receiveMatchID(int from, string s, int uid)
     {
-        if (!TryGetAccount(out int own)) return;
-        if (myUID != own) UIGame.opponentUID = myUID;
-        if (UIGame.matchID == s) return;
-        UIGame.matchID = s;
-        if (!Global.isHost()) instance.StartRoutine(AnswerMatchID(s));
+        if (!TryGetAccount(out int own) || !HasAnnounced(from, KeyOf(uid, from))) return;
+        if (uid != own) UIGame.opponentUID = uid;
+        if (UIGame.matchID == s || InRoom.nextMatchID == s || HLFusionNetwork.runner?.Host != from) return;
+        if (Global.isHost()) UIGame.matchID = s;
+        else instance.StartRoutine(AnswerMatchID(InRoom.nextMatchID = s));
     }
 
-    /// <summary>On a slow machine the own fighter enters later than the host's message. Without an answer nobody is rated.</summary>
+    /// <summary>
+    /// On a slow machine the match begins later than the host's message comes. Only what is really played gets a name, and only one:
+    /// the host could claim to have won all the others.
+    /// </summary>
     private static IEnumerator AnswerMatchID(string id)
     {
         yield return Wait.Seconds(0.1);
-        yield return Wait.For(() => Exists(Player.GetMyPlayer()) || Room == null || UIGame.matchID != id);
-        if (Room != null && UIGame.matchID == id) sendMatchID(id);
+        yield return Wait.For(() => Room == null || InRoom.nextMatchID != id || (Exists(Player.GetMyPlayer()) && uiFrameManager.TakesName()));
+        if (Room == null || InRoom.nextMatchID != id) yield break;
+        UIGame.matchID = id;
+        sendMatchID(id);
     }
 
     internal static bool TryGetAccount(out int uid) => int.TryParse(HLAuth.uid(), NumberStyles.Integer, CultureInfo.InvariantCulture, out uid);

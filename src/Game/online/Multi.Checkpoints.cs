@@ -5,6 +5,8 @@ namespace Strovia.Game.online;
 public partial class Multi
 {
     private const int CheckpointEvery = 10, FarAhead = 1000, FarBehind = 500, LongHistory = 100;
+    /// <summary>The host sends one each 50 steps; after a break of the line many come at once.</summary>
+    private const int StepsBetweenCheckpoints = 25;
 
     public static void sendGameState(in GameState gs)
     {
@@ -17,7 +19,10 @@ public partial class Multi
 
     internal static void receiveCheckpoint(ReadOnlySpan<byte> bytes)
     {
-        if (GameState.TryRead(bytes, out GameState gs)) RpcReceiveGameState(gs);
+        if (Common.frameCount < InRoom.nextCheckpointStep || !GameState.TryRead(bytes, out GameState gs)) return;
+        InRoom.nextCheckpointStep = Common.frameCount + StepsBetweenCheckpoints;
+        uiFrameManager.CatchUp();
+        RpcReceiveGameState(gs);
     }
 
     public static void RpcReceiveGameState(GameState gs)

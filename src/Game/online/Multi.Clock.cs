@@ -4,8 +4,14 @@ namespace Strovia.Game.online;
 public partial class Multi
 {
     private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
+    /// <summary>Game frames that are played at once; who has hung for longer needs some answers more.</summary>
+    private const int LongestJump = 2000;
 
-    public static void sendRift() => Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
+    public static void sendRift()
+    {
+        InRoom.hasAskedForTime = true;
+        Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
+    }
 
     public static void receiveRift(int sentPhotonPlrID, int sentFrame)
     {
@@ -15,12 +21,14 @@ public partial class Multi
     /// <summary>The host answers: the way back took half of the frames since the question.</summary>
     public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame)
     {
-        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID()) return;
+        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !InRoom.hasAskedForTime) return;
+        InRoom.hasAskedForTime = false;
+        uiFrameManager.CatchUp();
         int now = Global.gameFrame;
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();
-        int host = hostGameFrame + Global.myLag;
+        int host = Math.Clamp(hostGameFrame + Global.myLag, now - LongestJump, now + LongestJump);
         Global.riftSwing += Vote(host - now);
         if (Math.Abs(host - now) > JumpFrames && Global.isAsync)
         {

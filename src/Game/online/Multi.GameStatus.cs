@@ -6,7 +6,8 @@ namespace Strovia.Game.online;
 // The host tells how the match stands, so that whoever comes in can set it up.
 public partial class Multi
 {
-    private const int TeamSize = 3;
+    /// <summary>No side of any stage has more fighters than the last number.</summary>
+    private const int TeamSize = 3, MostFallen = 20;
 
     /// <summary>How a match stands. The order of the values is what the others expect.</summary>
     public readonly record struct GameStatusData(int stageID, int startStageID, int diffID, int snapshotFrame, int gameFrame,
@@ -83,7 +84,7 @@ public partial class Multi
         Global.hasGameStatus = true;
         if (Exists(Global.rootRoom)) return;                // already in the match
         int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
-        if (!StageInfo.IsKnown(stage))
+        if (!(Global.isCoop ? uiCoopSelect.IsStage(s.stageID) : uiFrameManager.IsVersusStage(stage)))
         {
             Services.Log.Error($"the match is on an unknown stage {stage}");
             return;
@@ -142,13 +143,14 @@ public partial class Multi
     private static void ReadHeader(string[] words)
     {
         if (words.Length < 6 || !int.TryParse(words[2], out int state) || !int.TryParse(words[3], out int frame)
-            || !int.TryParse(words[4], out int first) || !int.TryParse(words[5], out int second)) return;
+            || !int.TryParse(words[4], out int first) || !int.TryParse(words[5], out int second)
+            || !uiFrameManager.IsState(state) || !Plausible.Frame(frame) || first is < 0 or > MostFallen || second is < 0 or > MostFallen) return;
         (uiFrameManager.state, uiFrameManager.stateFrame) = (state, frame);
         (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]) = (first, second);
     }
 
     /// <summary>A fighter and whose he is: "Steve p3".</summary>
-    private static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
+    internal static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
 
     /// <summary>A player and his fighters: "p3 Steve Joe Paul".</summary>
     private static bool IsTeam(string text) => text.Split(' ') is [var player, var a, var b, var c] && IsPlayer(player) && IsFighter(a) && IsFighter(b) && IsFighter(c);

@@ -22,8 +22,15 @@ public partial class Multi
         if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceiveStartPVP();
     }
 
-    /// <summary>The host decides it in the middle of a game frame. A match that begins between two of them is the same everywhere.</summary>
-    public static void receiveStartPVP() => Post(uiFrameManager.startPVP);
+    /// <summary>
+    /// The host decides it in the middle of a game frame. A match that begins between two of them is the same everywhere. Nobody breaks
+    /// off a fight between two people.
+    /// </summary>
+    public static void receiveStartPVP()
+    {
+        bool isDecided = uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME);
+        if (isDecided || !uiFrameManager.isHumanPlr(1) || !uiFrameManager.isHumanPlr(2)) Post(uiFrameManager.startPVP);
+    }
 
     public static void sendJoinPVP()
     {
@@ -37,7 +44,7 @@ public partial class Multi
     public static void receiveJoinPVP(int photonPlrID, string strTeam)
     {
         int slot = uiFrameManager.getPlrNo("p" + photonPlrID);
-        if (Global.waitingListPVP.Contains(strTeam)) Services.Log.Line("receiveJoinPVP already joined " + strTeam);
+        if (IsWaiting(photonPlrID)) Services.Log.Line("receiveJoinPVP already joined " + strTeam);
         else if (slot >= 0) Services.Log.Line($"receiveJoinPVP already playing team {slot} photonPlrID={photonPlrID}");
         else if (IsTeam(strTeam) && strTeam.StartsWith($"p{photonPlrID} ", StringComparison.Ordinal))
         {
@@ -45,6 +52,8 @@ public partial class Multi
             if (Global.isHost()) sendCmd(-1, "joinPVP " + strTeam);
         }
     }
+
+    private static bool IsWaiting(int player) => Global.waitingListPVP.Exists(entry => entry.StartsWith($"p{player} ", StringComparison.Ordinal));
 
     public static void sendJoinCoop() => Room?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0]);
 

@@ -30,11 +30,14 @@ public partial class Multi
     /// <summary>The attacker's own machine has shown it already.</summary>
     public static void receiveCrit(string atkID, string hurtID, Vec3 hitPos, int element, float dmg)
     {
-        if (Find(atkID) is { } attacker && Find(hurtID) is { } victim && attacker != Player.GetMyPlayer())
+        if (dmg >= 0 && Find(atkID) is { } attacker && Find(hurtID) is { } victim && attacker != Player.GetMyPlayer())
             GameObj.doCrit(attacker, victim, hitPos, element, dmg);
     }
 
     private static GameObj Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj obj) && Exists(obj) ? obj : null;
+
+    /// <summary>What a player may push: everything but the fighters of other people.</summary>
+    private static GameObj FindFor(int player, string identity) => IsPlayer(identity) && identity != "p" + player ? null : Find(identity);
 
     public static GameObj findObjGrabber(GameObj objGrabbed) =>
         Exists(objGrabbed) ? GameObj.fighterList.Find(f => f.objGrabbed == objGrabbed) : null;
@@ -42,7 +45,7 @@ public partial class Multi
     public static void receiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
         string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg)
     {
-        if (!Global.isAsync || Find(objectID) is not { } obj) return;
+        if (!Global.isAsync || FindFor(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
         if (photonPlrID == Global.GetPhotonPlrID()) return;
         if (obj.isDieState() && obj.isDieState(state))
@@ -102,7 +105,7 @@ public partial class Multi
     public static void receiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim)
     {
-        if (!Global.isAsync || Find(objectID) is not { } obj) return;
+        if (!Global.isAsync || FindFor(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
         if (photonPlrID == Global.GetPhotonPlrID() || Global.gameFrame < obj.lockStateFrame) return;
         Place(obj, pos, scale);

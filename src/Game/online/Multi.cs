@@ -61,5 +61,9 @@ public partial class Multi : Component
         if (Exists(MultiFusion.instance)) MultiFusion.instance.RPCReceivePlrScore(s);
     }
 
-    public static void receivePlrScore(string s) => MultiScore.addPlrScore(s);
+    /// <summary>Everybody has one line on the board.</summary>
+    internal static void receivePlrScore(int from, string s)
+    {
+        if (InRoom.haveScored.Add(from)) MultiScore.addPlrScore(s);
+    }
 }

@@ -6,12 +6,14 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed class MultiFusion : Component
 {
-    private const int LargestCall = 512;
+    /// <summary>A stranger may send nonsense for hours: the log tells of the first.</summary>
+    private const int LargestCall = 512, MostComplaints = 20;
 
     public static MultiFusion instance;
 
     private readonly Pieces<string> _receivedChunks = new();
     private readonly Pieces<byte[]> _gameStatusChunks = new();
+    private int refused;
 
     /// <summary>Messages reach others.</summary>
     public static bool isActive() => Exists(instance) && HLFusionNetwork.runner is { IsRunning: true };
@@ -73,19 +75,44 @@ public sealed class MultiFusion : Component
         Receive(own, message);
     }
 
-    // ---- What arrives ----
+    // ---- What arrives: the one door for what other machines say ----
+
+    /// <summary>What a call needs to mean something here.</summary>
+    [Flags]
+    private enum Needs { Nothing = 0, Host = 1, Versus = 2, Tour = 4, OwnSimulation = 8 }
+
+    /// <summary>The match begins, and time runs, as the host says. Objects are pushed only where everybody simulates his own.</summary>
+    private static Needs NeedsOf(RoomCall call) => call switch
+    {
+        RoomCall.StartPVP or RoomCall.GameState => Needs.Host | Needs.Versus,
+        RoomCall.HostRift or RoomCall.GameStatusChunk => Needs.Host,
+        RoomCall.MatchID or RoomCall.Input or RoomCall.JoinPVP => Needs.Versus,
+        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop => Needs.Tour,
+        RoomCall.Crit or RoomCall.Action or RoomCall.ActionMid => Needs.OwnSimulation,
+        _ => Needs.Nothing,
+    };
+
+    private static bool MayCall(int from, RoomCall call)
+    {
+        Needs needs = NeedsOf(call);
+        return (!needs.HasFlag(Needs.Host) || HLFusionNetwork.runner is not { } runner || runner.Host == from)
+            && (!needs.HasFlag(Needs.Versus) || Global.isPVP) && (!needs.HasFlag(Needs.Tour) || Global.isCoop)
+            && (!needs.HasFlag(Needs.OwnSimulation) || Global.isAsync);
+    }
 
     /// <param name="from">The true sender, for whom the room service vouches.</param>
     internal void Receive(int from, byte[] message)
     {
         if (!Exists(Multi.instance) || message.Length == 0) return;
+        var call = (RoomCall)message[0];
+        if (!MayCall(from, call) || (message.Length > LargestCall && call != RoomCall.GameState)) return;
         try
         {
-            Run(from, (RoomCall)message[0], message);
+            Run(from, call, message);
         }
-        catch (Exception e) when (e is InvalidDataException or FormatException or EndOfStreamException or ArgumentException)
+        catch (Exception e) when (e is InvalidDataException or FormatException or IOException or ArgumentException)
         {
-            Services.Log.Error($"{(RoomCall)message[0]} of player {from} can't be read: {e.Message}");
+            if (++refused <= MostComplaints) Services.Log.Error($"{call} of player {from} can't be read: {e.Message}");
         }
     }
 
@@ -93,29 +120,28 @@ public sealed class MultiFusion : Component
     {
         using var a = new CallReader(message);
         a.ReadByte();
-        if (!MayCall(from, call)) return;
         switch (call)
         {
             case RoomCall.SyncData: Multi.receiveSyncData(from, a.ReadInt32(), a.ReadString()); break;
-            case RoomCall.MatchID: Multi.receiveMatchID(a.ReadString(), a.ReadInt32()); break;
-            case RoomCall.Msg: Multi.receiveMsg(Own(a, from), a.ReadString(), a.ReadInt32()); break;
+            case RoomCall.MatchID: Multi.receiveMatchID(from, a.ReadString(), a.ReadInt32()); break;
+            case RoomCall.Msg: Multi.receiveMsg(Own(a, from), a.ReadString(), a.Count()); break;
             case RoomCall.JumpStart: Multi.receiveJumpStart(); break;
-            case RoomCall.CmdChunk: ReceiveCmdChunk(from, a.ReadString(), a.ReadInt32(), a.ReadString(), a.ReadInt32(), a.ReadInt32()); break;
-            case RoomCall.Cmd: Multi.receiveCmd(from, a.ReadInt32(), a.ReadString()); break;
+            case RoomCall.CmdChunk: ReceiveCmdChunk(from, a.ReadString(), a.Count(), a.ReadString(), a.ReadInt32(), a.ReadInt32()); break;
+            case RoomCall.Cmd: Multi.receiveCmd(from, a.Count(), a.ReadString()); break;
             case RoomCall.StartPVP: Multi.receiveStartPVP(); break;
-            case RoomCall.Input: ReceiveInput(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadString()); break;
-            case RoomCall.PlrScore: Multi.receivePlrScore(a.ReadString()); break;
-            case RoomCall.Crit: Multi.receiveCrit(a.ReadString(), a.ReadString(), a.Vector(), a.ReadInt32(), a.Number()); break;
+            case RoomCall.Input: ReceiveInput(Own(a, from), a.ReadString(), a.Frame(), a.ReadString()); break;
+            case RoomCall.PlrScore: Multi.receivePlrScore(from, a.ReadString()); break;
+            case RoomCall.Crit: Multi.receiveCrit(a.ReadString(), a.ReadString(), a.Place(), a.Count(), a.Amount()); break;
             case RoomCall.Action:
-                Multi.receiveAction(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadInt32(), a.Vector(), a.Vector(), a.Vector(), a.Number(),
-                    a.ReadInt32(), a.ReadString(), a.ReadString(), a.Number(), a.Number(), a.Number());
+                Multi.receiveAction(Own(a, from), a.ReadString(), a.Count(), a.State(), a.Place(), a.Size(), a.Speed(), a.Amount(), a.Count(),
+                    a.ReadString(), a.ReadString(), a.Amount(), a.Amount(), a.Amount());
                 break;
             case RoomCall.ActionMid:
-                Multi.receiveActionMid(Own(a, from), a.ReadString(), a.ReadInt32(), a.ReadInt32(), a.ReadInt32(), a.Vector(), a.Vector(), a.Vector(),
-                    a.Number(), a.ReadInt32(), a.ReadString(), a.ReadString());
+                Multi.receiveActionMid(Own(a, from), a.ReadString(), a.Count(), a.State(), a.Count(), a.Place(), a.Size(), a.Speed(),
+                    a.Amount(), a.Count(), a.ReadString(), a.ReadString());
                 break;
-            case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.ReadInt32(), a.ReadInt32()); break;
-            case RoomCall.Rift: Multi.receiveRift(Own(a, from), a.ReadInt32()); break;
+            case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.Count(), a.Count()); break;
+            case RoomCall.Rift: Multi.receiveRift(Own(a, from), a.Count()); break;
             case RoomCall.JoinPVP: Multi.receiveJoinPVP(Own(a, from), a.ReadString()); break;
             case RoomCall.JoinCoop: Multi.receiveJoinCoop(Own(a, from), a.ReadString()); break;
             case RoomCall.GameStatusChunk: ReceiveGameStatusChunk(from, a.ReadString(), a.Bytes(), a.ReadInt32(), a.ReadInt32()); break;
@@ -123,18 +149,14 @@ public sealed class MultiFusion : Component
         }
     }
 
-    /// <summary>The match begins, and time runs, as the host says.</summary>
-    private static bool MayCall(int from, RoomCall call) =>
-        call is not (RoomCall.StartPVP or RoomCall.HostRift or RoomCall.GameStatusChunk or RoomCall.GameState)
-        || HLFusionNetwork.runner is not { } runner || runner.Host == from;
-
     /// <summary>Reads a sender's number. Nobody speaks for another.</summary>
     private static int Own(CallReader a, int from) =>
         a.ReadInt32() == from ? from : throw new InvalidDataException("somebody speaks for another player");
 
+    /// <summary>Nobody has pressed a button before its time: it would count as just pressed until then.</summary>
     private static void ReceiveInput(int from, string objID, int frameSent, string s)
     {
-        if (objID == "p" + from) Multi.receiveInputLocal(from, objID, frameSent, s);
+        if (objID == "p" + from && InputEvent.TryParse(s, out InputEvent happened) && Math.Abs(happened.Value) <= Math.Max(frameSent, 1)) Multi.receiveInputLocal(from, objID, frameSent, s);
     }
 
     private void ReceiveCmdChunk(int from, string key, int frameSent, string chunk, int index, int total)

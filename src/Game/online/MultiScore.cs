@@ -13,7 +13,11 @@ public sealed class MultiScore : Component
     public static ref float myDmg => ref Multi.InRoom.myDmg;
     public static List<string> plrInfo => Multi.InRoom.plrInfo;
 
-    public static void clearPlrInfo() => plrInfo.Clear();
+    public static void clearPlrInfo()
+    {
+        plrInfo.Clear();
+        Multi.InRoom.haveScored.Clear();
+    }
 
     public static CharInfo getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;
 

@@ -3,7 +3,8 @@ namespace Strovia.Game.online;
 /// <summary>Puts together long messages that arrive in pieces, in any order.</summary>
 internal sealed class Pieces<T> where T : class
 {
-    private const int MostPieces = 1024, MostOpen = 100;
+    /// <summary>Who leaves many messages unfinished silences only himself.</summary>
+    private const int MostPieces = 1024, MostOpen = 30;
 
     private readonly Dictionary<(int From, string Key), T[]> open = [];
 
@@ -12,7 +13,7 @@ internal sealed class Pieces<T> where T : class
     {
         if (!open.TryGetValue((from, key), out T[] pieces))
         {
-            if (total is < 1 or > MostPieces || open.Count >= MostOpen) return null;
+            if (total is < 1 or > MostPieces || open.Keys.Count(k => k.From == from) >= MostOpen) return null;
             open[(from, key)] = pieces = new T[total];
         }
         if ((uint)index < (uint)pieces.Length) pieces[index] = piece;

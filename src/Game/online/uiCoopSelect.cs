@@ -16,6 +16,7 @@ public sealed partial class uiCoopSelect : GameScreen
     private bool isStageClear;
     private int stateFrame;
 
+    internal static bool IsStage(int stage) => stage is >= 1 and <= LastStage;
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
     private static StageInfo Selected => stageInfo[selectedStageID];
 

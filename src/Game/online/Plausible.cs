@@ -1,0 +1,39 @@
+namespace Strovia.Game.online;
+
+/// <summary>
+/// What numbers from other machines may be. Arenas are 20 units wide, nobody flies faster than 3 units a frame and the longest match ends
+/// within an hour, so an honest machine never comes near these limits. A message beyond them is dropped as a whole.
+/// </summary>
+internal static class Plausible
+{
+    private const int MostFrames = 1_000_000;
+    private const float Farthest = 200, Fastest = 10, Tallest = 20, Largest = 100_000;
+
+    /// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
+    private static readonly int[] states = [0, .. Numbers(typeof(GameObj), "ST_"), .. Numbers(typeof(GameObj), "AI_"), .. Numbers(typeof(Weapon), ""),
+        .. Enumerable.Range(GameObj.ST_SPECIAL0, GameObj.ST_LOOKATENEMY - GameObj.ST_SPECIAL0)];
+
+    private static IEnumerable<int> Numbers(Type table, string prefix) => table.GetFields(System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.Static
+        | System.Reflection.BindingFlags.DeclaredOnly).Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
+        .Select(static f => (int)f.GetRawConstantValue());
+
+    public static bool Frame(int frame) => frame is >= 0 and <= MostFrames;
+    public static bool State(int state) => states.Contains(state);
+    public static bool Place(Vec3 place) => IsWithin(place, Farthest);
+    public static bool Size(Vec3 size) => IsWithin(size, Tallest);
+    public static bool Speed(Vec3 speed) => IsWithin(speed, Fastest);
+    /// <summary>Health, damage, a meter, an angle, a size.</summary>
+    public static bool Amount(float amount) => Math.Abs(amount) <= Largest;
+    /// <summary>Whatever is counted, or timed in game frames; some counts go below zero.</summary>
+    public static bool Count(int count) => count is >= -MostFrames and <= MostFrames;
+
+    private static bool IsWithin(Vec3 v, float most) => Math.Abs(v.x) <= most && Math.Abs(v.y) <= most && Math.Abs(v.z) <= most;
+
+    /// <summary>All of them are sound.</summary>
+    public static bool All<T>(Func<T, bool> isSound, params ReadOnlySpan<T> values)
+    {
+        foreach (T value in values)
+            if (!isSound(value)) return false;
+        return true;
+    }
+}
