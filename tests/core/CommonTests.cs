@@ -146,6 +146,9 @@ public class SoundTests : IDisposable
         Global.gameFrame = 10;                              // simulated again
         Common.PlaySound("sfxClick3");
         Assert.EndsWith("hit12 sfxClick3", heard.Names);
+        World.TimeScale = 0;                                // a pause: every press clicks
+        for (int i = 0; i < 2; i++) Common.PlaySound("sfxBack1");
+        Assert.EndsWith("sfxClick3 sfxBack1 sfxBack1", heard.Names);
     }
 
     [Fact]

@@ -12,7 +12,7 @@ public class SnapshotTests
         Assert.Equal("snapshot ", FrameData.getSnapshotStr(200));
         Player steve = pit.Add("Steve", 1, -1.5f), joe = pit.Add("Joe", 2, 1);
         steve.doSpawn("shield");
-        (uiFrameManager.state, uiFrameManager.stateFrame, uiFrameManager.pvpSpawnNo[2]) = (3, 44, 2);
+        (uiFrameManager.state, uiFrameManager.stateFrame, uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]) = (3, 44, 0, 2);
         FrameData.snaps.Clear();
         FrameData.snapFramesAll();
         FrameData.snapFramesAll();                          // takes the place of the first

@@ -26,6 +26,7 @@ public partial class Player
         info = MakeRecord(id);
         if (info.name == "Gladius") info.soundName = node.Name == "charGladius_skin1" ? node.Name : "charGladius";      // one skin has a voice
         sounds = new(info.soundName, info.name);
+        Services.Audio.Expect(info.soundName);
         if (deadList.Contains(objectID)) { DestroyNow(); return; }
         if (cameraTarget != null) cameraTarget.Enabled = true;
         StageManager.OnPlrLoad(this);

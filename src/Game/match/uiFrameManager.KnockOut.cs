@@ -13,6 +13,7 @@ public partial class uiFrameManager
             case 1: BeginKnockOut(); break;
             case 5: SettleAccounts(); break;
             case 10 or 30: FellLosers(); break;
+            case 8 when Global.rootRoom.Get<Arena>() is { HasCrowd: true }: Common.PlayForcedSound("crowdRoar"); break;
             case 25 when isSuperKO: Common.PlayForcedSound("announcerSuperKO"); break;
             case 60 when !isSuperKO: Announce("announcerKO", 3); break;
             case 80 when isSuperKO: Outside.View.Shake(30); break;

@@ -78,6 +78,7 @@ public partial class uiFrameManager
         }
         int left = getTimeLeft();
         if (left == 30 * FramesPerSecond) Announce("announcerTimeRunningOut", 2);
+        if (left is > 0 and <= 10 * FramesPerSecond && left % FramesPerSecond == 0) Common.PlayForcedSound("lastSeconds");
         if (state == ST_GAME && stage.time >= 1 && left <= 0) setState(ST_TIMEOVER);
         if (Global.isCoop) MultiScore.timeUsedAll += StepSeconds;
         return false;

@@ -6,6 +6,8 @@ public sealed class Arena(StageGeometry ground) : Component
     public Arena() : this(new()) { }
 
     public StageGeometry Ground { get; } = ground;
+    /// <summary>People watch, and are heard.</summary>
+    public bool HasCrowd { get; init; }
 
     public override void OnCreate()
     {

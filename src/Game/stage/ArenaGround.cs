@@ -34,6 +34,7 @@ public static class ArenaGround
                 case "flat": arenas[Whole(words[1])] = arena = [.. FlatGround]; inGeometry = false; break;
                 case "geometry": inGeometry = true; break;
                 case "layer": inGeometry = false; break;
+                case "crowd": arena.Add(words); break;
                 case ";": break;
                 default: if (inGeometry) arena.Add(words); break;
             }
@@ -44,6 +45,7 @@ public static class ArenaGround
     {
         var root = new Node("stage" + number);
         var ground = new StageGeometry();
+        bool hasCrowd = false;
         for (int i = 0; i < UsualSpawns.Length; i++) Place(root, "spawnPos" + i, UsualSpawns[i], 0);
         foreach (string[] words in arenas[number])
         {
@@ -63,13 +65,14 @@ public static class ArenaGround
                     break;
                 case "spawn": Place(root, "spawnPos" + name, At(2), At(3)); break;
                 case "respawn": Place(root, "respawn" + name, At(1), At(2)).Add<RespawnPoint>(); break;
+                case "crowd": hasCrowd = true; break;
                 case "mark": Place(root, name, At(2), At(3)); break;
                 case "thing": ArenaThings.Build(words[2], Place(root, name, At(3), At(4)), [.. words[5..].Select(Number)]); break;
                 default: throw new InvalidDataException($"arena {number}: unknown geometry line \"{words[0]}\"");
             }
         }
         foreach (Node place in root.Children) Mark(ground, place, place.Name);
-        root.Add(new Arena(ground));
+        root.Add(new Arena(ground) { HasCrowd = hasCrowd });
         root.Add(new Scenery { Arena = number });
         return root;
     }
