@@ -27,8 +27,8 @@ internal static class Portrait
     {
         outfit.Bones.Take(pose);
         When now = FigurePainter.Now(pose) | (facesLeft ? When.FacesLeft : When.FacesRight);
-        bool farArmFirst = pose[Column.FarArmFirst] > 0;
-        List<Piece> pieces = [.. outfit.Pieces.Where(p => (p.When & now) == p.When).OrderBy(p => p.Layer + (p.IsFarArm && farArmFirst ? 44 : 0))];
+        int arms = ArmOrder.Of(pose);
+        List<Piece> pieces = [.. outfit.Pieces.Where(p => (p.When & now) == p.When).OrderBy(p => ArmOrder.Layer(p.Joint, p.Layer, arms))];
         var painter = new PiecePainter(pen, fighter.Scale);
         pen.At(x, y, () =>
         {
