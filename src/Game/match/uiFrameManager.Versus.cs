@@ -70,8 +70,9 @@ public partial class uiFrameManager
     private static void DecideVersusMatch()
     {
         Outside.Hud.Refresh();
-        winTeamID = getWinTeamID();
-        if (pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize) setState(ST_PVPOVER);
+        bool isDecided = pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize;
+        winTeamID = isDecided ? DeriveWinner() : getWinTeamID();       // of two who fall together neither has health to show
+        if (isDecided) setState(ST_PVPOVER);
         RemoveSpawnedFighters();
     }
 
@@ -118,7 +119,7 @@ public partial class uiFrameManager
         if (winTeamID != 0 && people && isPlayerActive(Global.GetPhotonPlrID())) ReportResult();
     }
 
-    /// <summary>Who joins at the result has not seen the fight: a side without fighters has lost.</summary>
+    /// <summary>A side without fighters has lost; when both have none, nobody has won.</summary>
     private static int DeriveWinner()
     {
         bool firstLost = pvpSpawnNo[1] >= TeamSize, secondLost = pvpSpawnNo[2] >= TeamSize;
