@@ -2,6 +2,7 @@ using System.Numerics;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.movescripts;
 

@@ -45,7 +45,7 @@ public class ComputerFightTests
                     if (IsMove(me.state)) move = me.state;
                     moves[Global.gameFrame] = move;
                     if (foe.hp < foe.maxHP && !foe.isBlockState(foe.state)) landed.Add(foe.objAttacker is Weapon shot ? moves[shot.spawnFrame] : move);
-                    (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
+                    (foe.hp, me.hp, me.spawnFrame) = (foe.maxHP, me.maxHP, Global.gameFrame);     // some only live for a while
                     var now = (me.Place, me.state, me.animTime);
                     still = now == last && me.shakeFrame == 0 ? still + 1 : 0;
                     last = now;

@@ -70,7 +70,7 @@ public class StateChangeTests
     [InlineData(ST_DIEFLY, ST_DIEFLY, 1)]
     [InlineData(ST_DIEFLY, ST_DIEEXPLODE, 1, 4)]
     [InlineData(ST_DIEINVIS, ST_DIEINVIS, 1, 4)]
-    [InlineData(ST_DIE, ST_DIE, 0, 1, ST_GRABBED)]              // the throw has reported him already
+    [InlineData(ST_DIE, ST_DIE, 1, 1, ST_GRABBED)]              // poison doesn't wait for the end of a throw
     public void AKnockOutIsReportedOnce(int asked, int state, int reports, int type = 1, int from = ST_STAND)
     {
         Global.form = type == 4 ? FightForm.Story : FightForm.Versus;           // types have their abilities in the story

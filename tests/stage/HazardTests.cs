@@ -77,8 +77,12 @@ public class HazardTests
         b.Place = new(-6.8f, 0);
         pit.Run();
         Assert.Equal((GameObj.ST_CANNONBALLFLY, GameObj.ST_CANNONBALLFLY), (a.state, b.state));
+        Node barrel = Global.rootRoom.InChildren<Stage17cannon>().Single().node.Find("body");
+        Vec3 rest = barrel.LocalPosition;
         pit.Run(45);
         Assert.True(a.Place.x > -4 && a.Place.y > 1, $"He only came to {a.Place}.");
+        pit.Run(50);
+        Assert.Equal(rest, barrel.LocalPosition);
     }
 
     [Fact]
@@ -93,6 +97,31 @@ public class HazardTests
         PlayFrame(Global.gameFrame, p, 7.9f, 3.6f);
         Assert.Equal((0f, 1f), (p.Place.x, p.Place.y));
         Assert.Equal((-0.13f, 0.15f), (p.vel.x, p.vel.y));
+    }
+
+    [Theory]
+    [InlineData("Pauline", GameObj.ST_SUPER)]
+    [InlineData("Scarlett", GameObj.ST_JUMPX)]
+    [InlineData("Joe", GameObj.ST_ATTACK)]
+    public void WhoeverComesOutOfAPortalInTheMiddleOfAMoveComesDownAgain(string id, int move)
+    {
+        pit = new Pit(arena: 13);
+        Player p = pit.Add(id, 1, 3);
+        p.setState(move);
+        pit.Run(5);
+        p.Place = new(7.9f, 3.6f);
+        pit.Run(200);
+        Assert.True(p.isGrounded() && p.Place.y < 4, $"He is at {p.Place}.");
+    }
+
+    [Fact]
+    public void TheCarsCloseOnNobodyHoweverHighHeIs()
+    {
+        Player p = Load(9, 5);
+        PlayFrame(453, p, 0.3f, 3.5f);
+        Assert.Equal(2, p.Place.x);
+        pit.Run(100);
+        Assert.True(p.isGrounded(), $"He hangs at {p.Place}.");
     }
 
     [Theory]

@@ -140,8 +140,10 @@ public partial class GameObj
     public int absorbCount;
     public bool ignoreAI;
     public bool isCrited;
-    /// <summary>The machine that decides has confirmed the grab, or has reported the knock-out, in asynchronous play.</summary>
-    public bool isRealGrab, aSyncDied;
+    /// <summary>The machine that decides has confirmed the grab, in asynchronous play.</summary>
+    public bool isRealGrab;
+    /// <summary>The match has heard of his death.</summary>
+    public bool aSyncDied;
 
     // ---- The others. The identities count, the references follow them in every frame. ----
 

@@ -54,13 +54,17 @@ public partial class GameObj
         if (info?.type == 4 && Global.hasTypeAbility() && t != ST_DIEINVIS && IsFighter && charNo is not (CH_ZIDIDEZODO or CH_COSMO)) state = ST_DIEEXPLODE;
         hp = 0;
         if (!IsFighter) return;
-        if (Global.isAsync ? !aSyncDied : !isDieState(prevState))
-        {
-            aSyncDied = true;
-            uiFrameManager.onPlayerDie(this, FelledBySuper());
-        }
+        ReportDeath(FelledBySuper());
         if (Global.isArcade && !isSpawn()) doNukeSpawns(teamID);
         if (Global.isCoop && Player.GetMyPlayer() == this) MultiScore.myDeath++;
+    }
+
+    /// <summary>The match hears of each death once, whatever he was doing and however many ways to die meet in him.</summary>
+    internal void ReportDeath(bool bySuper)
+    {
+        if (aSyncDied) return;
+        aSyncDied = true;
+        uiFrameManager.onPlayerDie(this, bySuper);
     }
 
     private bool FelledBySuper()

@@ -113,11 +113,7 @@ public partial class Player
             Outside.View.Effect("fxRespawn", Place, 0, 1);
             return;
         }
-        if (wasAlive)
-        {
-            playSound(sounds.Death);
-            state = ST_FALL;
-        }
+        if (wasAlive) playSound(sounds.Death);
         if (cameraTarget != null) cameraTarget.Enabled = false;
         HideVisual();
         setState(ST_DIEINVIS);

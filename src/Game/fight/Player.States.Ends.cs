@@ -103,7 +103,10 @@ public partial class Player
 
     // ---- Going down ----
 
-    private bool LeavesBody => Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver();
+    private bool LeavesBody => (Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver()) || IsInTheWay;
+
+    /// <summary>Between players a team has one place for those whom it calls: the fallen one leaves it to the next.</summary>
+    private bool IsInTheWay => Global.isPVP && isSpawn();
 
     private void Die()
     {
@@ -222,6 +225,7 @@ public partial class Player
         if (stateFrame == 50 && cameraTarget != null) cameraTarget.Enabled = false;
         invFrame = Global.gameFrame + 2;
         HideVisual();
+        if (stateFrame == 100 && IsInTheWay) DestroyNow();
     }
 
     /// <summary>Machines shake, burst and fly apart.</summary>
@@ -243,6 +247,7 @@ public partial class Player
         if (stateFrame == 50) FlyApart();
         if (stateFrame > 50) visualActive = false;
         if (stateFrame == 100 && Global.isStoryOrCoop() && cameraTarget != null) cameraTarget.Enabled = false;
+        if (stateFrame == 100 && IsInTheWay) DestroyNow();
     }
 
     private void SmallExplosion()

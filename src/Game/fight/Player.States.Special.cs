@@ -85,7 +85,11 @@ public partial class Player
 
     private void Revive()
     {
-        if (stateFrame == 1 && hp <= 0) hp = maxHP;
+        if (stateFrame == 1 && hp <= 0)
+        {
+            hp = maxHP;
+            aSyncDied = false;
+        }
         doMove();
         invFrame = Global.gameFrame + 20;
         FrameData.doAnim(this, "revive", 150);

@@ -87,7 +87,7 @@ public partial struct GameState
         (f.armor, f.attackFrame, f.blockGrabFrame, f.comboCount) = (s.armor, s.attackFrame, s.blockGrabFrame, s.comboCount);
         (f.invFrame, f.hurtFrame, f.prevState, f.rndID) = (s.invFrame, s.hurtFrame, s.prevState, s.rndID);
         (f.shakeDelay, f.shakeFrame, f.stateFrame, f.teamID) = (s.shakeDelay, s.shakeFrame, s.stateFrame, s.teamID);
-        (f.techGrabFrame, f.aiDuck, f.keepAlive) = (s.techGrabFrame, s.aiDuck != 0, true);
+        (f.techGrabFrame, f.aiDuck, f.aSyncDied, f.keepAlive) = (s.techGrabFrame, s.aiDuck != 0, s.hp <= 0, true);
     }
 
     /// <summary>The boxes of the state come from its script, as on a frame on which the fighter is frozen.</summary>

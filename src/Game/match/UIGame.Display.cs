@@ -91,13 +91,21 @@ public partial class UIGame
     {
         StageInfo stage = Global.currentStageInfo;
         if (!Exists(instance) || instance.hud?.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
-        if (!string.IsNullOrEmpty(stage.bossName) && bar.Find("txtName").Get<Text>() is var name && name.Value.Length == 0)
-            name.Value = stage.bossName.ToUpperInvariant();
+        string title = string.IsNullOrEmpty(stage.bossName) ? stage.bossList : stage.bossName;
+        if (instance.shownBoss != title)
+        {
+            instance.shownBoss = title;
+            string name = title == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : title;
+            bar.SetText("txtName", name.ToUpperInvariant());
+        }
         instance.portraits.Show(bar.Find("head"), stage.bossList);
         float most = GameObj.GetBossMaxHP();
         bar.Find("fill").Get<Skin>().Value = most > 0 ? GameObj.GetBossHP() / most : 0;
         bar.Active = true;
     }
+
+    /// <summary>What the boss bar was written for: a title, or on the team tour the bosses themselves.</summary>
+    private string shownBoss;
 
     public static void updateTimer()
     {

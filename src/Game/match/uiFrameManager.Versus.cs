@@ -75,8 +75,9 @@ public partial class uiFrameManager
     private static void DecideVersusMatch()
     {
         Outside.Hud.Refresh();
-        winTeamID = getWinTeamID();
-        if (pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize) setState(ST_PVPOVER);
+        bool isDecided = pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize;
+        winTeamID = isDecided ? DeriveWinner() : getWinTeamID();       // of two who fall together neither has health to show
+        if (isDecided) setState(ST_PVPOVER);
         RemoveSpawnedFighters();
     }
 
@@ -124,7 +125,7 @@ public partial class uiFrameManager
             Outside.Match.MatchResult(UIGame.matchID, pvpTeamID == winTeamID);
     }
 
-    /// <summary>Who joins at the result has not seen the fight: a side without fighters has lost.</summary>
+    /// <summary>A side without fighters has lost; when both have none, nobody has won.</summary>
     private static int DeriveWinner()
     {
         bool firstLost = pvpSpawnNo[1] >= TeamSize, secondLost = pvpSpawnNo[2] >= TeamSize;

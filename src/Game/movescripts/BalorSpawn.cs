@@ -41,15 +41,17 @@ internal sealed class BalorSpawn : MoveScript
     /// <summary>Looks for firm ground near his victim, or ahead when he has none, and stands there at once.</summary>
     private void Reappear()
     {
+        int draws = 0;
+        float Draw(float range) => Common.Rnd(range, p, draws++);       // or all tries would lead to one place
         for (int i = 0; i < 20; i++)
         {
-            p.tempVec = p.groundPos + new Vec3((Common.Rnd(3, p) + 1) * Facing, 0, 0);
+            p.tempVec = p.groundPos + new Vec3((Draw(3) + 1) * Facing, 0, 0);
             if (Exists(p.targetObj))
             {
                 p.tempVec = p.targetObj.node.Position;
-                p.tempVec.y += Common.Rnd(4.3f, p) - 1;
-                if (Common.Rnd(100, p) < 60) p.tempVec.x -= 2 - Common.Rnd(2, p);
-                else p.tempVec.x += Common.Rnd(2, p) + 2;
+                p.tempVec.y += Draw(4.3f) - 1;
+                if (Draw(100) < 60) p.tempVec.x -= 2 - Draw(2);
+                else p.tempVec.x += Draw(2) + 2;
             }
             p.tempVec = Common.getGroundPos(p.tempVec + new Vec3(0, 0.2f, 0), 5);
             if (p.tempVec.y <= -1 || inWall(p.tempVec + new Vec3(0, 0.2f, 0))) continue;

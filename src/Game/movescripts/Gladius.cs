@@ -34,7 +34,7 @@ internal sealed class Gladius : MoveScript
         if (f == 23) FxGround("fxHitFast", 1.2, -1.3);
         if (f == 20) Deduct(0.5);
         if (f == 24) { Deduct(1); Sound("hitsword2"); }
-        if (f == 50) FxGround("fxHitFast", 1.2, -1.5);
+        if (f == 50) { FxGround("fxHitFast", 1.2, -1.5); Sound("charGladiusGrab1"); }
         if (f == 20) { CamShake(7); Deduct(0.5); }
         if (f == 53) Throw(1, 1.4, -60, 0.09, 0.09, deduct: 0.5, animSpeed: 0.02);
         if (f > 69) p.onAnimComplete();

@@ -13,8 +13,9 @@ namespace Strovia.Game.movescripts;
 /// </remarks>
 public abstract partial class MoveScript
 {
-    /// <summary>Did the last run find a section for the fighter's state?</summary>
-    internal bool HasSection { get; private set; }
+    /// <summary>How many sections the last run found for the fighter's state: one, or none for a move that he doesn't have.</summary>
+    internal int Sections { get; private set; }
+    internal bool HasSection => Sections > 0;
 
     /// <summary>Set while the script is played on nobody, to learn what its moves look like.</summary>
     private MoveNote note;
@@ -31,7 +32,7 @@ public abstract partial class MoveScript
     public void Play(Player fighter)
     {
         p = fighter;
-        HasSection = false;
+        Sections = 0;
         Run();
         if (!HasSection) LeaveUnknownMove();
     }
@@ -56,10 +57,13 @@ public abstract partial class MoveScript
 
     // ---- Conditions ----
 
-    protected bool In(int state) => p.state == state && (HasSection = true);
+    protected bool In(int state) => p.state == state && ++Sections > 0;
 
     /// <summary>Is he throwing somebody with this throw?</summary>
-    protected bool Throws(string clip) => p.state == ST_GRAB && p.grabAnim == clip && (HasSection = true);
+    protected bool Throws(string clip) => p.state == ST_GRAB && p.grabAnim == clip && ++Sections > 0;
+
+    /// <summary>Some have a faster form of a move for the opponents of the story.</summary>
+    protected bool IsStoryOpponent => Global.isStoryOrCoop() && p.teamID != 1;
 
     /// <summary>False on a frame that only places boxes again.</summary>
     protected static bool Live => !FrameData.updateOnly;

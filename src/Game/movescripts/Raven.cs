@@ -17,8 +17,7 @@ internal sealed class Raven : MoveScript
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_SKILLY)) SkillY();
         if (In(51)) Extra51();
-        if (In(ST_JUMPX) && Global.isStoryOrCoop() && p.teamID != 1) JumpXAsOpponent();
-        else if (In(ST_JUMPX)) JumpX();
+        if (In(ST_JUMPX)) JumpX();
         if (In(ST_UPPER)) Upper();
         if (In(53)) Extra53();
         if (In(ST_SUPER)) Super();
@@ -116,7 +115,13 @@ internal sealed class Raven : MoveScript
         if (f > 27 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void JumpXAsOpponent()
+    private void JumpX()
+    {
+        if (IsStoryOpponent) ShootTwice();
+        else ShootOnce();
+    }
+
+    private void ShootTwice()
     {
         Pose("special1", 28);
         if (f == 1) Sound("charRavenJumpX0");
@@ -130,7 +135,7 @@ internal sealed class Raven : MoveScript
         if (f > 27 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void JumpX()
+    private void ShootOnce()
     {
         Pose("jumpX", 45);
         if (f == 1) Sound("charRavenJumpX0");

@@ -16,7 +16,6 @@ internal sealed class Vizarizo : MoveScript
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_SKILLY)) SkillY();
         if (In(ST_JUMPY)) JumpY();
-        if (In(ST_JUMPY)) JumpY2();
         if (In(ST_UPPER)) Upper();
         if (In(ST_SUPER)) Super();
     }
@@ -93,6 +92,12 @@ internal sealed class Vizarizo : MoveScript
 
     private void JumpY()
     {
+        if (IsStoryOpponent) ThrowFast();
+        else ThrowSlowly();
+    }
+
+    private void ThrowFast()
+    {
         Pose("special0", 25);
         if (f == 1) Sound("charVizarizoJumpY0");
         if (f >= 1) Hurt(0, 2.4, 1, 2.4);
@@ -101,7 +106,7 @@ internal sealed class Vizarizo : MoveScript
         if (f > 19 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void JumpY2()
+    private void ThrowSlowly()
     {
         Pose("jumpY", 40);
         if (f == 1) Sound("charVizarizoJumpY0");

@@ -6,7 +6,7 @@ namespace Strovia.Game.stage;
 public sealed class ItemTV : GameObj
 {
     private const int NobodysTeam = 10, Tries = 100, WanderingShipArena = 15;
-    private const float FallSpeed = 0.03f, BottomOfArena = -1;
+    private const float FallSpeed = 0.03f, BottomOfArena = -1, BottomOfPit = -5;
 
     private static readonly string[] contents = ["pickup0", "pickup1", "pickup2", "pickup3", "pickup4", "pickup5"];
 
@@ -70,14 +70,15 @@ public sealed class ItemTV : GameObj
     {
         stateFrame++;
         Sink(this);
-        if (stateFrame == 1 && (state is ST_DIE or ST_DIEFLY || hp <= 0)) Break();
+        if (Exists(this) && stateFrame == 1 && (state is ST_DIE or ST_DIEFLY || hp <= 0)) Break();
     }
 
-    /// <summary>Things come down slowly, and again when the ground below them goes away.</summary>
+    /// <summary>Things come down slowly, and again when the ground below them goes away. In a pit they are gone.</summary>
     internal static void Sink(GameObj thing)
     {
         Vec3 place = thing.Place, ground = Common.getGroundPos(place + new Vec3(0, 0.2f), 5);
         if (ground.y < place.y) thing.Place = new(place.x, Math.Max(ground.y, place.y - FallSpeed), place.z);
+        if (thing.Place.y < BottomOfPit) thing.DestroyNow();
     }
 
     private void Break()

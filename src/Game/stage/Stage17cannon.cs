@@ -10,11 +10,13 @@ public sealed class Stage17cannon : Hazard
     public float rangeX = 0.5f, rangeY = 0.5f;
 
     private Node body;
+    private Vec3 home;
 
     public override void OnStart()
     {
         base.OnStart();
         body = node.Find("body");
+        home = body.LocalPosition;
     }
 
     public override void doFrame()
@@ -53,7 +55,7 @@ public sealed class Stage17cannon : Hazard
     {
         if (stateFrame == Shot) playSound("cannonFire");
         FrameData.doAnim(this, "fire", FireFrames, Shot, false);
-        body.LocalPosition = new(0, body.LocalPosition.y);
+        body.LocalPosition = home;
         if (stateFrame >= Shot) body.Position -= vel.Normalized() * (Recoil * Math.Max(0, 1 - animTime * 2));
         if (stateFrame <= FireFrames) return;
         state = Aiming;

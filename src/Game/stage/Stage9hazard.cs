@@ -31,7 +31,7 @@ public sealed class Stage9hazard : Hazard
         {
             GameObj f = fighterList[i];
             float x = f.Place.x;
-            if (f.Place.y >= Height || x <= -half || x >= half || !CanStrike(f, Rest)) continue;
+            if (Math.Abs(x) >= half || (f.Place.y >= Height && !inWall(f.Place)) || !CanStrike(f, Rest)) continue;
             Strike(f, x >= 0 ? Thrown : -Thrown, x >= 0, Invincible, isMilderInVersus: false);
         }
     }

@@ -162,7 +162,6 @@ public partial class Weapon
             endFrame = 60;
             node.Euler = default;
         }
-        if (Exists(targetObj) && targetObj.shakeFrame > 0) endFrame++;      // it waits out its owner's hit-stops
         if (stateFrame <= endFrame)
         {
             vel = default;

@@ -51,7 +51,6 @@ public partial class Weapon
         victim.deductHP(damage, this, "poison");
         if (victim.hp > 0) return;
         victim.hp = 0;
-        victim.state = ST_FALL;
         victim.setState(victim.dieState);
     }
 

@@ -70,7 +70,7 @@ public partial class Weapon
         {
             shakeDelay = 2;
             hurtImpact.x = 0.09f;
-            if (vel.x > 0 == Facing > 0) hurtImpact = new(-0.12f, 0.07f, 0);
+            if (vel.x * Facing > 0) hurtImpact = new(-0.12f, 0.07f, 0);
             Window(0, 0.1f, 1, 1.2f, 12, 999);
         }
         if (stateFrame == 12) vel.x *= 0.3f;

@@ -8,6 +8,8 @@ namespace Strovia.Game.stage;
 public partial class Weapon : GameObj
 {
     private const float LeastStrength = 10, TerminalSpeed = -0.3f;
+    /// <summary>What has flown so far away never comes back.</summary>
+    private const float TooFar = 40, TooLow = -20, TooHigh = 40;
 
     /// <summary>Loses a point of health when it meets another projectile.</summary>
     public bool hasBallHit;
@@ -134,7 +136,9 @@ public partial class Weapon : GameObj
                 doState();
             }
         }
-        if (Exists(this)) snapPos();
+        if (!Exists(this)) return;
+        snapPos();
+        if (Math.Abs(Place.x) > TooFar || Place.y is < TooLow or > TooHigh) DestroyNow();
     }
 
     /// <summary>Goes its way, through walls and ground: who minds them looks for them himself.</summary>
