@@ -56,6 +56,10 @@ internal sealed class PlayedServer : IDisposable
 
     public void Close() => server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
+    /// <summary>Changes the database past the server; @uid is the player.</summary>
+    public void Write(string sql) =>
+        new Store(Path.Combine(Folder, "server.db")).Change(db => db.Run(sql, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
+
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
     public static void Until(Func<bool> done)
     {
