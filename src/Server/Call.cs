@@ -13,11 +13,11 @@ public sealed class Call
     public static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
 
     private readonly IQueryCollection query;
-    private readonly IHeaderDictionary headers;
+    private readonly string authorization;
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, headers, this.form, Json, From) = (http.Request.Query, http.Request.Headers, form, json ?? [], AddressOf(http));
+        (query, authorization, this.form, Json, From) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], AddressOf(http));
 
     private static string AddressOf(HttpContext http) => http.Connection.RemoteIpAddress switch
     {
@@ -39,10 +39,10 @@ public sealed class Call
     public string From { get; }
 
     /// <summary>The session. Older games write it into the address.</summary>
-    public string Token => headers.Authorization.ToString() is { } sent && sent.StartsWith(Bearer, StringComparison.Ordinal) ? sent[Bearer.Length..] : this["token"];
+    public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];
 
     /// <summary>By which a purchase is known again; empty for one that older games make.</summary>
-    public string Purchase => headers["Idempotency-Key"].ToString();
+    public string Purchase => this["purchase"];
 
     /// <summary>Empty when it wasn't sent.</summary>
     public string this[string name] => form != null && form.TryGetValue(name, out var field) ? field.ToString() : query[name].ToString();

@@ -29,7 +29,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Purchases purchases;
     private readonly Matches matches;
     private readonly Settings settings;
-    private readonly Limits limits = new();
+    private readonly Limits limits;
     private readonly RecordBook records;
     private readonly string? playersOf;
     private readonly CancellationTokenSource end = new();
@@ -43,6 +43,7 @@ public sealed partial class GameServer : IAsyncDisposable
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         matches = new(accounts);
+        limits = new(isOpen: !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address));
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)));
         Hub.Add(new MatchMaking());

@@ -9,7 +9,8 @@ namespace Strovia.Server;
 /// How much one address and one account may ask. People don't come near it; a program that does waits, and nobody else notices. A proxy on
 /// this computer tells whom it asks for; whoever plays on this computer itself may ask as he likes.
 /// </summary>
-internal sealed class Limits : IDisposable
+/// <param name="isOpen">Others can reach the server.</param>
+internal sealed class Limits(bool isOpen) : IDisposable
 {
     public const string Newcomers = "newcomers";
     /// <summary>What a request counts.</summary>
@@ -45,6 +46,7 @@ internal sealed class Limits : IDisposable
     /// <summary>Refuses a request of an account that asks too much.</summary>
     public void Count(long uid, int count)
     {
+        if (!isOpen) return;
         using RateLimitLease lease = accounts.AttemptAcquire(uid, count);
         if (!lease.IsAcquired) throw new BadHttpRequestException("The account asks too much.", StatusCodes.Status429TooManyRequests);
     }

@@ -37,16 +37,15 @@ public sealed class OperatorTests : IAsyncLifetime
 
     private async Task Open()
     {
-        var door = GameServer.Listen(IPAddress.Loopback, 0);
-        address = $"http://{door.LocalEndPoint}/api/";
+        var door = GameServer.Listen(IPAddress.Any, 0);
+        address = $"http://127.0.0.1:{((IPEndPoint)door.LocalEndPoint!).Port}/api/";
         server = await GameServer.Start(folder, door, clock);
     }
 
-    private async Task<JsonNode> Ask(string call, string purchase = null, HttpContent body = null)
+    private async Task<JsonNode> Ask(string call)
     {
-        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, address + call) { Content = body };
+        using var request = new HttpRequestMessage(HttpMethod.Get, address + call);
         request.Headers.Authorization = new("Bearer", AnnsSession);
-        if (purchase != null) request.Headers.Add("Idempotency-Key", purchase);
         using HttpResponseMessage answer = await client.SendAsync(request);
         Assert.True(answer.IsSuccessStatusCode, $"{call}: {answer.StatusCode}");
         return JsonNode.Parse(await answer.Content.ReadAsStringAsync());
@@ -73,11 +72,11 @@ public sealed class OperatorTests : IAsyncLifetime
     {
         await Open();
         int gems = await Gems();
-        JsonNode[] drawn = [await Ask("draft?type=rareDraft", "a"), await Ask("draft?type=rareDraft", "a")];
+        JsonNode[] drawn = [await Ask("draft?type=rareDraft&purchase=a"), await Ask("draft?type=rareDraft&purchase=a")];
         Assert.Equal((string)drawn[0]["draftCharID"], (string)drawn[1]["draftCharID"]);
         Assert.Equal((int)drawn[0]["wallet"]["gems"], await Gems());
         Assert.True(await Gems() < gems);
-        Assert.Equal("ng", (string)(await Ask("draft?type=rareDraft", "b"))["state"]);
+        Assert.Equal("ng", (string)(await Ask("draft?type=rareDraft&purchase=b"))["state"]);
     }
 
     /// <summary>Ten days go by, the newest copy is no good either, and a restore that was broken off is finished.</summary>
@@ -122,6 +121,25 @@ public sealed class OperatorTests : IAsyncLifetime
         File.WriteAllText(settings, """{ "a": 2,, }""");
         File.SetLastWriteTimeUtc(settings, DateTime.UtcNow.AddMinutes(1));
         Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
+    }
+
+    /// <summary>Ann floods the server, and somebody at her address wants ever more accounts: nobody else is refused.</summary>
+    [Fact]
+    public async Task WhoAsksTooMuchIsRefused()
+    {
+        await Open();
+        async Task<HttpStatusCode> From(string home, string call)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Get, address + call);
+            request.Headers.Add("X-Forwarded-For", home);
+            using HttpResponseMessage answer = await client.SendAsync(request);
+            return answer.StatusCode;
+        }
+        async Task<int> Refused(string call, int count) =>
+            (await Task.WhenAll(Enumerable.Range(0, count).Select(_ => From("192.0.2.1", call)))).Count(s => s == HttpStatusCode.TooManyRequests);
+        Assert.InRange(await Refused("autoregistrations?name=Flood", 100), 30, 50);
+        Assert.InRange(await Refused("wallet?token=" + AnnsSession, 400), 50, 250);
+        Assert.Equal(HttpStatusCode.OK, await From("192.0.2.9", "autoregistrations?name=Bob"));
     }
 
     [Fact]

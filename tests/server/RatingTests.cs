@@ -38,12 +38,6 @@ public sealed class RatingTests : IDisposable
 
     private JsonNode Own => Ask("my_profile?token=" + HLAuth.token());
 
-    private void UntilIWin() => PlayedServer.Until(() =>
-    {
-        Thread.Sleep(100);                                  // who asks all the time is refused
-        return (int)Own["wins"] > 0;
-    });
-
     /// <summary>Both say the same, and both are rated once, however often the game reports it.</summary>
     [Fact]
     public void AMatchCountsWhenBothPlayersAgree()
@@ -60,7 +54,7 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(0, (int)Own["wins"]);
         var result = new { match_id = id, winner_id = me, loser_id = rival, winner_chars = mine, loser_chars = theirs };
         for (int i = 0; i < 2; i++) Assert.Equal("ok", (string)Ask("submit_char_elo?token=" + token, result)["state"]);
-        UntilIWin();
+        PlayedServer.Until(() => (int)Own["wins"] > 0);
         Assert.Equal((1, 1216, "1", "Joe"), ((int)Own["wins"], (int)Own["current_elo"], (string)Own["world_rank"], (string)Own["top_fighter"]));
         JsonNode match = Ask("match_history?scope=world&page=1&token=" + token)["matches"]!.AsArray().Single();
         Assert.Equal((me, "Rival", -16, "Vudad Flint Steve"), ((int)match["winner_id"], (string)match["loser_name"], (int)match["loser_elo_change"],
@@ -136,7 +130,7 @@ public sealed class RatingTests : IDisposable
         if (objects) Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
         Assert.Equal(0, (int)Own["wins"]);
         world.Time.Ahead = TimeSpan.FromMinutes(2);
-        if (wins > 0) UntilIWin();
+        if (wins > 0) PlayedServer.Until(() => (int)Own["wins"] > 0);
         Assert.Equal(wins, (int)Own["wins"]);
     }
 
