@@ -5,6 +5,8 @@ internal sealed class TestServer : IHttp
 {
     public readonly Dictionary<string, string> Texts = [];
     public readonly List<string> Asked = [];
+    private string held;
+    private HttpAnswer waiting;
 
     public HttpAnswer Send(HttpCall call)
     {
@@ -12,7 +14,14 @@ internal sealed class TestServer : IHttp
         Asked.Add(call.Address);
         string path = call.Address.Split('?')[0];
         string known = Texts.Keys.FirstOrDefault(path.EndsWith);
-        World.Post(() => answer.Complete(known == null ? 0 : 200, known == null ? "" : Texts[known], known == null ? "unreachable" : ""));
+        if (held != null && path.EndsWith(held)) (held, waiting) = (null, answer);
+        else World.Post(() => answer.Complete(known == null ? 0 : 200, known == null ? "" : Texts[known], known == null ? "unreachable" : ""));
         return answer;
     }
+
+    /// <summary>The next answer for this path is on its way until <see cref="Release"/>.</summary>
+    public void Hold(string path) => held = path;
+
+    /// <param name="text">Null when it is lost.</param>
+    public void Release(string text) => waiting.Complete(text == null ? 0 : 200, text ?? "");
 }

@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Sockets;
 using Strovia.Engine;
 using Strovia.Game.server;
+using Strovia.Game.ui;
 using Strovia.Server;
 
 namespace Strovia.Desktop;
@@ -22,7 +23,15 @@ internal sealed class OwnServer(string folder) : IDisposable
     {
         try
         {
-            return await GameServer.Start(folder, door);
+            try
+            {
+                return await GameServer.Start(folder, door);
+            }
+            catch (StoreProblem e) when (e.IsDamage)
+            {
+                Mend(e.Message);
+                return await GameServer.Start(folder, door);
+            }
         }
         catch (Exception e)
         {
@@ -35,6 +44,19 @@ internal sealed class OwnServer(string folder) : IDisposable
             return null;
         }
     });
+
+    /// <summary>Nobody looks after this server, so it goes back to its last good copy by itself, or begins anew without one.</summary>
+    private void Mend(string problem)
+    {
+        using var place = new ServerFolder(folder);
+        string? copy = place.Restore();
+        if (copy == null) place.PutAside(DateTime.UtcNow);
+        World.Post(() =>
+        {
+            Services.Log.Error($"{problem} It lies in the folder \"aside\" now, and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
+            uiPopup.ShowPopupOK(Kit.Say("ownServer/damaged"), Kit.Say("ownServer/mended"));
+        });
+    }
 
     /// <summary>Answers what is still being asked, such as the last record.</summary>
     public void Dispose()

@@ -12,7 +12,8 @@ namespace Strovia.Server;
 internal sealed class Accounts(TimeProvider clock)
 {
     private const int LongestName = 40, FirstGems = 10, FirstTokens = 12, FirstElo = 1200;
-    /// <summary>Sessions unused for so long are forgotten.</summary>
+    /// <summary>Devices that one player may use at a time.</summary>
+    private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;
     private const string Everything = "SELECT * FROM account WHERE uid = @uid";
 
@@ -74,10 +75,15 @@ internal sealed class Accounts(TimeProvider clock)
     private string NewSession(Transaction db, long uid)
     {
         string token = NewSecret();
-        db.Run("DELETE FROM session WHERE used < @old", new { old = Now - SessionSeconds });
         db.Run("INSERT INTO session (token, uid, used) VALUES (@token, @uid, @now)", new { token = Hash(token), uid, now = Now });
+        db.Run("""
+            DELETE FROM session WHERE uid = @uid AND token NOT IN (SELECT token FROM session WHERE uid = @uid ORDER BY used DESC LIMIT @MostSessions)
+            """, new { uid, MostSessions });
         return token;
     }
+
+    /// <summary>Those unused for half a year.</summary>
+    public int ForgetSessions(Transaction db) => db.Run("DELETE FROM session WHERE used < @old", new { old = Now - SessionSeconds });
 
     /// <summary>Null for a session that doesn't exist, or no longer.</summary>
     public Player? Of(Transaction db, string token)
@@ -85,10 +91,27 @@ internal sealed class Accounts(TimeProvider clock)
         if (token == "") return null;
         byte[] key = Hash(token);
         var player = db.One<Player>("SELECT account.* FROM session JOIN account USING (uid) WHERE token = @key", new { key });
-        if (player == null) return null;
-        db.Run("UPDATE session SET used = @now WHERE token = @key AND used < @now - 86400", new { key, now = Now });
-        player.Refill(Now);
+        player?.Refill(Now);
         return player;
+    }
+
+    /// <summary>A player begins to play: his session lives on.</summary>
+    public Player? Arrive(Transaction db, string token)
+    {
+        if (token != "") db.Run("UPDATE session SET used = @now WHERE token = @key", new { key = Hash(token), now = Now });
+        return Of(db, token);
+    }
+
+    /// <summary>
+    /// Shows that this server knows an account, without a word that another could use. So a game finds its server again that has moved, and
+    /// tells no stranger a password.
+    /// </summary>
+    public JsonObject Prove(Transaction db, Call call)
+    {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        JsonObject answer = Answer.Ok();
+        answer["proof"] = Convert.ToHexStringLower(HMACSHA256.HashData(player.Password, Encoding.UTF8.GetBytes(call["question"])));
+        return answer;
     }
 
     // ---- The end ----
@@ -96,10 +119,10 @@ internal sealed class Accounts(TimeProvider clock)
     /// <summary>The account stays, with nothing but what a new one has.</summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo"])
+        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (0, 0, 0, 0);
-        (player.WinDrafts, player.Prizes, player.Record) = (0, 0, "");
+        (player.WinDrafts, player.Prizes) = (0, 0);
         player.Save(db);
     });
 

@@ -8,11 +8,16 @@ namespace Strovia.Server;
 /// <summary>What a client sent: values in the address, in a form, or one JSON object.</summary>
 public sealed class Call
 {
+    private const string Bearer = "Bearer ";
+    /// <summary>A name that comes twice would only show when somebody looks for it.</summary>
+    public static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
+
     private readonly IQueryCollection query;
+    private readonly string authorization;
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, this.form, Json, From) = (http.Request.Query, form, json ?? [], AddressOf(http));
+        (query, authorization, this.form, Json, From) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], AddressOf(http));
 
     private static string AddressOf(HttpContext http) => http.Connection.RemoteIpAddress switch
     {
@@ -25,13 +30,19 @@ public sealed class Call
         HttpRequest request = http.Request;
         if (request.HasFormContentType) return new(http, await request.ReadFormAsync(http.RequestAborted), null);
         if (!request.HasJsonContentType()) return new(http, null, null);
-        return new(http, null, await JsonNode.ParseAsync(request.Body, cancellationToken: http.RequestAborted) as JsonObject ?? throw new JsonException());
+        return new(http, null, await JsonNode.ParseAsync(request.Body, null, Strict, http.RequestAborted) as JsonObject ?? throw new JsonException());
     }
 
     public JsonObject Json { get; }
 
     /// <summary>The client's address.</summary>
     public string From { get; }
+
+    /// <summary>The session. Older games write it into the address.</summary>
+    public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];
+
+    /// <summary>By which a purchase is known again; empty for one that older games make.</summary>
+    public string Purchase => this["purchase"];
 
     /// <summary>Empty when it wasn't sent.</summary>
     public string this[string name] => form != null && form.TryGetValue(name, out var field) ? field.ToString() : query[name].ToString();

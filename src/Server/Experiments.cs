@@ -5,11 +5,12 @@ namespace Strovia.Server;
 /// <summary>Counts what players of each variant do.</summary>
 internal sealed class Experiments(Accounts accounts)
 {
-    private const int MostEvents = 200, LongestText = 200;
+    private const int MostEvents = 200, LongestText = 200, MostKinds = 50_000;
 
     public JsonObject Log(Transaction db, Player player, Call call)
     {
         if (call.Json["events"] is not JsonArray events) return Answer.Error("no_events");
+        if (db.One<int>("SELECT COUNT(*) FROM event") >= MostKinds) return Answer.Ok();         // their names come from strangers
         foreach (JsonObject e in events.OfType<JsonObject>().Take(MostEvents))
         {
             string Text(string member) => e[member]?.ToString() is { Length: <= LongestText } text ? text : "";

@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 namespace Strovia.Server;
 
 /// <summary>Ranks, histories and profiles, as the record screens leaf through them.</summary>
-internal sealed class HallOfFame(Matches matches)
+internal static class HallOfFame
 {
     private const int TopPage = 10, Window = 8, OwnPage = 5, WorldPage = 10;
     /// <summary>A player's own place is the fourth row of his window. Without one he begins after the ten best, and the game counts from 13.</summary>
@@ -27,9 +27,8 @@ internal sealed class HallOfFame(Matches matches)
 
     // ---- Players ----
 
-    public JsonObject Players(Transaction db, Player player, Call call)
+    public static JsonObject Players(Transaction db, Player player, Call call)
     {
-        matches.Settle(db);
         int total = db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated}");
         int? own = RankOf(db, Accounts.Find(db, player.Uid)!);
         return call["nearby_offset"] == "" ? Best(db, player, call, total, own) : Nearby(db, call, total, own);
@@ -70,9 +69,8 @@ internal sealed class HallOfFame(Matches matches)
     // ---- Players by fighter ----
 
     /// <summary>Without a fighter: the best player of each.</summary>
-    public JsonObject Fighters(Transaction db, Player player, Call call)
+    public static JsonObject Fighters(Transaction db, Player player, Call call)
     {
-        matches.Settle(db);
         string fighter = call["char_id"];
         JsonObject answer = Answer.Ok();
         if (fighter == "")
@@ -113,9 +111,8 @@ internal sealed class HallOfFame(Matches matches)
         public long Ended { get; init; }
     }
 
-    public JsonObject History(Transaction db, Player player, Call call)
+    public static JsonObject History(Transaction db, Player player, Call call)
     {
-        matches.Settle(db);
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
@@ -146,9 +143,8 @@ internal sealed class HallOfFame(Matches matches)
         return shown;
     }
 
-    public JsonObject Profile(Transaction db, Player player, Call call)
+    public static JsonObject Profile(Transaction db, Player player, Call call)
     {
-        matches.Settle(db);
         if (Accounts.Find(db, call.Uid("user_id") is > 0 and var other ? other : player.Uid) is not { } shown) return Answer.No("account_not_found");
         var (fighter, elo) = db.One<(string?, long)>("SELECT name, elo FROM fighterElo WHERE uid = @Uid ORDER BY elo DESC, name LIMIT 1", shown);
         JsonObject answer = Answer.Ok();

@@ -7,11 +7,15 @@ namespace Strovia.Server;
 /// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
 /// Topics are taken care of one message at a time.
 /// </summary>
-public sealed class Hub(Func<string, Player?> whoIs)
+public sealed class Hub(Func<string, Task<Player?>> whoIs)
 {
     private readonly CancellationTokenSource end = new();
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
+    private int lines;
+
+    /// <summary>Players on the line.</summary>
+    public int Count => Volatile.Read(ref lines);
 
     public void Add(ITopic topic) => topics.Add(topic);
 
@@ -26,19 +30,21 @@ public sealed class Hub(Func<string, Player?> whoIs)
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;
         }
-        if (whoIs(http.Request.Query["token"].ToString()) is not { } player)
+        if (await whoIs(http.Request.Query["token"].ToString()) is not { } player)
         {
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
         var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end.Token);
+        Interlocked.Increment(ref lines);
         try
         {
             await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
         }
         finally
         {
+            Interlocked.Decrement(ref lines);
             lock (gate) foreach (Member member in line.Members.Values.ToArray()) Leave(member);
         }
     }

@@ -8,7 +8,7 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Matches(Accounts accounts)
 {
-    private const int Patience = 60, MostFighters = 3, Strength = 32, FirstElo = 1200;
+    private const int Patience = 60, LongestMatch = 7200, MostFighters = 3, Strength = 32, FirstElo = 1200;
 
     private sealed class Match
     {
@@ -33,7 +33,7 @@ internal sealed class Matches(Accounts accounts)
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
         string id = guid.ToString();
-        db.Run("DELETE FROM match WHERE ended IS NULL AND second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
+        db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
@@ -44,7 +44,8 @@ internal sealed class Matches(Accounts accounts)
         string id = call["match_id"];
         long other = call.Uid("oppID");
         if (Find(db, id) is not { Ended: null } match || !match.IsBetween(player.Uid, other)) return Answer.No("match_id");
-        db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1 WHERE id = @id", new { id });
+        db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1, said = COALESCE(said, @now) WHERE id = @id",
+            new { id, now = accounts.Now });
         return Answer.Ok();
     }
 
@@ -87,19 +88,24 @@ internal sealed class Matches(Accounts accounts)
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
         (string own, string others) = player.Uid == winner ? (winners, losers) : (losers, winners);
         db.Run($"""
-            UPDATE match SET {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
+            UPDATE match SET said = COALESCE(said, @now), {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
                 {otherSide}Fighters = IIF({otherSide}Fighters = '', @others, {otherSide}Fighters) WHERE id = @id
-            """, new { winner, own, others, id });
+            """, new { winner, own, others, id, now = accounts.Now });
         Judge(db, Find(db, id)!, isLate: false);
         return true;
     }
 
-    /// <summary>Ends matches of which nothing more will be heard. Called before anybody looks at the results.</summary>
-    public void Settle(Transaction db)
+    /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
+    public int Settle(Transaction db)
     {
-        foreach (Match match in db.All<Match>("SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND started < @old AND "
-            + "(firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)", new { old = accounts.Now - Patience }))
-            Judge(db, match, isLate: true);
+        long now = accounts.Now;
+        List<Match> late = db.All<Match>("""
+            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND started < @old AND COALESCE(said, started) < @old
+                AND (firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)
+            """, new { old = now - Patience });
+        foreach (Match match in late) Judge(db, match, isLate: true);
+        db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
+        return late.Count;
     }
 
     private void Judge(Transaction db, Match match, bool isLate)

@@ -28,12 +28,11 @@ public sealed class Player
     public int BestElo { get; set; }
     public int Wins { get; set; }
     public int Losses { get; set; }
-    public string Record { get; set; } = "";
 
     public bool IsRated => Wins + Losses > 0;
 
     /// <summary>What the game shows: coins of fights and upgrades are counted in the player's own record.</summary>
-    public int Balance => Math.Max(0, Coins + CoinsAdded - CoinsUsed);
+    public int Balance => (int)Math.Clamp((long)Coins + CoinsAdded - CoinsUsed, 0, int.MaxValue);
 
     public bool PayCoins(int price)
     {
@@ -56,9 +55,10 @@ public sealed class Player
         return true;
     }
 
-    /// <summary>A token comes back every twenty minutes until there are twenty; bought ones may be more.</summary>
+    /// <summary>A token comes back every twenty minutes until there are twenty; bought ones may be more. The clock may have been ahead.</summary>
     public void Refill(long now)
     {
+        TokensAt = Math.Min(TokensAt, now);
         long grown = Math.Min((now - TokensAt) / SecondsAToken, MostTokens - Tokens);
         if (grown > 0) Tokens += (int)grown;
         TokensAt = Tokens >= MostTokens ? now : TokensAt + Math.Max(0, grown) * SecondsAToken;
@@ -67,7 +67,7 @@ public sealed class Player
     public void Save(Transaction db) => db.Run("""
         UPDATE account SET name = @Name, flagged = @Flagged, gems = @Gems, coins = @Coins, coinsAdded = @CoinsAdded, coinsUsed = @CoinsUsed,
             tokens = @Tokens, tokensAt = @TokensAt, winDrafts = @WinDrafts, prizes = @Prizes, adsDay = @AdsDay, adsSeen = @AdsSeen,
-            claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo, wins = @Wins, losses = @Losses, record = @Record
+            claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo, wins = @Wins, losses = @Losses
         WHERE uid = @Uid
         """, this);
 }

@@ -4,61 +4,114 @@ using Strovia.Game.core;
 
 namespace Strovia.Server;
 
-/// <summary>Players' own records. Each device sends its copy and gets the best of all of them.</summary>
-internal sealed class RecordBook(Accounts accounts)
+/// <summary>
+/// Players' own records. Each device sends its copy and gets the best of all of them. Records come from strangers and take work to read:
+/// that is done before anybody has to wait for it.
+/// </summary>
+internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 {
     private const int DaySeconds = 86400, TopAccountLevel = 20, TopFighterLevel = 22;
+    /// <summary>Many times what the game itself writes.</summary>
+    private const int LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
+    /// <summary>What a new account may bring along, what an hour of play brings at most, and how many times that is beyond belief.</summary>
+    private const long FirstCoins = 50_000, CoinsAnHour = 5000, Unbelievable = 20;
     private static readonly string[] firstFighters = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
-    public JsonObject Sync(Transaction db, Call call)
+    public async Task<JsonObject> Sync(Call call)
     {
-        if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
-        if (!Accounts.Knows(player, Accounts.Unveil(call["password"]))) return Answer.No("wrong_password");
-        Take(player, call["record"]);
-        player.Save(db);
-        if (call["locale"] is { Length: > 0 and < 10 } locale) db.Run("UPDATE account SET locale = @locale WHERE uid = @Uid", new { player.Uid, locale });
+        if (store.Read(db => Accounts.Find(db, call.Uid("uid"))) is not { } known) return Answer.No("account_not_found");
+        if (!Accounts.Knows(known, Accounts.Unveil(call["password"]))) return Answer.No("wrong_password");
+        limits.Count(known.Uid, Limits.Record);
+        FileBasedPrefsSaveFileModel? sent = Take(known, call["record"]);
+        while (true)
+        {
+            string kept = store.Read(db => Of(db, known));
+            FileBasedPrefsSaveFileModel? best = sent == null ? null : kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
+            string text = best == null ? kept : FileBasedPrefs.ToText(best);
+            JsonObject? answer = await store.Change(db => Of(db, known) != kept ? null : Keep(db, call, known.Uid, best, text));
+            if (answer != null) return answer;                              // else another device was faster
+        }
+    }
+
+    private JsonObject Keep(Transaction db, Call call, long uid, FileBasedPrefsSaveFileModel? best, string text)
+    {
+        if (Accounts.Find(db, uid) is not { } player) return Answer.No("account_not_found");
+        if (best != null)
+        {
+            db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
+            player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
+            player.Flagged |= IsImpossible(best);
+            BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0));
+            player.Save(db);
+        }
+        if (call["locale"] is { Length: > 0 and < 10 } locale) db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
         CountClicks(db, call["HLClickCounter"]);
         JsonObject answer = Answer.Ok();
         answer["is_hacker"] = player.Flagged;
         answer["age"] = (int)((accounts.Now - player.Made) / DaySeconds);
-        answer["record"] = player.Record;
+        answer["record"] = text;
         return answer;
     }
 
-    /// <summary>A record that belongs to somebody else, or can't be read, changes nothing.</summary>
-    private static void Take(Player player, string sent)
+    // ---- What may be believed ----
+
+    /// <summary>Null for a record that belongs to somebody else, can't be read or is no record of this game: it changes nothing.</summary>
+    private static FileBasedPrefsSaveFileModel? Take(Player player, string sent)
     {
-        if (sent == "") return;
-        FileBasedPrefsSaveFileModel theirs = FileBasedPrefs.tempModelFromString(sent);
-        if ((string)theirs.GetValueFromKey("uid", "") != player.Uid.ToString()) return;
-        FileBasedPrefsSaveFileModel best = player.Record == "" ? theirs : RecordMerge.Best(FileBasedPrefs.tempModelFromString(player.Record), theirs);
-        player.Record = FileBasedPrefs.ToText(best);
-        player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
-        player.CoinsAdded = Math.Max(0, (int)best.GetValueFromKey("coinsAdded", 0));
-        player.CoinsUsed = Math.Max(0, (int)best.GetValueFromKey("coinsUsed", 0));
-        player.Flagged |= IsImpossible(best);
+        if (sent == "") return null;
+        FileBasedPrefsSaveFileModel record = Read(sent);
+        return (string)record.GetValueFromKey("uid", "") == player.Uid.ToString() ? record : null;
+    }
+
+    private static FileBasedPrefsSaveFileModel Read(string text)
+    {
+        FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(text, LongestRecord);
+        record.StringData.RemoveAll(s => s?.K == null || s.V == null);
+        record.IntData.RemoveAll(i => i?.K == null);
+        record.FloatData.RemoveAll(f => f?.K == null);
+        record.BoolData.RemoveAll(b => b?.K == null);
+        return record.StringData.Count + record.IntData.Count + record.FloatData.Count + record.BoolData.Count <= MostEntries ? record : new();
     }
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
         record.IntData.Exists(i => i.K == "acctLV" && i.V > TopAccountLevel || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > TopFighterLevel);
 
-    /// <summary>The fighters that every player begins with were drawn on his device.</summary>
-    public static IEnumerable<string> FirstFighters(string record)
+    /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
+    private void BookCoins(Player player, int added, int used)
     {
-        if (record == "") return [];
-        FileBasedPrefsSaveFileModel model = FileBasedPrefs.tempModelFromString(record);
-        return firstFighters.Select(key => (string)model.GetValueFromKey(key, "")).Where(id => !string.IsNullOrEmpty(id));
+        long most = FirstCoins + CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600);
+        player.CoinsUsed = Math.Max(0, used);
+        player.CoinsAdded = (int)Math.Clamp(added, 0, Math.Min(int.MaxValue, player.CoinsUsed + most));
+        player.Flagged |= (long)added - player.CoinsUsed > most * Unbelievable;
     }
 
+    // ---- What others ask of a record ----
+
+    private static string Of(Transaction db, Player player) => db.One<string>("SELECT text FROM record WHERE uid = @Uid", player) ?? "";
+
+    /// <summary>The fighters that every player begins with were drawn on his device.</summary>
+    public static IEnumerable<string> FirstFighters(Transaction db, Player player)
+    {
+        if (Of(db, player) is not { Length: > 0 } text) return [];
+        FileBasedPrefsSaveFileModel record = Read(text);
+        return firstFighters.Select(key => (string)record.GetValueFromKey(key, "")).Where(id => !string.IsNullOrEmpty(id));
+    }
+
+    /// <summary>The furthest stage that a player has reached in a mode.</summary>
+    public static int Stage(Transaction db, Player player, int mode) =>
+        Of(db, player) is { Length: > 0 } text ? (int)Read(text).GetValueFromKey("unlockedStageID_" + mode, 0) : 0;
+
+    /// <summary>Names come from strangers, so there can't be ever more of them.</summary>
     private static void CountClicks(Transaction db, string json)
     {
         try
         {
-            if (JsonNode.Parse(json == "" ? "{}" : json) is not JsonObject clicks) return;
-            foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(1000))
-                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0)
-                    db.Run("INSERT INTO click VALUES (@name, @n) ON CONFLICT DO UPDATE SET count = count + @n", new { name, n });
+            if (json == "" || JsonNode.Parse(json, documentOptions: Call.Strict) is not JsonObject clicks) return;
+            bool isFull = db.One<int>("SELECT COUNT(*) FROM click") >= MostButtons;
+            foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(MostClicks))
+                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0 && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
+                    db.Run("INSERT INTO click VALUES (@name, @n)", new { name, n });
         }
         catch (JsonException)
         {

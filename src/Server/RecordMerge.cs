@@ -12,33 +12,58 @@ internal static class RecordMerge
 {
     private const string Time = "_setTime", Fighters = "MyCharRecords_Obj", Experience = "acctXP", Level = "acctLV";
 
-    public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent)
+    public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent) => new()
     {
-        var best = new FileBasedPrefsSaveFileModel();
-        foreach (var i in kept.IntData.Concat(sent.IntData)) best.UpdateOrAddData(i.K, Math.Max(i.V, (int)best.GetValueFromKey(i.K, int.MinValue)));
-        foreach (var f in kept.FloatData.Concat(sent.FloatData)) best.UpdateOrAddData(f.K, Math.Max(f.V, (float)best.GetValueFromKey(f.K, float.MinValue)));
-        foreach (var b in kept.BoolData.Concat(sent.BoolData)) best.UpdateOrAddData(b.K, b.V || (bool)best.GetValueFromKey(b.K, false));
-        foreach (var s in kept.StringData) best.UpdateOrAddData(s.K, s.V);
-        foreach (var s in sent.StringData) best.UpdateOrAddData(s.K, Text(s.K, s.V, kept, sent));
-        return best;
+        IntData = Best<FileBasedPrefsSaveFileModel.IntItem, int>(kept.IntData, sent.IntData, Math.Max),
+        FloatData = Best<FileBasedPrefsSaveFileModel.FloatItem, float>(kept.FloatData, sent.FloatData, Math.Max),
+        BoolData = Best<FileBasedPrefsSaveFileModel.BoolItem, bool>(kept.BoolData, sent.BoolData, (a, b) => a || b),
+        StringData = Texts(kept, sent),
+    };
+
+    /// <summary>In the order in which they came, each key once.</summary>
+    private static List<TItem> Best<TItem, T>(List<TItem> kept, List<TItem> sent, Func<T, T, T> best)
+        where TItem : FileBasedPrefsSaveFileModel.Item<T>, new()
+    {
+        var values = new OrderedDictionary<string, T>(kept.Count);
+        foreach (TItem item in kept.Concat(sent))
+            if (!values.TryAdd(item.K, item.V)) values[item.K] = best(values[item.K], item.V);
+        return [.. values.Select(v => new TItem { K = v.Key, V = v.Value })];
     }
 
-    private static string Text(string key, string sent, FileBasedPrefsSaveFileModel keptRecord, FileBasedPrefsSaveFileModel sentRecord)
+    // ---- Texts ----
+
+    private sealed record Side(Dictionary<string, string> Texts, int Level)
     {
-        if (!keptRecord.HasKeyFromObject(key, "")) return sent;
-        string kept = (string)keptRecord.GetValueFromKey(key, "");
+        public string TimeOf(string key) => Texts.GetValueOrDefault(key + Time, "");
+    }
+
+    private static Side SideOf(FileBasedPrefsSaveFileModel record)
+    {
+        var texts = new Dictionary<string, string>(record.StringData.Count);
+        foreach (FileBasedPrefsSaveFileModel.StringItem s in record.StringData) texts[s.K] = s.V;
+        return new(texts, (int)record.GetValueFromKey(Level, 0));
+    }
+
+    private static List<FileBasedPrefsSaveFileModel.StringItem> Texts(FileBasedPrefsSaveFileModel keptRecord, FileBasedPrefsSaveFileModel sentRecord)
+    {
+        Side kept = SideOf(keptRecord), sent = SideOf(sentRecord);
+        return [.. keptRecord.StringData.Concat(sentRecord.StringData).Select(s => s.K).Distinct()
+            .Select(key => new FileBasedPrefsSaveFileModel.StringItem { K = key, V = Text(key, kept, sent) })];
+    }
+
+    private static string Text(string key, Side keptSide, Side sentSide)
+    {
+        if (!keptSide.Texts.TryGetValue(key, out string? kept)) return sentSide.Texts[key];
+        if (!sentSide.Texts.TryGetValue(key, out string? sent)) return kept;
         if (key.EndsWith(Time, StringComparison.Ordinal)) return string.CompareOrdinal(sent, kept) > 0 ? sent : kept;
-        bool isNewer = string.CompareOrdinal(TimeOf(key, sentRecord), TimeOf(key, keptRecord)) >= 0;
+        bool isNewer = string.CompareOrdinal(sentSide.TimeOf(key), keptSide.TimeOf(key)) >= 0;
         return key switch
         {
             Fighters => isNewer ? BestFighters(kept, sent) : BestFighters(sent, kept),
-            Experience when LevelOf(sentRecord) != LevelOf(keptRecord) => LevelOf(sentRecord) > LevelOf(keptRecord) ? sent : kept,
+            Experience when sentSide.Level != keptSide.Level => sentSide.Level > keptSide.Level ? sent : kept,
             _ => isNewer && sent is not ("[]" or "{}") ? sent : kept,
         };
     }
-
-    private static string TimeOf(string key, FileBasedPrefsSaveFileModel record) => (string)record.GetValueFromKey(key + Time, "");
-    private static int LevelOf(FileBasedPrefsSaveFileModel record) => (int)record.GetValueFromKey(Level, 0);
 
     /// <summary>How points were spent is as in the newer one; nobody loses a level.</summary>
     private static string BestFighters(string older, string newer)
@@ -57,7 +82,7 @@ internal static class RecordMerge
 
     private static JsonObject? Parse(string text)
     {
-        try { return JsonNode.Parse(text) as JsonObject; }
+        try { return JsonNode.Parse(text, documentOptions: Call.Strict) as JsonObject; }
         catch (JsonException) { return null; }
     }
 }

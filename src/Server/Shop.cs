@@ -9,6 +9,8 @@ namespace Strovia.Server;
 internal sealed class Shop(Accounts accounts, Wallets wallets)
 {
     private const int MostCopies = 4, Tiers = 4, GemsAStar = 10, BossEvery = 5, LastStage = 65, StoryModes = 3, DraftModes = 2, DraftEvery = 10;
+    /// <summary>Bosses who may be reported at once by a new account, and the time in which nobody gets from one to the next.</summary>
+    private const int FirstBosses = 3, BossSeconds = 60;
     private const string WinDraft = "winDraft";
 
     /// <summary>Stages from which won drafts are of a kind.</summary>
@@ -55,7 +57,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>Nobody whom the player has four times; one whom he has already gets a second chance to be another.</summary>
     private static string Draw(Transaction db, Player player, IReadOnlyList<string> pool)
     {
-        ILookup<string, string> owned = RecordBook.FirstFighters(player.Record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
         string[] useful = [.. pool.Where(f => owned[f].Count() < MostCopies)];
         string[] from = useful.Length > 0 ? useful : [.. pool];
         string drawn = from[RandomNumberGenerator.GetInt32(from.Length)];
@@ -137,14 +139,17 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     /// <summary>
     /// Each boss brings a gem the first time, and each second one a draft. Whoever was beaten earlier and never reported, because the
-    /// player was offline, is booked too.
+    /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
+    /// the rest is booked another time.
     /// </summary>
     public JsonObject Boss(Transaction db, Player player, Call call)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
         if (mode is < 0 or > 2 * StoryModes || stage is < 1 or > LastStage) return Answer.Error("unknown_stage");
-        int gems = 0;
-        for (int boss = BossEvery; boss <= stage; boss += BossEvery)
+        int known = db.One<int>("SELECT COUNT(*) FROM boss WHERE uid = @Uid", player), gems = 0;
+        long most = FirstBosses + (accounts.Now - player.Made) / BossSeconds - known;
+        stage = Math.Min(stage, RecordBook.Stage(db, player, mode));
+        for (int boss = BossEvery; boss <= stage && gems < most; boss += BossEvery)
         {
             if (db.Run("INSERT OR IGNORE INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss }) == 0) continue;
             gems++;

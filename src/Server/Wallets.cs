@@ -17,7 +17,7 @@ internal sealed class Wallets(Accounts accounts)
         return answer;
     }
 
-    private JsonObject Of(Transaction db, Player player) => new()
+    public JsonObject Of(Transaction db, Player player) => new()
     {
         ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = AdsLeft(player),
         ["gems"] = player.Gems, ["coins"] = player.Coins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
@@ -37,7 +37,7 @@ internal sealed class Wallets(Accounts accounts)
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         JsonObject answer = Answer.Ok();
         answer["uid"] = player.Uid.ToString();
-        answer["chars"] = Answer.List(RecordBook.FirstFighters(player.Record).Concat(Fighters(db, player)).Distinct());
+        answer["chars"] = Answer.List(RecordBook.FirstFighters(db, player).Concat(Fighters(db, player)).Distinct());
         answer["wallet"] = new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems };
         return answer;
     }

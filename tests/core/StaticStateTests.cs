@@ -18,7 +18,7 @@ public class StaticStateTests
             CrashlyticsInit.isCrashlyticsReady; ExperimentManager._deviceId _eventQueue _lastFlushTime; FileBasedPrefs.Accounts
             damaged; GameTemplates.done; Global.hasCOOP hasPVP isBeta realtimeSinceStartup svrDate svrTime svrUnixTime;
             HitBox.isShow; HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
-            _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state; HLAuthAndroid._forceGoogleLinkOnce
+            _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain; HLAuthAndroid._forceGoogleLinkOnce
             _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin; HLGetServerWalletInfo.serverUpdated;
             HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isChina isDebug isNintendoTokenVaild isQuitting protocol
             remoteSettingsData type wsprotocol; HolCtrlUI._playerNo blockFastClicks isScreenToched movedAt; HurtBox.isShow;

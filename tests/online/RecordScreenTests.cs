@@ -112,7 +112,7 @@ public sealed class RecordScreenTests : IDisposable
         server.Texts["match_history"] = $$"""{"state":"ok","matches":[{{Fight.Replace("\"winner_name\":\"  \",", "")}}]}""";
         server.Texts["my_profile"] = """{"state":"ok","name":"Tim","current_elo":1799,"world_rank":3,"wins":5,"top_fighter":""}""";
         Node screen = Open("uiPVPMyHistory"), slot = screen.Find("panelRight/pvpResult")!;
-        Assert.All(server.Asked, address => Assert.Equal(viewed > 0, address.EndsWith("&user_id=" + viewed)));
+        Assert.All(server.Asked, address => Assert.Equal(viewed > 0, address.EndsWith("?user_id=" + viewed) || address.EndsWith("&user_id=" + viewed)));
         Assert.Equal((left, right), (Text(slot, "txtPlayer1"), Text(slot, "txtPlayer2")));
         Assert.Equal((hasWon, !hasWon), (slot.Find("iconWin")!.Active, slot.Find("iconLose")!.Active));
         Assert.Equal((true, false, false),

@@ -52,6 +52,53 @@ public sealed class AccountScreenTests : IDisposable
         Assert.Equal("****head  Joe", new ServerReply(profile).Text("name"));
     }
 
+    /// <summary>What another device shows is enough to go on there.</summary>
+    [Fact]
+    public void AnAccountIsFoundAgainByNumberAndPassword()
+    {
+        (string uid, string password) = (HLAuth.uid(), HLAuth.password());
+        Global.acctLv = 12;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        world.ForgetDevice();
+        PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY);
+        Assert.NotEqual(uid, HLAuth.uid());
+        SignIn(uid, "wrong");
+        PlayedServer.Until(uiPopup.isShowing);
+        Assert.NotEqual(uid, HLAuth.uid());
+        SignIn(uid, password);
+        PlayedServer.Until(() => HLAuth.uid() == uid && HLAuth.state == HLAuth.STATE.READY);
+        Assert.Equal((12, 2, "2/2"), (Global.acctLv, HLAuth.getProfileCount(), Shown("page")));
+        screen.btnPrev();
+    }
+
+    private void SignIn(string uid, string password)
+    {
+        screen.btnHaveAccount();
+        Node panel = screen.node.Find("iPhoneXScaling/uiPopupAccount/panel");
+        panel.Find("number").Get<TextField>().Value = uid;
+        panel.Find("code").Get<TextField>().Value = password;
+        screen.btnSignInYes();
+    }
+
+    /// <summary>The other account has its own coins, of which the server knows the other half.</summary>
+    [Fact]
+    public void AGameThatIsCopiedLeavesTheCoinsWhereTheyAre()
+    {
+        string first = HLAuth.uid();
+        Global.addCoin(2900);
+        Global.saveRecord(false);
+        screen.btnCreateAccount();
+        PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
+        int coins = Global.coins;
+        Global.acctLv = 5;
+        Global.deductCoin(70);
+        screen.btnSaveGameSave();
+        PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
+        Assert.Equal((5, 3000), (Global.acctLv, Global.coins));
+        Assert.Equal(100, coins);
+    }
+
     [Fact]
     public void ADeletedAccountBeginsAnew()
     {

@@ -82,6 +82,46 @@ public sealed class ClientTests : IDisposable
         Assert.Empty(uiLoading.owners);
     }
 
+    /// <summary>The wallet was asked for before the purchase, and its answer comes after.</summary>
+    [Fact]
+    public void ALateAnswerDoesntUndoAPurchase()
+    {
+        server.Hold("/api/wallet");
+        HLServer.HLStartCoroutine(HLServer.refreshWallet(null, null));
+        World.Frame(.1);
+        server.Texts["/api/buytokens"] = """{"state":"ok","wallet":{"gems":5}}""";
+        HLServer.HLStartCoroutine(HLServer.buyTokens("5", null, null));
+        World.Frame(.1);
+        server.Release("""{"state":"ok","wallet":{"gems":10}}""");
+        World.Frame(.1);
+        Assert.Equal(5, Global.gems);
+    }
+
+    /// <summary>A double click is one purchase, and so is another try after a lost answer; the next one is new.</summary>
+    [Fact]
+    public void APurchaseKeepsItsNumberUntilItIsAnswered()
+    {
+        const string Bought = """{"state":"ok","draftCharID":"Joe"}""";
+        void Draw()
+        {
+            HLServer.HLStartCoroutine(HLServer.getDraftCallback("winDraft1", "uiWorldMap", null, _ => { }));
+            World.Frame(.1);
+        }
+        IEnumerable<string> Purchases() => server.Asked.Where(a => a.Contains("purchase="));
+        server.Hold("/api/draft");
+        Draw();
+        Draw();
+        Assert.Single(Purchases());
+        server.Release(null);
+        World.Frame(.1);
+        server.Hold("/api/draft");
+        Draw();
+        server.Release(Bought);
+        World.Frame(.1);
+        Draw();
+        Assert.Equal([true, false], Purchases().Zip(Purchases().Skip(1), (a, b) => a == b));
+    }
+
     [Fact]
     public void ASettingForThisPlatformGoesFirst()
     {

@@ -56,6 +56,32 @@ internal sealed class PlayedServer : IDisposable
 
     public void Close() => server.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
+    /// <summary>The game as on a new computer: it knows no account.</summary>
+    public void ForgetDevice()
+    {
+        Services.Prefs.DeleteAll();
+        FileBasedPrefs.Accounts.Clear();
+        Global.resetRecord(true);
+        ServerAddress.Use($"http://127.0.0.1:{port}");
+        HLAuth.setState(HLAuth.STATE.INIT);
+    }
+
+    /// <summary>The server goes on at another address, and the player is told of it.</summary>
+    public void Move()
+    {
+        Close();
+        Until(() => HLAuth.state == HLAuth.STATE.SOCKET_DISCONNECTED);
+        HLAuth.socket.Disconnect();
+        port = 0;
+        Open();
+        ServerAddress.Use($"http://127.0.0.1:{port}");
+        HLAuth.setState(HLAuth.STATE.INIT);
+    }
+
+    /// <summary>Changes the database past the server; @uid is the player.</summary>
+    public void Write(string sql) =>
+        new Store(Path.Combine(Folder, "server.db")).Change(db => db.Run(sql, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
+
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
     public static void Until(Func<bool> done)
     {

@@ -1,7 +1,6 @@
 using Strovia.Game.economy;
 using Strovia.Game.server;
 using Strovia.Game.ui;
-using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
@@ -48,6 +47,10 @@ public sealed class ShopTests : IDisposable
     [Fact]
     public void SkinsAndFightersCostWhatTheGameSays()
     {
+        Global.unlockedStageID[0] = 65;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        world.Time.Ahead = TimeSpan.FromHours(1);
         System.Text.Json.Nodes.JsonNode bosses = null;
         Run(HLServer.unlockStage(0, 65, 0, 1, 0, reply => bosses = reply), () => bosses != null);
         Assert.Equal(13, (int)bosses["addedGems"]);
@@ -81,7 +84,7 @@ public sealed class ShopTests : IDisposable
         Global.addCoin(5000);
         Global.saveRecord(false);
         Assert.True(PlayedServer.Sync());
-        new Store(Path.Combine(world.Folder, "server.db")).Change(db => db.Run("INSERT INTO item VALUES (@uid, 'Bat_1', 4), (@uid, 'Bat_3', 4)", new { uid = HLAuth.uid() }));
+        world.Write("INSERT INTO item VALUES (@uid, 'Bat_1', 4), (@uid, 'Bat_3', 4)");
         int coins = Global.coins;
         Assert.True(PlayedServer.Do((ok, fail) => HLServer.mergeItem("Bat_1", ok, fail)));
         Assert.Equal((coins - 2000, 1, 1), (Global.coins, Global.GetMyItem("Bat_1").dupeCount, Global.GetMyItem("Bat_2").dupeCount));
@@ -96,10 +99,10 @@ public sealed class ShopTests : IDisposable
         Global.addCoin(5000);
         Global.saveRecord(false);
         Assert.True(PlayedServer.Sync());
-        new Store(Path.Combine(world.Folder, "server.db")).Change(db => db.Run("""
+        world.Write("""
             INSERT INTO item VALUES (@uid, 'Bat_0', 3), (@uid, 'Shoe_0', 1), (@uid, 'Hat_0', 1);
             INSERT INTO fighter (uid, name) VALUES (@uid, 'Steve'), (@uid, 'Joe')
-            """, new { uid = HLAuth.uid() }));
+            """);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
         uiPopupItems screen = null;
         foreach ((string fighter, string item) in new[] { ("Joe", "Bat_0"), ("Steve", "Hat_0"), ("Steve", "Shoe_0") })

@@ -50,6 +50,39 @@ public sealed class SigningInTests : IDisposable
         Assert.Same(line, HLAuth.socket);
     }
 
+    /// <summary>Nobody has to know what an account is when his server moves.</summary>
+    [Fact]
+    public void AServerThatHasMovedKnowsItsPlayers()
+    {
+        world.SignedIn();
+        string uid = HLAuth.uid();
+        Assert.True(PlayedServer.Do((ok, fail) => HLServer.buyTokens("5", ok, fail)));
+        int gems = Global.gems;
+        world.Move();
+        PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY);
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        Assert.Equal((uid, gems, 1), (HLAuth.uid(), Global.gems, HLAuth.getProfileCount()));
+    }
+
+    /// <summary>The server was restored from a copy that is older than the account.</summary>
+    [Fact]
+    public void AForgottenPlayerBeginsAnewWithWhatHeHas()
+    {
+        world.SignedIn();
+        string uid = HLAuth.uid();
+        Global.acctLv = 7;
+        Global.addCoin(400);
+        Global.deductCoin(150);
+        int coins = Global.coins;
+        Global.saveRecord(false);
+        world.Write("DELETE FROM account");
+        Assert.False(PlayedServer.Do(HLServer.refreshWallet));
+        PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY);
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        Assert.NotEqual(uid, HLAuth.uid());
+        Assert.Equal((7, coins), (Global.acctLv, Global.coins));
+    }
+
     /// <summary>Who played without a server keeps everything in his first account.</summary>
     [Fact]
     public void AGuestTakesHisThingsAlong()

@@ -34,21 +34,28 @@ internal sealed class DataFolder : IDisposable
         }
     }
 
-    /// <summary>Made once; only this user may read it.</summary>
+    /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>
     public byte[] SecretKey
     {
         get
         {
-            string file = System.IO.Path.Combine(Path, "secret");
-            if (File.Exists(file) && File.ReadAllBytes(file) is { Length: 32 } known) return known;
-            byte[] fresh = System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
-            File.Delete(file);
-            var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
-            if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-            using FileStream stream = new(file, options);
-            stream.Write(fresh);
-            return fresh;
+            string[] files = [System.IO.Path.Combine(Path, "secret"), System.IO.Path.Combine(Path, "secret.copy")];
+            byte[] key = files.Select(Key).FirstOrDefault(k => k != null) ?? System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
+            foreach (string file in files)
+                if (Key(file) == null) WriteKey(file, key);
+            return key;
         }
+    }
+
+    private static byte[]? Key(string file) => File.Exists(file) && File.ReadAllBytes(file) is { Length: 32 } key ? key : null;
+
+    private static void WriteKey(string file, byte[] key)
+    {
+        File.Delete(file);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using FileStream stream = new(file, options);
+        stream.Write(key);
     }
 
     private static FileStream? Claim(string folder)

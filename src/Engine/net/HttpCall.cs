@@ -22,13 +22,14 @@ public sealed class HttpCall
 
     public HttpMethod Method { get; }
 
-    /// <summary>Holds the session token: never log it.</summary>
+    /// <summary>May hold the session token: never log it.</summary>
     public string Address => address.ToString();
 
     public double ConnectSeconds { get; set; } = 20;
     public double TotalSeconds { get; set; } = 60;
     public int Retries { get; set; }
     public bool NoCache { get; set; }
+    internal List<(string Name, string Value)> Headers { get; } = [];
     public string? Json { get; private set; }
 
     public HttpCall Seconds(double connect, double total)
@@ -42,6 +43,13 @@ public sealed class HttpCall
     {
         address.Append(hasQuery ? '&' : '?').Append(name).Append('=').Append(Uri.EscapeDataString(value ?? ""));
         hasQuery = true;
+        return this;
+    }
+
+    /// <summary>For what must not stand in an address, since proxies log them.</summary>
+    public HttpCall Header(string name, string value)
+    {
+        Headers.Add((name, value));
         return this;
     }
 

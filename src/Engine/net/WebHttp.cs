@@ -59,6 +59,7 @@ public sealed class WebHttp : IHttp
         {
             using var message = new HttpRequestMessage(call.Method, call.Address) { Content = call.Body() };
             message.Options.Set(connectSeconds, call.ConnectSeconds);
+            foreach ((string name, string value) in call.Headers) message.Headers.TryAddWithoutValidation(name, value);
             if (call.NoCache) message.Headers.CacheControl = new CacheControlHeaderValue { NoCache = true };
             using HttpResponseMessage reply = await client.SendAsync(message, HttpCompletionOption.ResponseContentRead, total.Token).ConfigureAwait(false);
             return ((int)reply.StatusCode, await reply.Content.ReadAsStringAsync(total.Token).ConfigureAwait(false), "");

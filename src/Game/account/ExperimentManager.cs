@@ -134,7 +134,7 @@ public sealed class ExperimentManager : Component
         _eventQueue.Clear();
         _lastFlushTime = RealSeconds;
         if (HLServer.host == "") return;
-        HLServer.Send(HttpCall.Post(HLServer.Address("log_ab_event")).With("token", HLAuth.token()).JsonBody(batch)).Then(answer =>
+        HLServer.Send(HLServer.Post("log_ab_event").JsonBody(batch)).Then(answer =>
         {
             if (answer.IsSuccess) return;
             string reason = answer.Status == 0 ? "no response" : $"HTTP {answer.Status}: {answer.Text}";

@@ -8,6 +8,9 @@ public sealed partial class HLAuth : Component
     public static readonly int GAMEID = Global.isBeta ? 21 : 22;
     public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = GAMEID + "user_id", KEY_PW = GAMEID + "user_password",
         KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
+    /// <summary>Where the player was before he came to a server that is new to him.</summary>
+    private static readonly string KEY_LEFT = GAMEID + "left_server";
+    private static readonly string[] credentials = [KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG];
 
     /// <summary>What a player without an account is called.</summary>
     private const string GuestUid = "0";
@@ -76,22 +79,6 @@ public sealed partial class HLAuth : Component
     private static void ForgetSession()
     {
         Secrets.Write(KEY_TOKEN, "");
-        Global.SavePlayerPrefs();
-    }
-
-    /// <summary>
-    /// Accounts belong to a server: those of the one that is left are put aside until it is chosen again. Whoever comes to a server for
-    /// the first time begins there as a guest, with what he has.
-    /// </summary>
-    internal static void ChangeServer(string from, string to)
-    {
-        IPrefs prefs = Services.Prefs;
-        foreach (string key in (string[])[KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG])
-        {
-            string here = prefs.Text(key), there = prefs.Text($"{key}@{to}");
-            prefs.Set($"{key}@{from}", here);
-            prefs.Set(key, there == "" && key == KEY_UID ? here : there);
-        }
         Global.SavePlayerPrefs();
     }
 

@@ -18,7 +18,7 @@ public sealed class HLEloService
     internal static Task<T> Submit<T>(string call, object result, string failed, Func<ServerReply, T> read)
     {
         var done = new TaskCompletionSource<T>();
-        HLServer.Send(HttpCall.Post(HLServer.Address(call)).With("token", HLAuth.token()).JsonBody(JsonSerializer.Serialize(result))).Then(answer =>
+        HLServer.Send(HLServer.Post(call).JsonBody(JsonSerializer.Serialize(result))).Then(answer =>
         {
             var reply = new ServerReply(answer);
             if (reply.IsOk) HLGetServerWalletInfo.serverUpdated?.Invoke();

@@ -11,8 +11,8 @@ public sealed partial class HLServer
     public static IEnumerator getDraft(string type, string backToOnNetError, Node destroyObj)
     {
         Global.LogAnalytics("getDraft " + type);
+        if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
         uiLoading.showLoading("getDraft");
-        HttpAnswer answer = Send(Important(Get("draft").With("type", type)));
         yield return answer;
         uiLoading.hideLoading("getDraft");
         var reply = new ServerReply(answer);
@@ -25,7 +25,7 @@ public sealed partial class HLServer
     public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node destroyObj, Action<JsonNode> callback)
     {
         Global.LogAnalytics("getDraftCallback " + type);
-        HttpAnswer answer = Send(Important(Get("draft").With("type", type)));
+        if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
         yield return answer;
         var reply = new ServerReply(answer);
         if (reply.HasArrived) callback?.Invoke(reply.Content);
@@ -69,7 +69,7 @@ public sealed partial class HLServer
     {
         string version = Services.Device.AppVersion;
         Services.Log.Line($"buySkin {skin} game_version={version}");
-        HttpAnswer answer = Send(Quick(Get("skin").With("skin", skin).With("game_version", version)));
+        if (Buy("skin " + skin, Quick(Get("skin").With("skin", skin).With("game_version", version))) is not { } answer) yield break;
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived) AskRetry(() => buySkin(skin, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
@@ -79,7 +79,7 @@ public sealed partial class HLServer
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node destroyObj)
     {
-        HttpAnswer answer = Send(Quick(Get("direct").With("char1", char1)));
+        if (Buy("fighter " + char1, Quick(Get("direct").With("char1", char1))) is not { } answer) yield break;
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived) AskRetry(() => getDirect(char1, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
@@ -114,7 +114,7 @@ public sealed partial class HLServer
         Global.LogAnalytics($"addTokens {tokens}");
         HttpCall call = Quick(Post("addtokens").Field("tokens", tokens));
         if (!string.IsNullOrEmpty(source)) call.Field("source", source);
-        HttpAnswer answer = Send(call);
+        if (Buy($"addTokens {tokens} {source}", call) is not { } answer) yield break;
         yield return answer;
         var reply = new ServerReply(answer);
         if (reply.Content["wallet"] != null) updateWalletFromResponse(reply.Content);
@@ -124,11 +124,11 @@ public sealed partial class HLServer
     public static IEnumerator useGems(int gems, Action ok, Action fail)
     {
         Global.LogAnalytics($"useGem {gems}");
-        return Exchange("useGems", Quick(Post("usegems").Field("gems", gems)), ok, fail);
+        return Exchange("useGems", gems, Quick(Post("usegems").Field("gems", gems)), ok, fail);
     }
 
     /// <param name="gems">1 or 10.</param>
-    public static IEnumerator buyCoin(int gems) => Exchange("500coins", Quick(Post("buycoins").Field("gems", gems)), () =>
+    public static IEnumerator buyCoin(int gems) => Exchange("500coins", gems, Quick(Post("buycoins").Field("gems", gems)), () =>
     {
         if (!Exists(uiPopupShop.instance)) return;
         if (gems == 1) uiPopupShop.instance.show500Coins();
@@ -139,13 +139,13 @@ public sealed partial class HLServer
     public static IEnumerator buyTokens(string optionId, Action ok, Action fail)
     {
         Global.LogAnalytics("buyTokens " + optionId);
-        return Exchange("buyTokens", Important(Post("buytokens").Field("gems", optionId)), ok, fail);
+        return Exchange("buyTokens", optionId, Important(Post("buytokens").Field("gems", optionId)), ok, fail);
     }
 
-    private static IEnumerator Exchange(string owner, HttpCall call, Action ok, Action fail)
+    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action ok, Action fail)
     {
+        if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
         uiLoading.showLoading(owner);
-        HttpAnswer answer = Send(call);
         yield return answer;
         uiLoading.hideLoading(owner);
         var reply = new ServerReply(answer);
@@ -161,7 +161,8 @@ public sealed partial class HLServer
         if (coins <= 0) return Task.FromResult(false);
         Global.LogAnalytics($"{eventName} {coins}");
         var result = new TaskCompletionSource<bool>();
-        Send(Quick(Post(call).Field("coins", coins))).Then(answer =>
+        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins))) is not { } purchase) return Task.FromResult(false);
+        purchase.Then(answer =>
         {
             var reply = new ServerReply(answer);
             if (reply.IsOk)
@@ -191,6 +192,7 @@ public sealed partial class HLServer
 
     private static void BookStage(ServerReply reply)
     {
+        Global.My.walletTaken = Global.My.walletAsked;
         JsonNode wallet = reply.Content["wallet"];
         Global.serverCoins = ServerReply.Number(wallet?["coins"]) ?? Global.coins;
         Global.gems = ServerReply.Number(wallet?["gems"]) ?? Global.gems;

@@ -22,13 +22,17 @@ public sealed partial class HLServer
 
     internal static string Address(string call) => $"{protocol}://{host}/api/{call}";
 
-    internal static HttpCall Get(string call) => HttpCall.Get(Address(call)).With("token", HLAuth.token());
-    private static HttpCall Post(string call) => HttpCall.Post(Address(call)).With("token", HLAuth.token());
+    internal static HttpCall Get(string call) => Signed(HttpCall.Get(Address(call)));
+    internal static HttpCall Post(string call) => Signed(HttpCall.Post(Address(call)));
+
+    /// <summary>On its way to another computer the session goes where no proxy writes it down.</summary>
+    private static HttpCall Signed(HttpCall call) =>
+        ServerAddress.IsOwn ? call.With("token", HLAuth.token()) : call.Header("Authorization", "Bearer " + HLAuth.token());
 
     /// <summary>For what is paid: it is sent once, since a second try could pay twice.</summary>
     private static HttpCall Important(HttpCall call) => ConfigureRequest(call, RequestProfile.Critical, true, 0);
 
-    private static HttpCall Quick(HttpCall call)
+    internal static HttpCall Quick(HttpCall call)
     {
         call.NoCache = true;
         return call.Seconds(8, 12);
@@ -41,6 +45,30 @@ public sealed partial class HLServer
         return Services.Http.Send(call).Then(answer =>
         {
             if (answer.Status == 401) HLAuth.OnRefused(token);
+        });
+    }
+
+    // ---- Nothing is paid twice ----
+
+    /// <summary>By what is bought: the number by which the server knows a purchase again, and whether its answer is still awaited.</summary>
+    private readonly Dictionary<string, (string Number, bool IsAwaited)> purchases = [];
+
+    /// <summary>
+    /// Sends a purchase. If its answer is lost, the next try has the same number, and the server gives the first answer instead of taking the
+    /// price again.
+    /// </summary>
+    /// <returns>Null while the same is being bought already: a second click pays nothing.</returns>
+    private static HttpAnswer Buy(string what, HttpCall call)
+    {
+        Dictionary<string, (string Number, bool IsAwaited)> known = instance.purchases;
+        string key = $"{HLAuth.uid()} {what}";
+        (string number, bool isAwaited) = known.GetValueOrDefault(key, (Guid.NewGuid().ToString("N"), false));
+        if (isAwaited) return null;
+        known[key] = (number, true);
+        return Send(call.With("purchase", number)).Then(answer =>
+        {
+            if (answer.IsSuccess) known.Remove(key);
+            else known[key] = (number, false);
         });
     }
 
@@ -63,9 +91,9 @@ public sealed partial class HLServer
     private static IEnumerator Spend(string name, string eventName, HttpCall call, Action<ServerReply> booked, Action ok, Action fail)
     {
         Global.LogAnalytics(eventName);
-        uiLoading.showLoading(name);
         if (!IsReachable)
         {
+            uiLoading.showLoading(name);
             uiLoading.showLoading("offline");
             yield return Wait.RealSeconds(OfflineSeconds);
             uiLoading.hideLoading("offline");
@@ -74,7 +102,9 @@ public sealed partial class HLServer
             fail?.Invoke();
             yield break;
         }
-        Send(Important(call)).Then(answer =>
+        if (Buy(eventName, Important(call)) is not { } purchase) yield break;
+        uiLoading.showLoading(name);
+        purchase.Then(answer =>
         {
             uiLoading.hideLoading(name);
             var reply = new ServerReply(answer);

@@ -22,6 +22,7 @@ public sealed partial class uiAccounts
         screen.Text("page", 1100, 76, 120, 28, Align.Center, text: "");
         screen.Left.IconButton("btnLeft", 22, 240, 62, 68, "back", accounts.btnPrev);
         screen.Right.IconButton("btnRight", 1196, 240, 62, 68, "next", accounts.btnNext);
+        BuildSignIn(screen, accounts);
         PopupKinds.Build(screen);
         return screen.Root;
     }
@@ -44,12 +45,27 @@ public sealed partial class uiAccounts
 
     private static void BuildDeeds(Kit preview, uiAccounts accounts)
     {
-        const float X = 650, Wide = 240, Next = 252, High = 66;
-        preview.Button("btnLoadGameSave", X, 130, Wide + Next, 88, accounts.btnLoadGameSave, Tones.Yes, size: 32, icon: "play").node.Add<HLSetFocus>();
-        preview.Button("btnSyncGameSave", X, 240, Wide, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up");
-        preview.Button("btnSaveGameSave", X + Next, 240, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
-        preview.Button("btnCreateAccount", X, 326, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
-        preview.Button("Delete", X + Next, 326, Wide, High, accounts.btnDeleteAccount, Tones.Red, Kit.Say("uiAccounts/btnDeleteAccount"), 22, icon: "cross");
+        const float X = 650, Wide = 240, Next = 252, High = 60;
+        preview.Button("btnLoadGameSave", X, 124, Wide + Next, 78, accounts.btnLoadGameSave, Tones.Yes, size: 32, icon: "play").node.Add<HLSetFocus>();
+        preview.Button("btnSyncGameSave", X, 216, Wide, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up");
+        preview.Button("btnSaveGameSave", X + Next, 216, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
+        preview.Button("btnCreateAccount", X, 290, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
+        preview.Button("Delete", X + Next, 290, Wide, High, accounts.btnDeleteAccount, Tones.Red, Kit.Say("uiAccounts/btnDeleteAccount"), 22, icon: "cross");
+        preview.Button("btnHaveAccount", X, 364, Wide + Next, High, accounts.btnHaveAccount, Tones.Quiet, size: 22, icon: "lock");
+    }
+
+    /// <summary>Number and password of an account that another device has.</summary>
+    private static void BuildSignIn(Kit screen, uiAccounts accounts)
+    {
+        (Kit whole, Kit panel) = PopupKinds.Frame(screen, SignIn, 330, 176, 620, 390);
+        panel.TextBox("txtBody", 384, 222, 516, 60, 22);
+        TextField number = panel.TextField("number", 400, 296, 480, 56, Kit.Say(SignIn + "/number"), 10);
+        number.DigitsOnly = true;
+        number.node.Add<HLSetFocus>();
+        panel.TextField("code", 400, 366, 480, 56, Kit.Say(SignIn + "/code"), 32);
+        PopupKinds.Closes(whole.Button("btnNo", 376, 462, 244, 76, accounts.btnSignInNo, Tones.Quiet, size: 30, icon: "cross"));
+        whole.Button("btnYes", 652, 462, 254, 76, accounts.btnSignInYes, Tones.Yes, size: 30, icon: "check");
+        whole.Node.Active = false;
     }
 
     private static void BuildCards(Kit preview, uiAccounts accounts)

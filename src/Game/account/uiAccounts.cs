@@ -8,7 +8,7 @@ namespace Strovia.Game.server;
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
-    private const string Nobody = "uid";
+    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts";
     private const int LongestName = 20;
 
     public static uiAccounts instance => Open<uiAccounts>();
@@ -35,6 +35,8 @@ public sealed partial class uiAccounts : GameScreen
         FetchPreview();
         Global.LogAnalytics("uiAccounts_Start");
     }
+
+    public override void OnDestroy() => uiLoading.hideLoading(Waiting);
 
     public static void Destroy()
     {
@@ -219,10 +221,18 @@ public sealed partial class uiAccounts : GameScreen
         UpdateDisplay();
     }
 
+    /// <summary>Coins stay where they are: each account has a ledger, of which its server knows the other half.</summary>
     public void btnSaveGameSave()
     {
         Common.PlaySound("sfxClick1");
         string uid = getPageUid();
+        if (uid != HLAuth.uid())
+        {
+            Global.saveRecord(true);
+            Global.coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed");
+            Global.coinsAdded = FileBasedPrefs.GetIntMax(uid, "coinsAdded");
+            Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
+        }
         HLAuth.setAccountLogin(uid, _password);
         Global.saveRecord(uid, true);
         FetchPreview();
@@ -248,6 +258,54 @@ public sealed partial class uiAccounts : GameScreen
     {
         CanvasGroup group = Get<CanvasGroup>();
         (group.Alpha, group.Interactable) = (isHidden ? 0 : 1, !isHidden);
+        if (isHidden) uiLoading.showLoading(Waiting);
+        else uiLoading.hideLoading(Waiting);
+    }
+
+    // ---- An account that another device has ----
+
+    private TextField Typed(string field) => node.Find($"iPhoneXScaling/{SignIn}/panel/{field}").Get<TextField>();
+
+    /// <summary>A password that was copied on this computer needn't be typed.</summary>
+    public void btnHaveAccount()
+    {
+        Common.PlaySound("sfxClick1");
+        Typed("number").Value = "";
+        Typed("code").Value = Password().Match(Services.Device.Clipboard ?? "").Value;
+        Part(SignIn).Active = true;
+    }
+
+    [GeneratedRegex("^[0-9a-f]{32}$")]
+    private static partial Regex Password();
+
+    public void btnSignInNo()
+    {
+        Common.PlaySound("sfxClick2");
+        Part(SignIn).Active = false;
+    }
+
+    /// <summary>The account joins the list of this device, and the game goes on as that player.</summary>
+    public void btnSignInYes()
+    {
+        Common.PlaySound("sfxClick1");
+        string uid = Typed("number").Value, password = Typed("code").Value.Trim();
+        Hide(true);
+        HLAuth.Knows(uid, password, answer =>
+        {
+            if (!Exists(this)) return;
+            Hide(false);
+            if (answer != true)
+            {
+                uiPopup.ShowPopupMini(Kit.Say(answer == null ? "CHECK_NETWORK" : "unknownAccount"));
+                return;
+            }
+            Part(SignIn).Active = false;
+            HLAuth.AddAccount(uid, "", password, -1);
+            _page = HLAuth.LiveProfiles().TakeWhile(p => HLAuth.Id(p) != uid).Count();
+            UpdateDisplay();
+            if (uid != HLAuth.uid()) Global.saveRecord(true);
+            Sync();
+        });
     }
 
     // ---- Deleting ----

@@ -69,11 +69,12 @@ public static class FileBasedPrefs
     public static string ToText(FileBasedPrefsSaveFileModel record) => Encode(SaveJson.Write(record));
 
     /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
-    public static FileBasedPrefsSaveFileModel tempModelFromString(string text)
+    /// <param name="longest">Bytes that it may have unpacked.</param>
+    public static FileBasedPrefsSaveFileModel tempModelFromString(string text, int longest = StringCompressor.Longest)
     {
         try
         {
-            return Decode(text);
+            return Decode(text, longest);
         }
         catch (Exception e)
         {
@@ -130,9 +131,9 @@ public static class FileBasedPrefs
 
     private static string Encode(string json) => EncDec.Encrypt(StringCompressor.CompressString(json));
 
-    private static FileBasedPrefsSaveFileModel Decode(string text)
+    private static FileBasedPrefsSaveFileModel Decode(string text, int longest = StringCompressor.Longest)
     {
-        FileBasedPrefsSaveFileModel model = SaveJson.Read<FileBasedPrefsSaveFileModel>(StringCompressor.DecompressString(EncDec.Decrypt(text)));
+        FileBasedPrefsSaveFileModel model = SaveJson.Read<FileBasedPrefsSaveFileModel>(StringCompressor.DecompressString(EncDec.Decrypt(text), longest));
         return model is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null }
             ? model : throw new InvalidDataException("the record has no lists");
     }

@@ -9,7 +9,7 @@ public static class StringCompressor
 {
     private const int PrefixLength = 4;
     /// <summary>Packed texts also come from strangers, and the length is reserved before anything is unpacked.</summary>
-    private const int Longest = 16 << 20;
+    internal const int Longest = 16 << 20;
 
     public static string CompressString(string text) => Convert.ToBase64String(CompressBytes(Encoding.UTF8.GetBytes(text)));
 

@@ -49,7 +49,7 @@ public sealed partial class uiDaily : GameScreen
     public static IEnumerator GetDaily()
     {
         yield return Wait.For(static () => HLAuth.token() != "");
-        HLServer.Send(HttpCall.Get(HLServer.Address("dailyprize2")).With("token", HLAuth.token())).Then(static answer => ServerReply.Take(answer, static reply =>
+        HLServer.Send(HLServer.Get("dailyprize2")).Then(static answer => ServerReply.Take(answer, static reply =>
         {
             Read(reply);
             if (Exists(instance)) instance.UpdateDisplay();
@@ -59,7 +59,7 @@ public sealed partial class uiDaily : GameScreen
     /// <summary>Goes on when the screen is left.</summary>
     private static IEnumerator ClaimDailyPrize()
     {
-        HttpAnswer answer = HLServer.Send(HttpCall.Post(HLServer.Address("dailyprize/claim2")).With("token", HLAuth.token()));
+        HttpAnswer answer = HLServer.Send(HLServer.Post("dailyprize/claim2"));
         yield return answer;
         ServerReply.Take(answer, static reply =>
         {

@@ -1,0 +1,190 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Logging;
+
+namespace Strovia.Server;
+
+/// <summary>What can be asked, and by whom.</summary>
+public sealed partial class GameServer
+{
+    private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
+
+    private long minute;
+    private int requests, requestsBefore;
+
+    // ---- What anybody may ask. Older games write passwords into the address, newer ones into the body. ----
+
+    private void MapOpen()
+    {
+        Route("/health", get, Health);
+        Route("/api/datetime", get, _ => Task.FromResult<JsonObject?>(Time()));
+        Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
+        Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
+        Open("autoregistrations", both, accounts.Register).RequireRateLimiting(Limits.Newcomers);
+        Open("token", both, accounts.SignIn);
+        Open("prove", post, accounts.Prove);
+        Open("wipe", both, accounts.Wipe);
+        Open("delete", both, accounts.Delete);
+        Route("/api/sync", post, async call => await records.Sync(call));
+        // Platforms sign their players; this server knows none that it could ask.
+        Route("/api/login_platform", post, static _ => Task.FromResult<JsonObject?>(Answer.No("unknown_platform")));
+        Open("save_advertising_id", post, SaveAdvertisingId);
+    }
+
+    /// <summary>Nobody is told that the server is well unless it can write and read.</summary>
+    private async Task<JsonObject?> Health(Call call)
+    {
+        long now = accounts.Now;
+        await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
+        if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new InvalidOperationException("What was written can't be read.");
+        string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
+        return new()
+        {
+            ["State"] = "ok", ["hasCOOP"] = true, ["hasPVP2"] = true, ["STV_ANDROID"] = version,
+            ["version"] = version, ["players"] = Hub.Count, ["requestsLastMinute"] = requestsBefore,
+        };
+    }
+
+    private JsonObject Time()
+    {
+        JsonObject answer = Answer.Ok();
+        DateTimeOffset now = DateTimeOffset.FromUnixTimeSeconds(accounts.Now);
+        answer["datetime"] = long.Parse(now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
+        answer["unixtime"] = accounts.Now;
+        return answer;
+    }
+
+    private JsonObject ShowSettings()
+    {
+        JsonObject answer = Answer.Ok();
+        answer["data"] = settings.Now();
+        return answer;
+    }
+
+    private JsonObject SaveAdvertisingId(Transaction db, Call call)
+    {
+        if (accounts.Of(db, call.Token) is not { } player) return Answer.No("session");
+        db.Run("UPDATE account SET advertising = @id WHERE uid = @Uid", new { player.Uid, id = call["advertising_id"] });
+        return Answer.Ok();
+    }
+
+    // ---- What players may ask ----
+
+    private void MapPlayers()
+    {
+        var shop = new Shop(accounts, wallets);
+        var daily = new DailyPrizes(accounts, wallets, shop);
+
+        Read("wallet", (db, player, _) => wallets.Show(db, player));
+        Read("peekwallet", wallets.Peek);
+        Read("dailyprize2", daily.Show);
+        Read("pvp_leaderboard", HallOfFame.Players);
+        Read("char_leaderboard", HallOfFame.Fighters);
+        Read("match_history", HallOfFame.History);
+        Read("my_profile", HallOfFame.Profile);
+
+        Change("draft", get, shop.Draft);
+        Change("skin", get, shop.Skin);
+        Change("direct", get, shop.Direct);
+        Change("dailyprize/claim2", post, daily.Claim);
+        Change("usegems", post, wallets.UseGems);
+        Change("usecoins", post, wallets.UseCoins);
+        Change("addcoins", post, wallets.AddCoins);
+        Change("buycoins", post, wallets.BuyCoins);
+        Change("buytokens", post, wallets.BuyTokens);
+        Change("addtokens", post, wallets.AddTokens);
+        Change("usetokensrun", post, wallets.StartRun);
+        Change("usetokenscontinue", post, wallets.ContinueRun);
+        Change("additem", post, shop.Prize);
+        Change("mergeitem", post, shop.Merge);
+        Change("unlockStage", post, shop.Boss);
+        Change("start_match", post, matches.Start);
+        Change("player_left", post, matches.Left);
+        Change("submit_char_elo", post, matches.SubmitFighters);
+        Change("submit_match_result", post, matches.SubmitResult);
+        Change("log_ab_event", post, new Experiments(accounts).Log);
+        Change("nintendo", post, static (_, _, _) =>
+        {
+            JsonObject answer = Answer.Ok();
+            answer["isNintendoTokenVaild"] = false;                             // no console could have signed it
+            return answer;
+        });
+    }
+
+    // ---- Routes ----
+
+    private IEndpointConventionBuilder Open(string path, string[] methods, Func<Transaction, Call, JsonObject> action) =>
+        Route("/api/" + path, methods, async call => await store.Change(db => action(db, call)));
+
+    /// <summary>Null, for a session that the server doesn't know, tells the client to sign in anew.</summary>
+    private void Read(string path, Func<Transaction, Player, Call, JsonObject> action) => Route("/api/" + path, get, call =>
+        Task.FromResult(store.Read(db => Asker(db, call, Limits.Reading) is { } player ? action(db, player, call) : null)));
+
+    private void Change(string path, string[] methods, Func<Transaction, Player, Call, JsonObject> action) => Route("/api/" + path, methods, async call =>
+        store.Read(db => Asker(db, call, Limits.Changing)) == null ? null
+            : await store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null));
+
+    private Player? Asker(Transaction db, Call call, int count)
+    {
+        Player? player = accounts.Of(db, call.Token);
+        if (player != null) limits.Count(player.Uid, count);
+        return player;
+    }
+
+    private IEndpointConventionBuilder Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => app.MapMethods(path, methods, async http =>
+    {
+        Count();
+        try
+        {
+            JsonObject? answer = await action(await Call.Read(http));
+            if (answer == null) http.Response.StatusCode = StatusCodes.Status401Unauthorized;
+            else
+            {
+                http.Response.ContentType = "application/json; charset=utf-8";
+                await http.Response.WriteAsync(answer.ToJsonString());
+            }
+        }
+        catch (Exception e) when (!http.RequestAborted.IsCancellationRequested)
+        {
+            int status = e switch
+            {
+                BadHttpRequestException bad => bad.StatusCode,
+                JsonException or InvalidDataException => StatusCodes.Status400BadRequest,
+                _ => StatusCodes.Status500InternalServerError,
+            };
+            if (!http.Response.HasStarted) http.Response.StatusCode = status;
+            if (status == StatusCodes.Status429TooManyRequests) return;             // whoever asks too much shall not fill the log either
+            app.Logger.LogError("{Method} {Path} from {Address}: {Status}, {Problem}", http.Request.Method, path, http.Connection.RemoteIpAddress, status,
+                $"{e.GetType().Name}: {e.Message}");
+        }
+        catch (Exception) { }                                                       // he is gone
+    });
+
+    private void Count()
+    {
+        long now = accounts.Now / 60, before = Interlocked.Exchange(ref minute, now);
+        int count = now == before ? Interlocked.Increment(ref requests) : Interlocked.Exchange(ref requests, 1);
+        if (now != before) requestsBefore = now == before + 1 ? count : 0;
+    }
+
+    /// <summary>Players of another server may use the rooms of this one.</summary>
+    private async Task<bool> IsSession(string token)
+    {
+        if (store.Read(db => accounts.Of(db, token)) != null) return true;
+        if (playersOf == null) return false;
+        try
+        {
+            using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
+            client.DefaultRequestHeaders.Authorization = new("Bearer", token);
+            using HttpResponseMessage answer = await client.GetAsync(playersOf + "/api/wallet");
+            return answer.IsSuccessStatusCode;
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or FormatException)
+        {
+            return false;
+        }
+    }
+}

@@ -1,0 +1,55 @@
+using System.Net;
+using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.RateLimiting;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// How much one address and one account may ask. People don't come near it; a program that does waits, and nobody else notices. A proxy on
+/// this computer tells whom it asks for; whoever plays on this computer itself may ask as he likes.
+/// </summary>
+/// <param name="isOpen">Others can reach the server.</param>
+internal sealed class Limits(bool isOpen) : IDisposable
+{
+    public const string Newcomers = "newcomers";
+    /// <summary>What a request counts.</summary>
+    public const int Reading = 1, Changing = 2, Record = 5;
+
+    private readonly PartitionedRateLimiter<long> accounts = PartitionedRateLimiter.Create<long, long>(uid =>
+        RateLimitPartition.GetTokenBucketLimiter(uid, _ => Bucket(200, 20, TimeSpan.FromSeconds(1))));
+
+    private static TokenBucketRateLimiterOptions Bucket(int most, int again, TimeSpan after) =>
+        new() { TokenLimit = most, TokensPerPeriod = again, ReplenishmentPeriod = after, QueueLimit = 0 };
+
+    public static void OfAddresses(RateLimiterOptions options)
+    {
+        options.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
+        options.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(http => ByAddress(http, Bucket(1000, 200, TimeSpan.FromSeconds(1))));
+        options.AddPolicy(Newcomers, http => ByAddress(http, Bucket(60, 1, TimeSpan.FromMinutes(1))));
+    }
+
+    private static RateLimitPartition<string> ByAddress(HttpContext http, TokenBucketRateLimiterOptions bucket)
+    {
+        IPAddress address = http.Connection.RemoteIpAddress ?? IPAddress.Loopback;
+        return IPAddress.IsLoopback(address) ? RateLimitPartition.GetNoLimiter("") : RateLimitPartition.GetTokenBucketLimiter(Home(address), _ => bucket);
+    }
+
+    /// <summary>A household has one address, or the first half of very many.</summary>
+    private static string Home(IPAddress address)
+    {
+        if (address.IsIPv4MappedToIPv6) address = address.MapToIPv4();
+        byte[] bytes = address.GetAddressBytes();
+        return Convert.ToHexString(bytes, 0, Math.Min(bytes.Length, 8));
+    }
+
+    /// <summary>Refuses a request of an account that asks too much.</summary>
+    public void Count(long uid, int count)
+    {
+        if (!isOpen) return;
+        using RateLimitLease lease = accounts.AttemptAcquire(uid, count);
+        if (!lease.IsAcquired) throw new BadHttpRequestException("The account asks too much.", StatusCodes.Status429TooManyRequests);
+    }
+
+    public void Dispose() => accounts.Dispose();
+}

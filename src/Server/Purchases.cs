@@ -1,0 +1,33 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// Nothing is paid twice: the game numbers what it buys, and asks again under the same number when an answer was lost. It gets the first
+/// answer then, with the wallet of today.
+/// </summary>
+internal sealed class Purchases(Accounts accounts, Wallets wallets)
+{
+    private const string Wallet = "wallet";
+    private const int LongestNumber = 64, DaysKept = 7;
+
+    public JsonObject Once(Transaction db, Player player, Call call, Func<Transaction, Player, Call, JsonObject> buy)
+    {
+        string number = call.Purchase;
+        if (number.Length is 0 or > LongestNumber) return buy(db, player, call);
+        if (db.One<string>("SELECT answer FROM purchase WHERE uid = @Uid AND number = @number", new { player.Uid, number }) is { } first)
+        {
+            JsonObject again = JsonNode.Parse(first)!.AsObject();
+            again[Wallet] = wallets.Of(db, player);
+            return again;
+        }
+        JsonObject answer = buy(db, player, call);
+        if (!answer.ContainsKey(Wallet)) return answer;                     // nothing was bought
+        var kept = (JsonObject)answer.DeepClone();
+        kept.Remove(Wallet);
+        db.Run("INSERT INTO purchase VALUES (@Uid, @number, @now, @answer)", new { player.Uid, number, now = accounts.Now, answer = kept.ToJsonString() });
+        return answer;
+    }
+
+    public int Forget(Transaction db) => db.Run("DELETE FROM purchase WHERE made < @old", new { old = accounts.Now - DaysKept * 86400 });
+}

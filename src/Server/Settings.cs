@@ -1,0 +1,45 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Microsoft.Extensions.Logging;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// What settings.json tells all players. The file can be changed while people play, and may have comments; while it can't be read, the last
+/// good one holds.
+/// </summary>
+internal sealed class Settings(string file, ILogger log)
+{
+    private static readonly JsonDocumentOptions lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
+    private readonly Lock gate = new();
+    private DateTime read = DateTime.MinValue;
+    private JsonObject good = [];
+
+    public JsonObject Now()
+    {
+        lock (gate)
+        {
+            DateTime written = File.GetLastWriteTimeUtc(file);              // of a file that doesn't exist: long ago
+            if (written != read) Read();
+            read = written;
+            return (JsonObject)good.DeepClone();
+        }
+    }
+
+    private void Read()
+    {
+        try
+        {
+            good = File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: lenient) as JsonObject ?? throw new JsonException("It is no object.") : [];
+        }
+        catch (JsonException e)
+        {
+            log.LogError("{File}, line {Line}: this can't be read, so the settings stay as they were. {Problem}", file, e.LineNumber + 1, e.Message);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            log.LogError("{File} can't be read, so the settings stay as they were. {Problem}", file, e.Message);
+        }
+    }
+}

@@ -1,0 +1,152 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Dapper;
+using Microsoft.Data.Sqlite;
+using Strovia.Server;
+
+namespace Strovia.Tests.server;
+
+/// <summary>What somebody relies on who runs a server for years.</summary>
+public sealed class OperatorTests : IAsyncLifetime
+{
+    private const string Ann = "1336348095", AnnsPassword = "31e272095e0ab5828ae96937bd7dc40c", AnnsSession = "5a759d9538f05f652a653d85c123043f";
+
+    private readonly string folder = Directory.CreateTempSubdirectory("strovia-operator").FullName;
+    private readonly HttpClient client = new();
+    private readonly PlayedServer.Clock clock = new();
+    private GameServer server;
+    private string address;
+
+    private string Database => Path.Combine(folder, "server.db");
+
+    public Task InitializeAsync()
+    {
+        using var old = new SqliteConnection($"Data Source={Database};Pooling=False");
+        old.Open();
+        using var tables = new StreamReader(typeof(OperatorTests).Assembly.GetManifestResourceStream("FirstTables.sql")!);
+        old.Execute(tables.ReadToEnd());
+        return Task.CompletedTask;
+    }
+
+    public async Task DisposeAsync()
+    {
+        if (server != null) await server.DisposeAsync();
+        client.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    private async Task Open()
+    {
+        var door = GameServer.Listen(IPAddress.Any, 0);
+        address = $"http://127.0.0.1:{((IPEndPoint)door.LocalEndPoint!).Port}/api/";
+        server = await GameServer.Start(folder, door, clock);
+    }
+
+    private async Task<JsonNode> Ask(string call)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, address + call);
+        request.Headers.Authorization = new("Bearer", AnnsSession);
+        using HttpResponseMessage answer = await client.SendAsync(request);
+        Assert.True(answer.IsSuccessStatusCode, $"{call}: {answer.StatusCode}");
+        return JsonNode.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
+    private async Task<int> Gems() => (int)(await Ask("wallet"))["wallet"]["gems"];
+
+    /// <summary>The session goes on, and so does everything that Ann has; the copy from before the change is kept.</summary>
+    [Fact]
+    public async Task TablesOfTheFirstServerAreBroughtUpToDate()
+    {
+        await Open();
+        JsonNode wallet = (await Ask("wallet"))["wallet"];
+        Assert.Equal((14, -2500, "Willow", 1), ((int)wallet["gems"], (int)wallet["coins"], (string)wallet["chars"][0], (int)wallet["items"]["Doll_0"]));
+        JsonNode seen = await Ask("peekwallet?uid=" + Ann);
+        Assert.Equal((2400, "Steve"), ((int)seen["wallet"]["coins"], (string)seen["chars"][0]));
+        Assert.Equal("ok", (string)(await Ask($"token?uid={Ann}&password={AnnsPassword}"))["state"]);
+        Assert.Equal(1, (int)(await Ask("pvp_leaderboard?page=1"))["my_rank"]);
+        Assert.Single(Directory.GetFiles(Path.Combine(folder, "copies"), "*-before-update.db"));
+    }
+
+    [Fact]
+    public async Task APurchaseThatComesAgainIsPaidOnce()
+    {
+        await Open();
+        int gems = await Gems();
+        JsonNode[] drawn = [await Ask("draft?type=rareDraft&purchase=a"), await Ask("draft?type=rareDraft&purchase=a")];
+        Assert.Equal((string)drawn[0]["draftCharID"], (string)drawn[1]["draftCharID"]);
+        Assert.Equal((int)drawn[0]["wallet"]["gems"], await Gems());
+        Assert.True(await Gems() < gems);
+        Assert.Equal("ng", (string)(await Ask("draft?type=rareDraft&purchase=b"))["state"]);
+    }
+
+    /// <summary>Ten days go by, the newest copy is no good either, and a restore that was broken off is finished.</summary>
+    [Fact]
+    public async Task ADamagedDatabaseGoesBackToTheLastGoodCopy()
+    {
+        string copies = Path.Combine(folder, "copies");
+        using (var place = new ServerFolder(folder, clock))
+        {
+            Store store = place.OpenStore();
+            for (int day = 0; day < 10; day++, clock.Ahead += TimeSpan.FromDays(1))
+            {
+                await store.Change(db => db.Run("UPDATE account SET gems = @day", new { day }));
+                place.KeepCopy(store);
+            }
+            store.Close();
+        }
+        string[] kept = [.. Directory.GetFiles(copies, "????-??-??.db").Order()];
+        Assert.Equal(7, kept.Length);
+
+        using (FileStream file = File.OpenWrite(Database)) file.Write(new byte[5000]);
+        File.WriteAllText(Database + "-wal", "what belongs to the old one");
+        File.WriteAllText(kept[6], "this copy is none");
+        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).IsDamage);
+        using (var place = new ServerFolder(folder)) Assert.Equal(Path.GetFileNameWithoutExtension(kept[5]), place.Restore());
+        await Open();
+        Assert.Equal(8, await Gems());
+        await server.DisposeAsync();
+
+        File.Copy(kept[4], Database + ".next");
+        await Open();
+        Assert.Equal(7, await Gems());
+    }
+
+    [Fact]
+    public async Task ACommaTooManyLeavesTheSettingsAsTheyWere()
+    {
+        string settings = Path.Combine(folder, "settings.json");
+        File.WriteAllText(settings, """{ "a": 1, /* regions may follow */ }""");
+        await Open();
+        Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
+        File.WriteAllText(settings, """{ "a": 2,, }""");
+        File.SetLastWriteTimeUtc(settings, DateTime.UtcNow.AddMinutes(1));
+        Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
+    }
+
+    /// <summary>Ann floods the server, and somebody at her address wants ever more accounts: nobody else is refused.</summary>
+    [Fact]
+    public async Task WhoAsksTooMuchIsRefused()
+    {
+        await Open();
+        async Task<HttpStatusCode> From(string home, string call)
+        {
+            using var request = new HttpRequestMessage(HttpMethod.Get, address + call);
+            request.Headers.Add("X-Forwarded-For", home);
+            using HttpResponseMessage answer = await client.SendAsync(request);
+            return answer.StatusCode;
+        }
+        async Task<int> Refused(string call, int count) =>
+            (await Task.WhenAll(Enumerable.Range(0, count).Select(_ => From("192.0.2.1", call)))).Count(s => s == HttpStatusCode.TooManyRequests);
+        Assert.InRange(await Refused("autoregistrations?name=Flood", 100), 30, 50);
+        Assert.InRange(await Refused("wallet?token=" + AnnsSession, 400), 50, 250);
+        Assert.Equal(HttpStatusCode.OK, await From("192.0.2.9", "autoregistrations?name=Bob"));
+    }
+
+    [Fact]
+    public async Task TwoServersDontShareAFolder()
+    {
+        await Open();
+        using var door = GameServer.Listen(IPAddress.Loopback, 0);
+        Assert.False((await Assert.ThrowsAsync<StoreProblem>(() => GameServer.Start(folder, door))).IsDamage);
+    }
+}
