@@ -9,11 +9,11 @@ namespace Strovia.Desktop.Interface;
 internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
 {
     private const double FlightSeconds = .1;
-    private const float Breath = .008f;
+    private const float Breath = .008f, SignSize = 36, SignBeyond = 10;
 
     private Node? focus;
     private ControlLook look;
-    private Matrix3x2 from, to;
+    private Matrix3x2 from, to, corner;
     private double arrival;
     private bool isLaid;
 
@@ -25,6 +25,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         look = ring;
         isLaid = true;
         Matrix3x2 place = Matrix3x2.CreateScale(ring.Width, ring.Height) * box;
+        corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
             bool flies = focus != null && Selection.IsVisible;
@@ -36,7 +37,10 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         Draw(Matrix3x2.CreateScale(breath, breath, new(.5f, .5f)) * place);
     }
 
-    /// <summary>On its way it lies over everything. Where nothing was in focus, the next ring begins in its place.</summary>
+    /// <summary>
+    /// On its way it lies over everything, and so does the key that presses the control, where the player has to be told. Where nothing was
+    /// in focus, the next ring begins in its place.
+    /// </summary>
     public void DrawFlight()
     {
         if (!isLaid) focus = null;
@@ -45,6 +49,8 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
             float left = (float)((arrival - World.RealSeconds) / FlightSeconds);
             Draw(Matrix3x2.Lerp(to, from, left * left));
         }
+        else if (Selection.IsVisible && KeySign.OfPressing is { Length: > 0 } sign)
+            batch.Draw(pictures.Of(new(SkinKind.Key, SignSize, SignSize, default, Part: sign)), corner, Tint.None);
         isLaid = false;
     }
 

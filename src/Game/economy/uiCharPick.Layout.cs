@@ -43,7 +43,8 @@ public sealed partial class uiCharPick
         chars.TextBox("txtHint", 612, 470, 606, 80, 21, colour: Tones.Hint);
         screen.BackButton(pick.btnBack);
         screen.Headline();
-        screen.Right.Bottom.Button("btnOK", 890, 592, 350, 104, pick.btnOK, Tones.Go, size: 42, icon: "fist");
+        Button ok = screen.Right.Bottom.Button("btnOK", 890, 592, 350, 104, pick.btnOK, Tones.Go, size: 42, icon: "fist");
+        foreach (string id in list) chars.Node.Find(id).Add(new HLSelectNext { nextObj = ok });
         return screen.Root;
     }
 }

@@ -5,7 +5,7 @@ public abstract partial class FightResult
 {
     private const float Floor = 434, CaptainRise = .25f, StepWidth = 196;
     private const float Slot = 2, RowWidth = 6.6f;
-    private const float CardX = 128, CardStep = 176, CardsWidth = 415, CardSize = .96f, SmallestCard = .7f;
+    private const float CardX = 128, CardStep = 176, CardSize = .96f, RowOfCards = 890;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
     private const double StandSeconds = 1.2, WinSeconds = 3;
@@ -63,11 +63,11 @@ public abstract partial class FightResult
         return fighter;
     }
 
-    /// <summary>Up to three cards lie side by side; more get smaller and at last overlap like a hand of cards.</summary>
+    /// <summary>All cards lie side by side, the more the smaller.</summary>
     private static Node CopyCard(Node template, string id, int seat, int count)
     {
-        float step = Math.Min(CardStep, CardsWidth / Math.Max(1, count - 1));
-        return TeamCard.Copy(template, id, seat * step, Math.Clamp(step / CardStep, SmallestCard, 1) * CardSize);
+        float step = Math.Min(CardStep, RowOfCards / count), size = step / CardStep;
+        return TeamCard.Copy(template, id, seat * step - (1 - size) * CardStep / 2, size * CardSize);
     }
 
     /// <summary>Everything that both screens show; the buttons are their own.</summary>

@@ -68,7 +68,7 @@ public abstract partial class FightResult : GameScreen
         bool canUpgrade = uiPopupUpgrade.GetStatLeft(info) > 0;
         Node upgrade = card.Find("btnUpgrade");
         upgrade.Active = canUpgrade;
-        if (canUpgrade) upgrade.Get<Button>().SetClick(() => OpenUpgrade(id));
+        foreach (Node press in (Node[])[card, upgrade]) press.Get<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);

@@ -29,8 +29,9 @@ public sealed class uiArcadeBoost : GameScreen
         {
             coins = shop.Right.Top.Purse("coins", "coin", 1096, 18, 164, ""),
         });
-        screen.Right.Bottom.Button("btnOK", 960, 580, 270, 92, boosts.btnOK, Tones.Go, size: 38, icon: "check")
-            .node.Add(new HLCheckButtonPress { PressBack = true });
+        Node ok = screen.Right.Bottom.Button("btnOK", 960, 580, 270, 92, boosts.btnOK, Tones.Go, size: 38, icon: "check").node;
+        ok.Add(new HLCheckButtonPress { PressBack = true });
+        ok.Add<HLSetFocus>();
         return screen.Root;
     }
 
@@ -45,7 +46,6 @@ public sealed class uiArcadeBoost : GameScreen
         card.TextBox("txtWhat", x + 16, Top + 294, Wide - 36, 50, 19, text: Kit.Say($"uiArcadeBoost/txtBuy{id}"));
         card.Text("txtCost", middle - 8, Top + 382, 180, 32, Align.Center, text: "", icon: "coin");
         card.Mark("iconTick", x + Wide - 16, Top + 16, 24).node.Active = false;
-        if (id == 0) buy.node.Add<HLSetFocus>();
     }
 
     private Node Buy(int id) => node.Find($"Canvas/iPhoneXScaling/uiPopupShop/btnBuy{id}");

@@ -15,9 +15,9 @@ public sealed class uiLose : FightResult
         kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
         uiLose screen = kit.Root.Get<uiLose>();
         Kit right = kit.Right;
-        right.Button("btnDraft", 610, 520, 300, 72, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
-        right.Button("btnStart", 602, 612, 300, 72, screen.btnStart, size: 25, icon: "people");
-        right.Button("btnRematch", 938, 524, 318, 156, screen.btnRematch, Tones.Go, size: 54, icon: "fist").node.Add<HLSetFocus>();
+        right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
+        right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people");
+        right.Button("btnRematch", 942, 446, 318, 112, screen.btnRematch, Tones.Go, size: 46, icon: "fist").node.Add<HLSetFocus>();
         return kit.Root;
     }
 

@@ -23,6 +23,7 @@ public sealed partial class uiTeamSelect
         BuildCards(screen);
         BuildButtons(screen, editor);
         TeamRule.Build(screen.Right.Top, 1000, 104);
+        EvalBar.Build(screen.Top, 788, 30, 280, hasFaces: false);
         BuildStars(screen.Top);
         Wallet.Build(screen);
         BuildHint(screen);

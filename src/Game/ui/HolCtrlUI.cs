@@ -45,12 +45,14 @@ public sealed partial class HolCtrlUI : Component
         WatchDevices();
         if (!IsMenuOpen()) return;
         if (Selection.Current?.Get<TextField>() != null) WatchTyping();
-        bool isFound = Selection.Current is not { ActiveInTree: true } && (IsKeyboardPressed(0) || IsGamepadsPressed(0))
-            && selectFirstSelectable() != null;
+        bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
         if (isFound || Navigate(Selection.Current)) PlaceCursor();     // the press that brings the selection back does no more
     }
+
+    /// <summary>Whoever has touched nothing yet shall see that keys choose, and which.</summary>
+    private static bool IsPointing => isScreenToched || Services.Input.Last(0) is not (DeviceKind.None or DeviceKind.Keyboard or DeviceKind.Gamepad);
 
     private static void WatchDevices()
     {

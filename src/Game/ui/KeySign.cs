@@ -16,8 +16,14 @@ public sealed class KeySign : Component
     /// <summary>Always that of the gamepad, whatever is in use.</summary>
     public bool IsPad;
 
-    public override void OnFrame() => Get<Skin>().Name =
-        IsPad || HolCtrlUI.IsGamepadsPressed() ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : KeyMap.KeyOf(Button);
+    public override void OnFrame() => Get<Skin>().Name = IsPad ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : Of(Button, IsMove);
+
+    /// <summary>The sign for whatever device is in use.</summary>
+    private static string Of(string button, bool isMove) =>
+        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? HolCtrl.PadButton(button) : button) : KeyMap.KeyOf(button);
+
+    /// <summary>What presses the chosen control. A beginner sees it at its corner; to others it is empty.</summary>
+    public static string OfPressing => NoobHint.IsNeeded && !HolCtrlUI.IsFightOnTop ? Of("SELECT", isMove: false) : "";
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

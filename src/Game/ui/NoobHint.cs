@@ -5,8 +5,10 @@ public sealed class NoobHint : Component
 {
     private const int LastStage = 10;
 
+    public static bool IsNeeded => Global.unlockedStageID[0] <= LastStage && Global.unlockedStageID[1] <= LastStage;
+
     public override void OnStart()
     {
-        if (Global.unlockedStageID[0] > LastStage || Global.unlockedStageID[1] > LastStage) node.Active = false;
+        if (!IsNeeded) node.Active = false;
     }
 }
