@@ -87,7 +87,7 @@ public sealed class AdvertTests : IDisposable
         Seconds(1);
         int rewards = 0;
         HLAds.ShowRewardedAd(() => rewards++);
-        Assert.Equal((1, false, false), (rewards, HLAds.IsRewardedAdReady(), HLAds.IsAdLoading));
+        Assert.Equal((1, true, false), (rewards, HLAds.IsRewardedAdReady(), HLAds.IsAdLoading));
         HLAds.ShowRewardedAd(null);
         Assert.Equal(1, rewards);
     }

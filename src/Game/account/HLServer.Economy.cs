@@ -60,8 +60,8 @@ public sealed partial class HLServer
         }
         Global.saveRecord(true);
         Global.LogAnalytics("getDraft ng " + type);
-        if (type == "valueDraft") uiPopup.ShowPopupCoins(HLGetServerWalletInfo.btnCoins, static () => { });
-        else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, static () => { });
+        if (type == "valueDraft") Shortage.OfCoins(uiCharDraft.ValueCost);
+        else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) Shortage.OfGems(uiCharDraft.SpecialCost);
         else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
     }
 

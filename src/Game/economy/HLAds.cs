@@ -42,7 +42,14 @@ public sealed partial class HLAds : Component
 
     // ---- What screens ask for ----
 
-    public static bool IsRewardedAdReady() => Primary is { IsReady: true } || Fallback is { IsReady: true };
+    /// <summary>No network brings adverts here, so their rewards are presents.</summary>
+    public static bool AreGifts => !Services.Adverts.HasAdverts && !Services.OtherAdverts.HasAdverts;
+
+    /// <summary>What the player presses for a reward.</summary>
+    public static string Sign => AreGifts ? "gift" : "tv";
+
+    /// <summary>A reward can be had now.</summary>
+    public static bool IsRewardedAdReady() => AreGifts || Primary is { IsReady: true } || Fallback is { IsReady: true };
 
     /// <summary>Shows an advert. The reward comes when the player has earned it, and at once when there is no advert.</summary>
     public static void ShowRewardedAd(Action onRewardGranted)

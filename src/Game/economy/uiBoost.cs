@@ -121,8 +121,8 @@ public sealed partial class uiBoost : GameScreen
         hasBoost[id] = !hasBoost[id];
         if (Global.coins < calculateCost())
         {
+            Shortage.OfCoins(calculateCost());
             hasBoost[id] = !hasBoost[id];
-            uiPopup.ShowPopupCoins(HLGetServerWalletInfo.btnCoins, null);
         }
         else HLGetServerWalletInfo.coinsUsePending = calculateCost();
     }

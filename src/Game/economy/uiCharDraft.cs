@@ -178,14 +178,14 @@ public sealed class uiCharDraft : GameScreen
     {
         if (!MayPress(LongGap)) return;
         if (Global.coins >= ValueCost) Draft("valueDraft", "useCoin:btnValue", "useCoin 2500");
-        else uiPopup.ShowPopupCoins(static () => HLGetServerWalletInfo.btnGems(), static () => { });
+        else Shortage.OfCoins(ValueCost);
     }
 
     public void btnSpecial()
     {
         if (!MayPress(LongGap)) return;
         if (Global.gems >= SpecialCost) Draft("rareDraft4", "useGem:btnSpecial", "useGem 10");
-        else uiPopup.ShowPopupGems(static () => HLGetServerWalletInfo.btnGems(), static () => { });
+        else Shortage.OfGems(SpecialCost);
     }
 
     private void Draft(string kind, params string[] events)

@@ -7,7 +7,7 @@ public sealed partial class uiDaily
 
     public static Node Build()
     {
-        Kit screen = Kit.Screen("uiDaily");
+        Kit screen = Kit.Screen("uiDaily", Layer.Over);
         var daily = screen.Root.Add<uiDaily>();
         screen.Backdrop(Tones.Info, Tones.Sea, 430, 330);
         screen.BackButton(daily.btnBack);

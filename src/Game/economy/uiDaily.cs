@@ -11,7 +11,6 @@ public sealed partial class uiDaily : GameScreen
     /// <summary>The open screen.</summary>
     public static uiDaily instance => Open<uiDaily>();
 
-    private bool isAskingForGems;
 
     // ---- Life ----
 
@@ -120,7 +119,7 @@ public sealed partial class uiDaily : GameScreen
     {
         bool hasDeal = !string.IsNullOrEmpty(dailyCharID), isOwned = hasDeal && Global.charList.Contains(dailyCharID);
         foreach (string name in (string[])["deal", "txtDealTimer", "charLogo"]) Part(name).Show(hasDeal);
-        Part("blisterpack").Show(hasDeal && !isAskingForGems);
+        Part("blisterpack").Show(hasDeal);
         Part("btnBuy").Show(hasDeal && !isOwned);
         Part("txtAlready").Show(isOwned && !Part("txtThanks").Active);
         if (!hasDeal) return;
@@ -151,24 +150,11 @@ public sealed partial class uiDaily : GameScreen
         if (Global.gems < price)
         {
             Common.PlaySound("sfxError");
-            Common.PlaySound("sfxError1");
-            AskForGems(true);
-            uiPopup.ShowPopupGems(() =>
-            {
-                HLGetServerWalletInfo.btnGems();
-                AskForGems(false);
-            }, () => AskForGems(false));
+            Shortage.OfGems(price);
             return;
         }
         Common.PlaySound("sfxClick1");
         uiPopup.ShowBuyCharacter(dailyCharID, price, Buy, null);
-    }
-
-    /// <summary>The question needs the room.</summary>
-    private void AskForGems(bool isAsking)
-    {
-        isAskingForGems = isAsking;
-        if (Exists(this)) ShowDeal();
     }
 
     private void Buy()
@@ -188,5 +174,5 @@ public sealed partial class uiDaily : GameScreen
         Leave("uiPopupShop");
     }
 
-    public void btnBack() => GoBack("uiTitle");
+    public void btnBack() => GoBack(LiesOverAnother ? null : "uiTitle");
 }

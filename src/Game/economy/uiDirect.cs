@@ -162,9 +162,8 @@ public sealed class uiDirect : GameScreen
         if (Global.gems < price)
         {
             Common.PlaySound("sfxError");
-            Common.PlaySound("sfxError1");
             Part("blisterpack").Show(false);
-            uiPopup.ShowPopupGems(GoShopping, () => Part("blisterpack").Show(true));
+            Shortage.OfGems(price, () => Part("blisterpack").Show(true));
             return;
         }
         Common.PlaySound("sfxClick1");
@@ -173,13 +172,6 @@ public sealed class uiDirect : GameScreen
             uiCharDraft.backTo = "uiDirect";
             HLServer.HLStartCoroutine(HLServer.getDirect(selectedCharID, "uiDirect", node));
         }, static () => { });
-    }
-
-    private void GoShopping()
-    {
-        uiPopupShop.backTo = "uiDirect";
-        Destroy(node);
-        HLGetServerWalletInfo.btnGems();
     }
 
     public void btnShop()

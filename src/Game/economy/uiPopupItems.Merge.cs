@@ -31,11 +31,9 @@ public sealed partial class uiPopupItems
         if (!CanMerge || !MayPress(Gap)) return;
         if (Global.coins < MergePrice)
         {
-            Services.Log.Line("Not enough coins");
-            Common.PlaySound("sfxError1");
             Part("panelRight").Show(false);
             void Return() => Part("panelRight").Show(true);
-            uiPopup.ShowPopupCoins(() => { HLGetServerWalletInfo.btnCoins(); Return(); }, Return);
+            Shortage.OfCoins(MergePrice, Return);
             return;
         }
         Common.PlaySound("sfxClick1");

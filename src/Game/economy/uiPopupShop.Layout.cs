@@ -31,7 +31,6 @@ public sealed partial class uiPopupShop
         Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
         AddCross(fewCard, few);
         AddCross(manyCard, many);
-        manyCard.Node.Add<HLSetFocus>();
         advertCard.News("iconNotification", advert.X + Width - 8, Top + 6);
         noAdvertCard.Node.Get<Button>().Interactable = false;
         AddSign(noAdvertCard, noAdvert);
@@ -48,7 +47,7 @@ public sealed partial class uiPopupShop
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
         Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", 1);
         AddCard(cards, new("btnBuyTokens1", 0, Tones.Info, "tokens3", 3, 1), shop.btnBuyTokens1);
-        AddCard(cards, new("btnBuyTokens5", 1, Tones.OfType(2), "tokens20", 20, TokenGems), shop.btnBuyTokens5).Node.Add<HLSetFocus>();
+        AddCard(cards, new("btnBuyTokens5", 1, Tones.OfType(2), "tokens20", 20, TokenGems), shop.btnBuyTokens5);
         AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
         Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
@@ -67,7 +66,7 @@ public sealed partial class uiPopupShop
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
         stall.Speech(Global.gems >= ManyGems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
-        screen.BackButton(shop.btnBack);
+        screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // nobody spends anything by pressing on
         screen.Headline();
         Wallet.Build(screen, null, null);
         return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);
@@ -81,13 +80,13 @@ public sealed partial class uiPopupShop
         (button.Get<Skin>().Slant, button.Get<Skin>().HasDots) = (.03f, false);
         Kit card = cards.In(button);
         card.Image("light", ware.X + 5, Top + 5, Width - 10, Height - 10, Kit.StudioSheet, "offerLight");
-        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: cards.TextOf(ware.Name));
+        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
         card.Image("heap", ware.Middle - 110, Top + 98, 220, 150, Kit.StudioSheet, ware.Heap);
         card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
             text: ware.Amount.ToString("N0", CultureInfo.InvariantCulture));
         card.Face("face", ware.X + 16, PriceTop, Width - 36, 60, isSold ? Tones.Yes : ware.Colour);
         card.Text(isSold ? "txtPrice" : "txtNotification", ware.Middle - 2, PriceTop + 41, Width - 70, 30, Align.Center, TextStyle.Button,
-            text: isSold ? $"{ware.Gems}" : "", icon: isSold ? "gem" : "tv");
+            text: isSold ? $"{ware.Gems}" : "", icon: isSold ? "gem" : HLAds.Sign);
         return card;
     }
 

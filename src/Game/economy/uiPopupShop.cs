@@ -66,7 +66,7 @@ public sealed partial class uiPopupShop : GameScreen
         {
             bool isOpen = adsRemaining > 0;
             token.SetText("txtNotification", $"{adsRemaining}");
-            token.SetText("txtDesc", Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "No Ads"));
+            token.SetText("txtDesc", Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
             token.Find("txtDesc").Show(!isOpen);
             token.Find("txtDescTag").Show(!isOpen);
             token.Get<Button>().Interactable = isOpen;
@@ -83,16 +83,16 @@ public sealed partial class uiPopupShop : GameScreen
 
     // ---- Coins ----
 
-    public void btn500Coins() => Exchange("btn500", 1);
-    public void btn5500Coins() => Exchange("btn5500", ManyGems);
+    public void btn500Coins() => Exchange("btn500", 1, 500);
+    public void btn5500Coins() => Exchange("btn5500", ManyGems, 5500);
 
-    private void Exchange(string offer, int gems)
+    private void Exchange(string offer, int gems, int coins)
     {
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics($"uiPopupShop {offer}Coins");
         if (Global.gems < gems) Refuse(Offer(offer + "/iconX"));
         else if (!HLServer.IsReachable) uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect"));
-        else HLServer.HLStartCoroutine(HLServer.buyCoin(gems));
+        else uiPopup.ShowPopupSpend(coins, gems, () => HLServer.HLStartCoroutine(HLServer.buyCoin(gems)));
     }
 
     private void Refuse(Node cross)
@@ -149,8 +149,7 @@ public sealed partial class uiPopupShop : GameScreen
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics("uiPopupShop " + offer);
         if (Global.gems >= gems) Part(question).Show(true);
-        else uiPopup.ShowPopupYesNo(Kit.Say("Out of gems"), Kit.Say("You need more gems."), HLGetServerWalletInfo.btnGems, static () => { },
-            Kit.Say("Buy more"), Kit.Say("Give up"));
+        else Shortage.OfGems(gems);
     }
 
     private void BuyTokens(string question, string option)

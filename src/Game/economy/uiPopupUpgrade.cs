@@ -145,10 +145,8 @@ public sealed partial class uiPopupUpgrade : GameScreen
     private bool Affords(int cost)
     {
         if (Global.coins >= cost) return true;
-        Services.Log.Line("Not enough coins");
-        Common.PlaySound("sfxError1");
         Part("panelRight").Show(false);
-        uiPopup.ShowPopupCoins(() => { HLGetServerWalletInfo.btnCoins(); Return(); }, Return);
+        Shortage.OfCoins(cost, Return);
         return false;
     }
 

@@ -141,14 +141,14 @@ public sealed partial class uiShopSkins : GameScreen
     {
         if (!MayBuy()) return;
         int price = Global.GetSkinCost(selectedSkinID);
-        if (Global.gems < price) LackGems(UpdateDisplay);
+        if (Global.gems < price) Shortage.OfGems(price, UpdateDisplay);
         else uiPopup.ShowPopupSkin(price, confirmBuySkin, UpdateDisplay);
     }
 
     public void confirmBuySkin()
     {
         Common.PlaySound("sfxClick1");
-        if (Global.gems < Global.GetSkinCost(selectedSkinID)) LackGems(static () => { });
+        if (Global.gems < Global.GetSkinCost(selectedSkinID)) Shortage.OfGems(Global.GetSkinCost(selectedSkinID));
         else
         {
             Global.LogAnalytics("useCoin:btnBuySkin");
@@ -158,13 +158,6 @@ public sealed partial class uiShopSkins : GameScreen
         UpdateDisplay();
     }
 
-    private static void LackGems(uiPopup.PopUpDelegate no)
-    {
-        Common.PlaySound("sfxError1");
-        Services.Log.Line("Not enough gems");
-        uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, no);
-    }
-
     public void btnDirect()
     {
         if (!MayBuy()) return;
@@ -172,7 +165,7 @@ public sealed partial class uiShopSkins : GameScreen
         int price = Global.getCharCost(selectedCharID);
         if (Global.gems < price)
         {
-            LackGems(UpdateDisplay);
+            Shortage.OfGems(price, UpdateDisplay);
             return;
         }
         autoSelectCharID = selectedCharID;

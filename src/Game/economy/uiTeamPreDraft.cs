@@ -62,42 +62,32 @@ public sealed class uiTeamPreDraft : GameScreen
     {
         if (!MayClick()) return;
         if (Global.coins >= uiCharDraft.ValueCost) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
-        else LackCoins();
+        else Shortage.OfCoins(uiCharDraft.ValueCost);
     }
 
     private void ConfirmValue()
     {
         if (Global.coins >= uiCharDraft.ValueCost) Draft("valueDraft");
-        else LackCoins();
+        else Shortage.OfCoins(uiCharDraft.ValueCost);
     }
 
     public void btnSpecial()
     {
         if (!MayClick()) return;
         if (Global.gems >= uiCharDraft.SpecialCost) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
-        else LackGems();
+        else Shortage.OfGems(uiCharDraft.SpecialCost);
     }
 
     private void ConfirmSpecial()
     {
         if (Global.gems >= uiCharDraft.SpecialCost) Draft("rareDraft4");
-        else LackGems();
+        else Shortage.OfGems(uiCharDraft.SpecialCost);
     }
 
     private void Draft(string kind)
     {
         uiCharDraft.backTo = "uiTeamPreDraft";
         HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
-    }
-
-    private void LackCoins() => uiPopup.ShowPopupCoins(() => GoShopping(HLGetServerWalletInfo.btnCoins), static () => { });
-    private void LackGems() => uiPopup.ShowPopupGems(() => GoShopping(HLGetServerWalletInfo.btnGems), static () => { });
-
-    private void GoShopping(Action open)
-    {
-        uiPopupShop.backTo = "uiTeamPreDraft";
-        Destroy(node);
-        open();
     }
 
     private bool MayClick()

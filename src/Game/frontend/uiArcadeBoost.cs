@@ -75,8 +75,7 @@ public sealed class uiArcadeBoost : GameScreen
         if (list.Remove(boostID)) Global.addCoin(cost);
         else if (Global.coins < cost)
         {
-            Common.PlaySound("sfxError1");
-            uiPopup.ShowPopupCoins(() => HLGetServerWalletInfo.btnCoins(), static () => { });
+            Shortage.OfCoins(cost);
             return;
         }
         else

@@ -100,8 +100,7 @@ public sealed class uiArcadeUpgrade : GameScreen
         if (Global.coins >= ResetCost) uiPopup.ShowPopupReset(ResetCost, Reset, Return);
         else
         {
-            Common.PlaySound("sfxError1");
-            uiPopup.ShowPopupCoins(() => { HLGetServerWalletInfo.btnCoins(); Return(); }, Return);
+            Shortage.OfCoins(ResetCost, Return);
         }
     }
 

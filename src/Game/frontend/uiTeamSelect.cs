@@ -171,9 +171,7 @@ public sealed partial class uiTeamSelect : GameScreen
             uiPopup.ShowPopupSkin(price, () => Answer("yes", confirmBuySkin), static () => Answer("no"));
             return;
         }
-        Common.PlaySound("sfxError1");
-        Services.Log.Line("Not enough gems");
-        uiPopup.ShowPopupGems(static () => Answer("yes", HLGetServerWalletInfo.btnGems), static () => Answer("no"));
+        Shortage.OfGems(price);
     }
 
     private static void Answer(string answer, Action then = null)
@@ -189,7 +187,7 @@ public sealed partial class uiTeamSelect : GameScreen
         int price = Global.GetSkinCost(selectedCharID);
         if (Global.gems < price)
         {
-            uiPopup.ShowPopupGems(HLGetServerWalletInfo.btnGems, static () => { });
+            Shortage.OfGems(price);
             return;
         }
         Global.LogAnalytics("useCoin:btnBuySkin");

@@ -29,9 +29,9 @@ public sealed partial class uiWin : FightResult
         Kit right = kit.Right;
         right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
         right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play").node.Add<HLSetFocus>();
-        Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: "tv", leftAligned: true);
+        Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
-        right.In(gold).Text("txtCoins", 880, 628, 90, 19, Align.Right, TextStyle.Body, text: "");
+        right.In(gold).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");
         AddPhoto(kit.Left.Top);
         return kit.Root;
     }

@@ -174,13 +174,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         int cost = Global.GetSkinCost(selectedCharID);
         if (Global.gems >= cost) uiPopup.ShowPopupSkin(cost, confirmBuySkin, static () => { });
-        else OfferGems();
-    }
-
-    private static void OfferGems()
-    {
-        Common.PlaySound("sfxError1");
-        uiPopup.ShowPopupGems(() => HLGetServerWalletInfo.btnGems(), static () => { });
+        else Shortage.OfGems(cost);
     }
 
     public void confirmBuySkin()
@@ -188,7 +182,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Common.PlaySound("sfxClick1");
         if (Global.gems < Global.GetSkinCost(selectedCharID))
         {
-            OfferGems();
+            Shortage.OfGems(Global.GetSkinCost(selectedCharID));
             return;
         }
         Global.LogAnalytics("useCoin:btnBuySkin");

@@ -55,6 +55,17 @@ public abstract class GameScreen : Component
         return uiFade.fadeAndLoad(with, null);
     }
 
+    /// <summary>Closing it is enough to be somewhere.</summary>
+    protected bool LiesOverAnother
+    {
+        get
+        {
+            foreach (Node other in Roots)
+                if (other != node && other.Get<GameScreen>() != null) return true;
+            return false;
+        }
+    }
+
     /// <summary>A whole screen has opened: the player can't be on another one too.</summary>
     internal static void EndOthers(Node opened)
     {

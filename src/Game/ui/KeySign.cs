@@ -23,7 +23,7 @@ public sealed class KeySign : Component
         HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? HolCtrl.PadButton(button) : button) : KeyMap.KeyOf(button);
 
     /// <summary>What presses the chosen control. A beginner sees it at its corner; to others it is empty.</summary>
-    public static string OfPressing => NoobHint.IsNeeded && !HolCtrlUI.IsFightOnTop ? Of("SELECT", isMove: false) : "";
+    public static string OfPressing => NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop ? Of("SELECT", isMove: false) : "";
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

@@ -26,6 +26,7 @@ public static class PopupKinds
         Question(layer, "uiPopupDraftGems", "gem", isPaid: true);
         Price(Question(layer, "uiPopupReset", "back", isPaid: true), "coin");
         Price(Question(layer, "uiPopupSkin", "hanger", isPaid: true), "gem");
+        Price(Question(layer, "uiPopupSpend", "coin", isPaid: true), "gem");
         Kit boost = Question(layer, "uiPopupBoost", "up", isPaid: true);
         Price(boost, "coin");
         boost.Text("txtLevel", 780, 396, 130, 30, colour: Tones.Yellow, text: "");

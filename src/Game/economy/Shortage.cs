@@ -1,0 +1,38 @@
+namespace Strovia.Game.economy;
+
+/// <summary>Tells a player how much he lacks for something and where it comes from, and leads him there. The screen waits below.</summary>
+public static class Shortage
+{
+    /// <param name="price">What he wanted to pay.</param>
+    /// <param name="goOn">Runs after either answer.</param>
+    public static void OfCoins(int price, Action goOn = null)
+    {
+        Tell("Not enough coins");
+        uiPopup.ShowPopupCoins(Then(HLGetServerWalletInfo.btnCoins, goOn), Then(null, goOn), missing: price - Global.coins);
+    }
+
+    public static void OfGems(int price, Action goOn = null)
+    {
+        Tell("Not enough gems");
+        int missing = price - Global.gems;
+        if (Exists(uiDaily.instance))                       // he is where they come from
+        {
+            uiPopup.ShowPopupOK(Kit.Say("uiPopupGems/txtHeader"), Kit.Say("uiPopupGems/txtMissing", missing));
+            goOn?.Invoke();
+            return;
+        }
+        uiPopup.ShowPopupGems(Then(static () => uiFade.fadeAndLoad("uiDaily", null), goOn), Then(null, goOn), missing: missing);
+    }
+
+    private static void Tell(string line)
+    {
+        Services.Log.Line(line);
+        Common.PlaySound("sfxError1");
+    }
+
+    private static uiPopup.PopUpDelegate Then(Action first, Action next) => () =>
+    {
+        first?.Invoke();
+        next?.Invoke();
+    };
+}
