@@ -40,8 +40,8 @@ public partial class uiArcade : GameScreen
     private static void MakeOffers()
     {
         bool isNew = string.IsNullOrEmpty(enemyList[Global.arcadeStageID]);
-        if (!isNew && enemyInfo[0] != null) return;
         Global.currentStageInfo = new StageInfo(0);
+        if (!isNew && enemyInfo[0] != null) return;
         for (int k = 0; k < enemyChoice.Length; k++)
             if (isNew || string.IsNullOrEmpty(enemyChoice[k])) enemyChoice[k] = rndChar();
         for (int k = 0; k < enemyChoice.Length; k++) enemyInfo[k] = new CharInfo(enemyChoice[k], true);
