@@ -9,6 +9,7 @@ using Strovia.Game.match;
 using Strovia.Game.tools;
 using Strovia.Game.online;
 using Strovia.Game.server;
+using Strovia.Game.ui;
 
 namespace Strovia.Desktop;
 
@@ -32,6 +33,7 @@ internal static class Program
     private static int Play(string[] args)
     {
         LargeBlocks.Return();
+        using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
         Services.Audio = Speaker.Open();
@@ -42,6 +44,7 @@ internal static class Program
         {
             Begin();
             own?.Start();
+            if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };
         Services.Share = new PictureShelf();

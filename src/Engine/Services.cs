@@ -88,6 +88,8 @@ public interface IInput
     Vec2 Pointer { get; }
     bool PointerHeld { get; }
     bool PointerPressed { get; }
+    /// <summary>Fingers beside the one that is the pointer, each with a number of its own while it is down.</summary>
+    IReadOnlyList<(long Finger, Vec2 At)> MoreFingers => [];
     float Wheel { get; }
     /// <summary>Characters typed since the last picture; '\b' deletes.</summary>
     string Typed { get; }

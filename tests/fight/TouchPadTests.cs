@@ -47,6 +47,25 @@ public class TouchPadTests
     }
 
     [Fact]
+    public void OneThumbWalksWhileTheOtherJumps()
+    {
+        Player p = pit.Add("Steve", 1, -6);
+        Player.SetPlrList(0, p);
+        Vec2 rest = At("joyBG");
+        finger.Touch(rest);
+        finger.Touch(rest + new Vec2(60, 0));
+        finger.MoreFingers = [(5, At("btnB"))];
+        FakeInput.Frames();
+        finger.MoreFingers = [];
+        FakeInput.Frames();
+        pit.Run(2);
+        Assert.Equal((ST_JUMP, true), (p.state, p.vel.x > 0));
+        pit.Run();
+        Assert.True(p.ctrl.btnB < 0 && p.ctrl.kRight > 0);
+        finger.Release();
+    }
+
+    [Fact]
     public void AFixedStickStaysWhereItIs()
     {
         Player.SetPlrList(0, pit.Add("Steve", 1, -6));

@@ -2,6 +2,7 @@ using Strovia.Game;
 using Strovia.Game.frontend;
 using Strovia.Game.server;
 using Strovia.Game.ui;
+using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
@@ -74,6 +75,21 @@ public sealed class StartupTests : IDisposable
         Assert.False(World.Exists(startup));
         Assert.NotEqual("", HLAuth.uid());
         Assert.True(World.Exists(uiTitle.instance));
+    }
+
+    [Fact]
+    public void WhoeverPressesSomethingDoesNotWait()
+    {
+        var input = new FakeInput();
+        Global.Create();
+        Node startup = World.Instantiate("uiStartup");
+        Services.Prefs.Set("playCount", 1);
+        for (int i = 0; i < 20; i++)
+        {
+            Play(Picture);
+            input.Press();
+        }
+        Assert.False(World.Exists(startup));
     }
 
     [Fact]

@@ -111,6 +111,9 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(shares, (Global.getCharInfo("Steve").lv, Global.getCharInfo("Steve").xp));
         result.UpdateDisplay();
         Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
+        session.Start(Services.Prefs);                       // the program is gone before the player presses anything
+        Global.loadRecord();
+        Assert.Equal(shares, (Global.getCharInfo("Shishima").lv, Global.getCharInfo("Shishima").xp));
     }
 
     [Fact]

@@ -41,6 +41,7 @@ internal sealed class FakeInput : IInput
     public Vec2 Pointer { get; set; }
     public bool PointerHeld { get; private set; }
     public bool PointerPressed { get; private set; }
+    public IReadOnlyList<(long Finger, Vec2 At)> MoreFingers { get; set; } = [];
     public float Wheel => 0;
     public string Typed { get; private set; } = "";
 

@@ -16,12 +16,18 @@ internal sealed class DataFolder : IDisposable
     public DataFolder(string root)
     {
         for (int i = 1; i <= MostInstances && claim == null; i++)
+        {
             claim = Claim(i == 1 ? root : $"{root}-{i}");
+            IsAnothers = i > 1;
+        }
         Path = claim == null ? Directory.CreateTempSubdirectory("strovia").FullName : System.IO.Path.GetDirectoryName(claim.Name)!;
         if (claim == null) Services.Log.Error($"There is no folder to write to: what this game saves lies in {Path}.");
     }
 
     public string Path { get; }
+
+    /// <summary>The player's own folder was taken by a game that runs already.</summary>
+    public bool IsAnothers { get; }
 
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId

@@ -39,33 +39,6 @@ internal static partial class Sdl
         }
     }
 
-    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
-    private delegate int EventWatch(nint data, nint happening);
-
-    [LibraryImport(Library)]
-    private static partial void SDL_AddEventWatch(nint watch, nint data);
-
-    private const int MouseButtonDown = 0x401, ButtonOffset = 16, LeftButton = 1;
-    private static readonly EventWatch watch = Watch;       // held here, or it would be collected
-    private static volatile bool hasClicked;
-
-    /// <summary>From now on clicks are noticed that are shorter than a picture, as touchpads make them.</summary>
-    public static void WatchClicks() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
-
-    private static int Watch(nint data, nint happening)
-    {
-        if (Marshal.ReadInt32(happening) == MouseButtonDown && Marshal.ReadByte(happening, ButtonOffset) == LeftButton) hasClicked = true;
-        return 1;
-    }
-
-    /// <summary>The left button went down since the last question.</summary>
-    public static bool TakeClick()
-    {
-        bool clicked = hasClicked;
-        hasClicked = false;
-        return clicked;
-    }
-
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial nint SDL_GL_GetProcAddress(string name);
 

@@ -1,7 +1,7 @@
 namespace Strovia.Engine;
 
 /// <summary>Turns the mouse or finger into presses, drags and clicks of what lies on top.</summary>
-public static class Pointer
+public static partial class Pointer
 {
     /// <summary>The second half of a double click must not hit what came or came to light with the first.</summary>
     private const double DoubleClickSeconds = .3;
@@ -49,6 +49,7 @@ public static class Pointer
         else if (input.PointerPressed) Press(top);
         else if (isDown && Moved != default) Drag(Moved);
         if (isDown && !input.PointerHeld) Release();
+        FollowFingers(input.MoreFingers, isTaken);
         if (input.Wheel != 0) top?.InParents<ScrollView>()?.Scroll(-60 * input.Wheel);
     }
 
@@ -120,6 +121,7 @@ public static class Pointer
         LetGo();
         clicked = null;
         clickedAt = double.MinValue;
+        fingers.Clear();
         isKnown = false;
     }
 

@@ -35,8 +35,8 @@ public sealed class uiLose : FightResult
         Services.Log.Line($"xpgain={xpGain}");
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
-        Global.saveRecord(true);
         UpdateDisplay();
+        Global.saveRecord(true);
         Rect cloud = Area.Find("cloud").Get<Rect>();
         cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);
         log();

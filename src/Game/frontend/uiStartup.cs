@@ -76,7 +76,7 @@ public sealed class uiStartup : GameScreen
     {
         yield return null;
         Say(1, "Welcome to Strovia");
-        yield return Wait.RealSeconds(WelcomeSeconds);
+        yield return UnlessPressed(WelcomeSeconds);
         Global.LogAnalytics("uiStartup_init");
         Say(2, "Checking for updates");
         yield return CheckForUpdate();
@@ -87,7 +87,7 @@ public sealed class uiStartup : GameScreen
         Say(5, "Connecting to server");
         yield return WaitForAccount();
         Say(7, "Initializing");
-        yield return Wait.RealSeconds(WarmUpSeconds);
+        yield return UnlessPressed(WarmUpSeconds);
         while (uiPopup.isShowing())
         {
             Services.Log.Line("waiting for uiPopup to close");
@@ -102,6 +102,13 @@ public sealed class uiStartup : GameScreen
         Say(9, "Ready");
         Global.LogAnalytics("uiStartup_end");
         yield return MakeWay();
+    }
+
+    /// <summary>Whoever presses something wants to get on.</summary>
+    private static IWaitable UnlessPressed(double seconds)
+    {
+        double end = RealSeconds + seconds;
+        return Wait.For(() => RealSeconds >= end || Services.Input.AnyPressed || Services.Input.PointerPressed);
     }
 
     /// <summary>Nobody is kept out: when the server can't be reached, or says nothing for long, the player begins as a guest of this device.</summary>

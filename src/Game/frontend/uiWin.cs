@@ -68,8 +68,8 @@ public sealed partial class uiWin : FightResult
         Global.addCoin((int)Global.coinsEarn);
         Common.PlayMusic("bgmWinLose");
         OpenNextStage();
-        Global.saveRecord(true);
         UpdateDisplay();
+        Global.saveRecord(true);
         log();
         Global.gemsEarn = 0;
         uiLose.loseCountLocal = 0;

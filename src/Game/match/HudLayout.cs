@@ -16,7 +16,7 @@ internal static partial class HudLayout
         Combo(screen.Left, "combo1", 40, -1);
         Combo(screen.Right, "combo2", 960, 1);
         Buttons(screen);
-        Lessons(screen.Right.Bottom);
+        Lessons(screen.Bottom);
         MultiScore.Build(screen);
         screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
@@ -106,24 +106,24 @@ internal static partial class HudLayout
     }
 
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
-    private static void Lessons(Kit corner)
+    private static void Lessons(Kit place)
     {
-        const float Top = 640, Height = 50, Width = 176, Sign = 15;
-        Kit basics = corner.Group("lessons");
+        const float Left = 448, Top = 646, Height = 50, Width = 160, Sign = 15;
+        Kit basics = place.Group("lessons");
         basics.Node.Add<NoobHint>();
         for (int i = 0; i < MoveKeys.Basics.Length; i++)
         {
             (string name, string[] buttons) = MoveKeys.Basics[i];
-            float x = 1256 - (MoveKeys.Basics.Length - i) * (Width + 10);
-            MoveKeys.BuildBasic(Plate(basics, name, x, Width), name, buttons, x + 14, Top + Height / 2, Sign, Width - 28);
+            float x = Left + i * (Width + 10);
+            MoveKeys.BuildBasic(Plate(basics, name, x, Width), name, buttons, x + 12, Top + Height / 2, Sign, Width - 20);
         }
-        Kit swap = Plate(corner, "lessonSwap", 946, 310);
-        MoveKeys.BuildBasic(swap, "swap", ["L"], 964, Top + Height / 2, Sign, 280);
+        Kit swap = Plate(place, "lessonSwap", Left, 270);
+        MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);
         swap.Node.Active = false;
 
-        static Kit Plate(Kit place, string name, float x, float width)
+        static Kit Plate(Kit within, string name, float x, float width)
         {
-            Kit plate = place.Panel(name, x, Top, width, Height, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5, hasDots: false);
+            Kit plate = within.Panel(name, x, Top, width, Height, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5, hasDots: false);
             plate.Node.Get<Image>().BlocksPointer = false;
             return plate;
         }

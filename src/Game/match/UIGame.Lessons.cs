@@ -15,7 +15,7 @@ public partial class UIGame
 
     private void ShowLessons(Player me)
     {
-        bool isFighting = uiFrameManager.state == uiFrameManager.ST_GAME, isUp = Exists(me) && me.hp > 0, hasKeys = isFighting && !TouchCtrl.IsWanted;
+        bool isFighting = uiFrameManager.state == uiFrameManager.ST_GAME, isUp = Exists(me) && me.hp > 0;
         HolCtrl own = isUp && !me.isAI ? me.ctrl : null;
         if (isFighting && own != null)
         {
@@ -23,7 +23,7 @@ public partial class UIGame
             Learn(1, own.btnA > 0);
             Learn(2, own.btnB > 0);
         }
-        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], hasKeys && own != null && (Global.Device.knownMoves & 1 << i) == 0);
-        Show("lessonSwap", hasKeys && !isUp && HasAllies);
+        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], isFighting && own != null && (Global.Device.knownMoves & 1 << i) == 0);
+        Show("lessonSwap", isFighting && !isUp && HasAllies && !TouchCtrl.IsWanted);
     }
 }

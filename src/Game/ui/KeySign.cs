@@ -2,7 +2,7 @@ namespace Strovia.Game.ui;
 
 /// <summary>
 /// Shows a button of the gamepad as the player chose, by letter or by its place among the four, or the key that does the same while no
-/// gamepad is in use.
+/// gamepad is in use. Moves have the letters of the touch pad where one lies over the fight.
 /// </summary>
 public sealed class KeySign : Component
 {
@@ -20,10 +20,12 @@ public sealed class KeySign : Component
 
     /// <summary>The sign for whatever device is in use.</summary>
     private static string Of(string button, bool isMove) =>
-        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? HolCtrl.PadButton(button) : button) : KeyMap.KeyOf(button);
+        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? HolCtrl.PadButton(button) : button)
+        : isMove && TouchCtrl.IsWanted && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
+        : KeyMap.KeyOf(button);
 
     /// <summary>What presses the chosen control. A beginner sees it at its corner; to others it is empty.</summary>
-    public static string OfPressing => NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop ? Of("SELECT", isMove: false) : "";
+    public static string OfPressing => NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop ? Of("A", isMove: false) : "";
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

@@ -1,0 +1,70 @@
+using System.Runtime.InteropServices;
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Devices;
+
+/// <summary>Clicks and fingers as they happen, however short they are.</summary>
+internal static partial class Sdl
+{
+    [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
+    private delegate int EventWatch(nint data, nint happening);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_AddEventWatch(nint watch, nint data);
+
+    private const int MouseButtonDown = 0x401, FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
+    private const int Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28;
+    private const int AFinger = -1;
+
+    private static readonly EventWatch watch = Watch;       // held here, or it would be collected
+    private static readonly List<(long Finger, Vec2 At, bool IsUp)> fingers = [];
+    private static long pointing;
+    private static bool hasClicked, isPointing;
+
+    /// <summary>From now on clicks are noticed that are shorter than a picture, as touchpads make them.</summary>
+    public static void WatchClicks() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
+
+    /// <summary>The last press of the mouse was made by a finger.</summary>
+    public static bool IsTouched { get; private set; }
+
+    internal static int Watch(nint data, nint happening)
+    {
+        int kind = Marshal.ReadInt32(happening);
+        if (kind == MouseButtonDown && Marshal.ReadByte(happening, Button) == LeftButton)
+        {
+            hasClicked = true;
+            IsTouched = Marshal.ReadInt32(happening, Which) == AFinger;
+        }
+        else if (kind is FingerDown or FingerUp or FingerMotion)
+            Follow(kind, Marshal.ReadInt64(happening, Finger), new(Share(Across), 1 - Share(Downward)));
+        return 1;
+
+        float Share(int offset) => BitConverter.Int32BitsToSingle(Marshal.ReadInt32(happening, offset));
+    }
+
+    /// <summary>The first finger is the mouse already, until it is lifted.</summary>
+    private static void Follow(int kind, long finger, Vec2 at)
+    {
+        if (kind == FingerDown && !isPointing) (isPointing, pointing) = (true, finger);
+        else if (isPointing && finger == pointing) isPointing = kind != FingerUp;
+        else if (kind == FingerDown) fingers.Add((finger, at, false));
+        else if (fingers.FindIndex(f => f.Finger == finger) is >= 0 and var known) fingers[known] = (finger, at, kind == FingerUp);
+    }
+
+    /// <summary>The left button went down since the last question.</summary>
+    public static bool TakeClick()
+    {
+        bool clicked = hasClicked;
+        hasClicked = false;
+        return clicked;
+    }
+
+    /// <summary>Where fingers beside the first one are or were since the last question, in shares of the window from its lower left corner.</summary>
+    public static (long Finger, Vec2 At)[] TakeFingers()
+    {
+        if (fingers.Count == 0) return [];
+        (long, Vec2)[] seen = [.. fingers.Select(f => (f.Finger, f.At))];
+        fingers.RemoveAll(f => f.IsUp);
+        return seen;
+    }
+}

@@ -1,0 +1,5 @@
+@rem Runs every check on Windows. "test NAME" runs those whose name holds NAME.
+@setlocal
+@set name=%~1
+@if not defined name set name=Strovia.Tests
+@dotnet test "%~dp0tests" --nologo -v q --logger "console;verbosity=minimal" --filter "FullyQualifiedName~%name%"
