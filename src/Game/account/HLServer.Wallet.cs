@@ -15,7 +15,7 @@ public sealed partial class HLServer
             TakeCurrencies(wallet);
             TakeCollections(wallet);
         }
-        Global.teamListStory.RemoveAll(static id => !Global.charList.Contains(id) && !Global.skinList.Contains(id));
+        Global.CheckStoryTeam();
         gotServerWallet = true;
         HLGetServerWalletInfo.serverUpdated?.Invoke();
     }

@@ -63,6 +63,29 @@ public partial class Global
         if (starCount >= 1 && starCount < draftPools.Length) list.AddRange(draftPools[starCount]);
     }
 
+    /// <summary>Whoever isn't the player's leaves the story team, and a skin that was only tried on comes off.</summary>
+    public static void CheckStoryTeam()
+    {
+        List<string> owned = charList;
+        if (owned.Count == 0) return;                       // not known yet
+        for (int i = teamListStory.Count - 1; i >= 0; i--)
+        {
+            if (skinList.Contains(teamListStory[i])) continue;
+            string plain = CharInfo.BaseName(teamListStory[i]);
+            if (owned.Contains(plain)) teamListStory[i] = plain;
+            else teamListStory.RemoveAt(i);
+        }
+    }
+
+    /// <summary>Before a fight there is always somebody to send.</summary>
+    public static void CompleteStoryTeam()
+    {
+        CheckStoryTeam();
+        if (teamListStory.Count > 0 || charList is not [var first, ..]) return;
+        teamListStory.Add(first);
+        uiTeamSelect.saveTeamSlot();
+    }
+
     /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>
     public static string filterMirrorEnemy(string fighterID)
     {

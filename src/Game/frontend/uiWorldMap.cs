@@ -32,12 +32,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     public override void OnStart()
     {
-        List<string> team = Global.teamListStory, owned = Global.charList;
-        if (team.Count == 0 && owned.Count > 0)
-        {
-            team.Add(owned[0]);
-            uiTeamSelect.saveTeamSlot();
-        }
+        Global.CompleteStoryTeam();
         Common.PlayMusic("bgmTitle");
         Unlocked = Math.Max(1, Unlocked);
         selectedStageID = Math.Clamp(selectedStageID, 1, Global.GetMaxStage());
