@@ -49,6 +49,8 @@ public sealed class ShopTests : IDisposable
     public void BossesBeatenOfflineCountWithTheNextWalletAndADraftWaits()
     {
         (Global.gems_fake, Global.unlockedStageID[0]) = (1, 21);
+        Global.saveRecord(false);
+        world.Time.Ahead += TimeSpan.FromHours(1);
         int gems = Global.gems;
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
         PlayedServer.Until(() => Global.gems_fake == 0);

@@ -194,14 +194,17 @@ public sealed partial class HLServer
 
     /// <summary>
     /// A gem that is shown but not booked tells of a boss whom the server doesn't know: he was beaten without a connection, or the window
-    /// was closed. The last one of each difficulty is enough, since the server books those below him too.
+    /// was closed. The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it
+    /// knows: so that comes first.
     /// </summary>
     private static void ReportBosses()
     {
-        if (Global.gems_fake <= 0) return;
-        for (int mode = 0; mode < StoryModes; mode++)
-            if ((Global.unlockedStageID[mode] - 1) / StagesPerBoss is > 0 and int bosses)
-                HLStartCoroutine(unlockStage(mode, bosses * StagesPerBoss, 0, Global.acctLv, Global.acctXP, null));
+        if (Global.gems_fake > 0) syncRecord(HLAuth.uid(), HLAuth.password(), true, false, _ =>
+        {
+            for (int mode = 0; mode < StoryModes; mode++)
+                if ((Global.unlockedStageID[mode] - 1) / StagesPerBoss is > 0 and int bosses)
+                    HLStartCoroutine(unlockStage(mode, bosses * StagesPerBoss, 0, Global.acctLv, Global.acctXP, null));
+        });
     }
 
     private static void BookStage(ServerReply reply)
