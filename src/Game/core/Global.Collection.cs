@@ -5,16 +5,6 @@ public partial class Global
 {
     private const int MaxCopies = 4;
 
-    /// <summary>The fighters that can be owned, by star tier.</summary>
-    private static readonly string[][] draftPools =
-    [
-        [],
-        ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"],
-        ["Pauline", "Gladius", "Otus", "Araknis", "Executor", "Scarlett", "Clementine", "RatKing", "Jennifer", "Willow", "Rusty", "Benny", "Simon", "Joe", "Sifu", "Betty", "Prawn"],
-        ["Duberry", "Bild", "Gou", "Salt", "Hamlet", "Slither", "Revoduva", "Polar", "Hanger", "April", "Supervisor", "Daisy", "Bouncer", "Messenger", "Buffy", "Hammer", "Vovad"],
-        ["Redoz", "Rizadizuz", "Davoz", "Alpha", "McDoogle", "Damien", "Balor", "Nameless", "Shadow", "Obsidion", "Emperor", "OBoy", "Queen", "Raven", "Bison", "Zivid"],
-    ];
-
     /// <summary>Fighters drawn in a draft count as owned, whatever the stored list says.</summary>
     private static readonly string[] draftPicks = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
@@ -58,10 +48,7 @@ public partial class Global
     }
 
     /// <summary>Adds the fighters of a star tier to a list.</summary>
-    public static void GetStarList(int starCount, List<string> list)
-    {
-        if (starCount >= 1 && starCount < draftPools.Length) list.AddRange(draftPools[starCount]);
-    }
+    public static void GetStarList(int starCount, List<string> list) => list.AddRange(DraftPools.Tier(starCount));
 
     /// <summary>Whoever isn't the player's leaves the story team, and a skin that was only tried on comes off.</summary>
     public static void CheckStoryTeam()
