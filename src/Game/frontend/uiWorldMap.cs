@@ -18,7 +18,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     /// <summary>Where the tower is, and where it goes: 0 = first floor, 1 = roof.</summary>
     public float animRatio, targetAnimRatio;
-    /// <summary>What is left of a drag.</summary>
+    /// <summary>Speed with which the tower still moves after a drag.</summary>
     public float velY;
     /// <summary>Place of the chosen stage: the floor counts from 0, the button from 1.</summary>
     public int selectedFloor, selectedBtnNo;
