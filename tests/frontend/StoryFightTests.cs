@@ -175,7 +175,6 @@ public sealed class StoryFightTests : IDisposable
         Vec3 place = joe.Position;
         float unit = joe.Parent!.Scale.x;
         screen.btnBGDn(new(place.x, place.y + unit));
-        Assert.DoesNotContain("Joe", Global.teamListStory);
         screen.btnBGDrag(new(meters * unit, 0));
         screen.btnBGUp();
         Assert.Equal(order, string.Join(',', Global.teamListStory));

@@ -212,7 +212,39 @@ public sealed class TeamEditorTests : IDisposable
     public void FightersWhoAreGoneLeaveTheTeam()
     {
         Open("Benny", "Steve", "Joe_skin1");
-        Assert.Equal("Steve", Team);
+        Assert.Equal("Steve,Joe", Team);
+        Global.strTeamSlot[1] = "Raven,Paul";
+        editor.btnTeam();
+        Assert.Equal("Paul", Team);
+    }
+
+    /// <summary>The shop brings a new wallet, and that puts the team in order.</summary>
+    [Fact]
+    public void WhoeverTriesASkinOnStaysWhenTheShopOpens()
+    {
+        Open("Steve", "Shishima");
+        uiTeamSelect.selectedCharID = "Shishima";
+        editor.btnSkin();
+        HLServer.updateWalletFromResponse(new System.Text.Json.Nodes.JsonObject());
+        Assert.Equal("Steve,Shishima", Team);
+    }
+
+    [Fact]
+    public void WhoeverIsHeldBeforeAFightIsSavedWithTheTeam()
+    {
+        Global.teamListStory = ["Steve", "Joe", "Paul"];
+        var screen = World.Instantiate("uiTeamStart")!.Get<uiTeamStart>()!;
+        FakeInput.Frames(3);
+        Vec3 joe = screen.node.Find(Area + "world/chars/Joe")!.Position;
+        screen.btnBGDn(new(joe.x, joe.y + 40));
+        Assert.Equal("Joe", screen.objDrag?.Name);
+        Global.saveRecord(false);
+        Global.teamListStory = [];
+        Global.loadRecord();
+        Assert.Equal("Steve,Joe,Paul", Team);
+        screen.btnBGDrag(new(-600, 0));
+        screen.btnBGUp();
+        Assert.Equal("Joe,Steve,Paul", Team);
     }
 
     // ---- By keys ----
@@ -251,7 +283,7 @@ public sealed class TeamEditorTests : IDisposable
         input.Key("Down");
         Assert.Equal((uiTeamSelect.CTR_TOP, null), (editor.ctrMode, editor.objDrag));
         input.Key("N");
-        Assert.Equal(("Steve,Paul", "Paul"), (Team, uiTeamSelect.selectedCharID));
+        Assert.Equal(("Steve,Paul", "Paul", "Steve,Paul"), (Team, uiTeamSelect.selectedCharID, Global.strTeamSlot[0]));
         input.Key("N");
         input.Key("N");
         Assert.Equal(("", uiTeamSelect.CTR_BOTTOM), (Team, editor.ctrMode));

@@ -87,6 +87,8 @@ public sealed class TitleTests : IDisposable
         Global.saveRecord(false);
         uiTitle.selectedDiffID = 0;
         Global.loadRecord();
+        World.DestroyNow(title.node);
+        title = Open();
         Assert.Equal((1, 1), (uiTitle.selectedDiffID, uiWorldMap.selectedStageID));
         Vec3[] scales = [.. Enumerable.Range(0, 3).Select(i => title.node.Find("Canvas/iPhoneXScaling/btnDiff" + i)!.LocalScale)];
         Assert.Equal([new(.67f, .67f, .67f), new(.76f, .87f, 1), new(.67f, .67f, .67f)], scales);

@@ -30,7 +30,7 @@ public class FightImageTests
         "HolCtrl.pressed", "Common.frameCount", "Common.layerMask", "Common.blockSoundFrame", "Common.blockExplodeSound", "Common.oldMusicURL",
         "Common.targetMusicVolume", "MatchRecord.pvpTeamID", "MatchRecord.picturedRound", "MatchRecord.bankedRound", "MatchRecord.namedRound",
         // How the match runs, not where it stands.
-        "MatchRecord.updateOnly", "MatchRecord.interuptMatch", "MatchRecord.isPlaying", "MatchRecord.isRollback",
+        "MatchRecord.waitingListPVP", "MatchRecord.updateOnly", "MatchRecord.interuptMatch", "MatchRecord.isPlaying", "MatchRecord.isRollback",
         "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.rollbackFrame",
     ];
 

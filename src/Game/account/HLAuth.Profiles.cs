@@ -26,7 +26,7 @@ public sealed partial class HLAuth
 
     internal static IEnumerable<JsonObject> LiveProfiles() => getProfiles().OfType<JsonObject>().Where(IsLive);
 
-    /// <summary>The one as which the account screen shows them: name and password of a live profile.</summary>
+    /// <summary>Password of a profile, as the account screen shows it.</summary>
     internal static string PasswordOf(JsonObject profile) => profile["user_password"]?.ToString() ?? "";
 
     private static bool IsLive(JsonObject profile) => PasswordOf(profile) != Removed;

@@ -13,7 +13,7 @@ public sealed class HLGetServerWalletInfo : Component
     public static Action serverUpdated = static () => { };
     public static ref int coinsUsePending => ref Global.My.coinsUsePending;
 
-    /// <summary>Those that the display has.</summary>
+    /// <summary>The texts that this display has; the others are null.</summary>
     public Text coins, gems, tokens, tokenTimer;
 
     private long lastTokenTimerReloadUnix;
@@ -109,7 +109,6 @@ public sealed class HLGetServerWalletInfo : Component
     public static void btnCoins() => OpenShop();
     public static void btnGems() => OpenShop();
     public void btnShopCoins() => OpenShop();
-    public void btnShopGems() => OpenShop();
 
     private static void OpenShop()
     {

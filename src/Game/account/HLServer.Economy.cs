@@ -178,6 +178,8 @@ public sealed partial class HLServer
 
     // ---- Bosses ----
 
+    private const int StoryModes = 3, StagesPerBoss = 5;
+
     /// <summary>Reports a boss who was beaten for the first time; the gem that the game has shown already is in the answer.</summary>
     public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode> callback)
     {
@@ -188,6 +190,21 @@ public sealed partial class HLServer
         var reply = new ServerReply(answer);
         if (reply.IsOk) BookStage(reply);
         callback?.Invoke(reply.HasArrived ? reply.Content : null);
+    }
+
+    /// <summary>
+    /// A gem that is shown but not booked tells of a boss whom the server doesn't know: he was beaten without a connection, or the window
+    /// was closed. The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it
+    /// knows: so that comes first.
+    /// </summary>
+    private static void ReportBosses()
+    {
+        if (Global.gems_fake > 0) syncRecord(HLAuth.uid(), HLAuth.password(), true, false, _ =>
+        {
+            for (int mode = 0; mode < StoryModes; mode++)
+                if ((Global.unlockedStageID[mode] - 1) / StagesPerBoss is > 0 and int bosses)
+                    HLStartCoroutine(unlockStage(mode, bosses * StagesPerBoss, 0, Global.acctLv, Global.acctXP, null));
+        });
     }
 
     private static void BookStage(ServerReply reply)

@@ -207,7 +207,7 @@ public sealed partial class uiAccounts : GameScreen
         HLAuth.setAccountLogin(uid, password);
     }
 
-    /// <summary>What the player before has done is saved in his own account first.</summary>
+    /// <summary>Signs in to another account. What the player before has done is saved in his own one first.</summary>
     public void btnLoadGameSave()
     {
         Common.PlaySound("sfxClick1");

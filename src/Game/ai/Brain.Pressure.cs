@@ -27,7 +27,7 @@ public partial class Brain
     /// <summary>The same with his special move, whether or not its meter is full.</summary>
     protected bool WhiffSkill() => Bold(50) && foe.isWhiff() && IsClose(5) && Start(ST_SKILLX);
 
-    /// <summary>When he has just got up himself.</summary>
+    /// <summary>His own getting up: what he does right after it.</summary>
     protected bool RisingCounter(float bold, float far) => me.prevState == ST_LAND && px < far && Bold(bold) && Use(info.aiCounter);
 
     protected bool HighApproachJump(int from = 61, int to = 79, float low = 1, float high = 3.5f, float near = 1.6f, float far = 4) =>
@@ -78,7 +78,7 @@ public partial class Brain
 
     // ---- His own projectiles ----
 
-    /// <summary>Runs in behind one.</summary>
+    /// <summary>Runs in behind his own projectile.</summary>
     protected bool FollowOwnBall() => Roll(31, 59) && px < 5.5f && OwnBallDistance() < 5 && Start(AI_JUMPFWD);
 
     protected bool ProjectileOnGuard() => foe.state == ST_BLOCK && Roll(31, HighestRoll) && px < 6 && Use(info.aiProjectile);

@@ -36,7 +36,7 @@ public abstract partial class Brain
     /// <param name="gap">Difference in height between the grounds of both.</param>
     protected virtual float Distance(float gap) => gap > 1.5f ? 1 + Common.Rnd(4, me) : 2 + Common.Rnd(3, me);
 
-    /// <summary>How much nearer those go who fight from afar.</summary>
+    /// <summary>How much nearer fighters go who usually fight from afar.</summary>
     protected virtual float RangedStep => 1;
 
     protected virtual bool IsBadPlace(Vec3 place) => Footwork.IsPit(place);

@@ -26,7 +26,7 @@ internal static class Footwork
     public static float SpeedTo(Player p, float speed, float near) =>
         p.Place.x < p.tempVec.x - near ? speed : p.Place.x > p.tempVec.x + near ? -speed : 0;
 
-    /// <summary>The same upward and down, for those who fly.</summary>
+    /// <summary>One step up or down to the goal, for those who fly.</summary>
     public static float ClimbTo(Player p, float speed) =>
         p.Place.y < p.tempVec.y - speed ? speed : p.Place.y > p.tempVec.y + speed ? -speed : 0;
 

@@ -60,6 +60,6 @@ public sealed class OBoyBrain : Brain
         || RangedJumpSpecial()
         || RangedMidMixup();
 
-    /// <summary>Also at those who fight from afar.</summary>
+    /// <summary>His footsies at anybody, also at those who fight from afar.</summary>
     private bool FootsieAtAnybody() => Roll(30, 50) && In(py, -1, 2) && In(px, 2, 4.1f) && Use(info.aiFootsie);
 }

@@ -197,7 +197,7 @@ internal static class QueenDragon
         if (p.scale > p.startScale) Resize(p, p.startScale);
     }
 
-    /// <summary>Her size is her shape.</summary>
+    /// <summary>The dragon's size decides her shape.</summary>
     private static void Resize(Player p, float scale)
     {
         if (scale == p.scale) return;

@@ -42,7 +42,7 @@ public sealed class RoyalBrain : Brain
         return Start(info.aiBallPasserFar);
     }
 
-    /// <summary>Where others grab.</summary>
+    /// <summary>What he does where others grab.</summary>
     private bool SweepAway() =>
         me.canGrab(foe) && Bold(foe.state == ST_LAND || foe.isVulnerable() ? 100 : info.aiGrabPercent) && Start(info.aiCounter);
 }

@@ -8,7 +8,7 @@ public abstract class SwiftBrain : Brain
     /// <summary>The move of his own that a full X meter allows.</summary>
     protected abstract int ChargedMove { get; }
 
-    /// <summary>What else he has of his own.</summary>
+    /// <summary>Further moves of his own.</summary>
     protected virtual bool OwnSpecial() => false;
 
     protected override float Distance(float gap) =>

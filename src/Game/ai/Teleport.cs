@@ -30,7 +30,7 @@ internal static class Teleport
         MoveTo(p, place);
     }
 
-    /// <summary>At once: the picture doesn't glide after him.</summary>
+    /// <summary>Puts him there at once: the picture doesn't glide after him.</summary>
     private static void MoveTo(Player p, Vec3 place)
     {
         if (Exists(p.objVisual)) p.objVisual.Position = place;

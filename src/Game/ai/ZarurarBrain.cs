@@ -9,7 +9,7 @@ public sealed class ZarurarBrain : Brain
     protected override float CrawlStride => 0.5f;
     protected override float WalkStride => 1 / 1.1f;
 
-    /// <summary>Whom the computer plays doesn't evade by luck.</summary>
+    /// <summary>Evading is a decision of this brain: luck does it only in a player's hands.</summary>
     protected override bool Interrupt()
     {
         if (ChoosesPlaceNow) info.evadePercent = 0;

@@ -5,8 +5,18 @@ public static class DraftPools
 {
     private const string Rare = "rareDraft";
 
-    private static readonly Dictionary<string, string[]> pools = ContentFiles.Lines("tables/drafts.txt")
-        .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split(' ')).ToDictionary(words => words[0], words => words[1..]);
+    private static readonly Dictionary<string, string[]> pools = Read("tables/drafts.txt"), fighters = Read("tables/fighters.txt");
+
+    private static readonly ILookup<int, string> tiers = fighters["owned"].ToLookup(static id => new CharInfo(id).starCount);
+
+    private static Dictionary<string, string[]> Read(string table) => ContentFiles.Lines(table)
+        .Where(static line => line.Length > 0 && line[0] != '#').Select(static line => line.Split(' ')).ToDictionary(static words => words[0], static words => words[1..]);
+
+    /// <summary>The fighters of so many stars whom a player can have.</summary>
+    public static IEnumerable<string> Tier(int stars) => tiers[stars];
+
+    /// <summary>The same four-star fighters, in the order in which the arcade ladder draws them.</summary>
+    public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
     /// <summary>Nobody for an unknown kind.</summary>
     public static IReadOnlyList<string> Of(string kind) => pools.GetValueOrDefault(kind.StartsWith(Rare, StringComparison.Ordinal) ? Rare : kind) ?? [];

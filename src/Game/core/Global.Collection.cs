@@ -5,16 +5,6 @@ public partial class Global
 {
     private const int MaxCopies = 4;
 
-    /// <summary>The fighters that can be owned, by star tier.</summary>
-    private static readonly string[][] draftPools =
-    [
-        [],
-        ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"],
-        ["Pauline", "Gladius", "Otus", "Araknis", "Executor", "Scarlett", "Clementine", "RatKing", "Jennifer", "Willow", "Rusty", "Benny", "Simon", "Joe", "Sifu", "Betty", "Prawn"],
-        ["Duberry", "Bild", "Gou", "Salt", "Hamlet", "Slither", "Revoduva", "Polar", "Hanger", "April", "Supervisor", "Daisy", "Bouncer", "Messenger", "Buffy", "Hammer", "Vovad"],
-        ["Redoz", "Rizadizuz", "Davoz", "Alpha", "McDoogle", "Damien", "Balor", "Nameless", "Shadow", "Obsidion", "Emperor", "OBoy", "Queen", "Raven", "Bison", "Zivid"],
-    ];
-
     /// <summary>Fighters drawn in a draft count as owned, whatever the stored list says.</summary>
     private static readonly string[] draftPicks = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
@@ -58,9 +48,29 @@ public partial class Global
     }
 
     /// <summary>Adds the fighters of a star tier to a list.</summary>
-    public static void GetStarList(int starCount, List<string> list)
+    public static void GetStarList(int starCount, List<string> list) => list.AddRange(DraftPools.Tier(starCount));
+
+    /// <summary>Whoever isn't the player's leaves the story team, and a skin that was only tried on comes off.</summary>
+    public static void CheckStoryTeam()
     {
-        if (starCount >= 1 && starCount < draftPools.Length) list.AddRange(draftPools[starCount]);
+        List<string> owned = charList;
+        if (owned.Count == 0) return;                       // not known yet
+        for (int i = teamListStory.Count - 1; i >= 0; i--)
+        {
+            if (skinList.Contains(teamListStory[i])) continue;
+            string plain = CharInfo.BaseName(teamListStory[i]);
+            if (owned.Contains(plain)) teamListStory[i] = plain;
+            else teamListStory.RemoveAt(i);
+        }
+    }
+
+    /// <summary>Before a fight there is always somebody to send.</summary>
+    public static void CompleteStoryTeam()
+    {
+        CheckStoryTeam();
+        if (teamListStory.Count > 0 || charList is not [var first, ..]) return;
+        teamListStory.Add(first);
+        uiTeamSelect.saveTeamSlot();
     }
 
     /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>

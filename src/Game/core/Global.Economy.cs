@@ -65,9 +65,6 @@ public partial class Global
 
     public static int GetMaxTokens() => 20;
 
-    /// <summary>Only what is shown: the server takes the token off the wallet.</summary>
-    public static void deductToken(int val) => tokens -= val;
-
     /// <summary>Price of a fighter in gems; the fighter of the day costs half.</summary>
     public static int getCharCost(string fighterID)
     {

@@ -43,7 +43,7 @@ public partial class Global
     public static List<string>[] teamListGame => Match.teamListGame;
     public static ref string[] teamListCoop => ref Multi.InRoom.teamListCoop;
     public static string[,] teamListPVP => Match.teamListPVP;
-    public static List<string> waitingListPVP => Multi.InRoom.waitingListPVP;
+    public static List<string> waitingListPVP => Match.waitingListPVP;
 
     // ---- Time ----
 

@@ -221,7 +221,7 @@ public partial class Global
         {
             LogAnalytics("resetRecord");
             My = new();
-            uiFrameManager.Match = new();
+            if (!Exists(uiFrameManager.instance)) uiFrameManager.Match = new();       // with his teams
             if (doNotQuitApp) return;
             Services.Prefs.DeleteAll();
             Services.Device.Quit();

@@ -37,9 +37,6 @@ public partial class Item
         list[item.GetRarity()].Add(item);
     }
 
-    /// <summary>Draws an item for a drop; harder fights drop rarer ones.</summary>
-    public static Item GetRndItem() => Draw(Global.diffID, Common.RndReal);
-
     /// <param name="roll">Gives a number from 0 to below the one it gets.</param>
     public static Item Draw(int difficulty, Func<int, int> roll)
     {

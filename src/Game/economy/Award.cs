@@ -7,7 +7,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
 {
     private const int Normal = 0, Hard = 1, Gamer = 2, LastStage = 65;
 
-    /// <summary>What a stage was won at counts for the easier awards too.</summary>
+    /// <summary>All awards. A stage that was won on a high difficulty counts for the easier ones too.</summary>
     public static readonly Award[] All =
     [
         Stage("normal", 0, "fist", 1, Normal),

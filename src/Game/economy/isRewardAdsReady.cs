@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 public sealed class isRewardAdsReady : Component
 {
     public Button button;
-    /// <summary>Leaves the button alone.</summary>
+    /// <summary>For a button that does something without an advert too.</summary>
     public bool DoNotSetInteractable;
 
     public override void OnStart() => button = Get<Button>();

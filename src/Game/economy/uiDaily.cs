@@ -55,7 +55,7 @@ public sealed partial class uiDaily : GameScreen
         }));
     }
 
-    /// <summary>Goes on when the screen is left.</summary>
+    /// <summary>Fetches today's prize, also when the screen is left meanwhile.</summary>
     private static IEnumerator ClaimDailyPrize()
     {
         HttpAnswer answer = HLServer.Send(HLServer.Post("dailyprize/claim2"));

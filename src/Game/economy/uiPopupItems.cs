@@ -66,8 +66,6 @@ public sealed partial class uiPopupItems : GameScreen
     // ---- Counting ----
 
     public static Item getItem(string fullName) => Global.itemList.Find(item => item.fullName == fullName) ?? new Item(fullName);
-    public static int getItemCount(string kind) => Global.itemList.Count(item => item.name == kind);
-    public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
     public static int equipCountMyChar() => CountSelected(MySlots);
     public static int equipCountCycleChar() => CountSelected(CycleSlots);
     private static int CountSelected(Item[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);
@@ -213,7 +211,7 @@ public sealed partial class uiPopupItems : GameScreen
 
     private static void LookAtMine() => (cycleCharID, cycleCharInfo) = (charID, myCharInfo);
 
-    /// <summary>Goes on to the next fighter who holds such an item.</summary>
+    /// <summary>Shows the next fighter who holds such an item.</summary>
     public void btnCycle()
     {
         Common.PlaySound("sfxClick1");

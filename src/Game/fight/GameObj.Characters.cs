@@ -1,7 +1,11 @@
 namespace Strovia.Game.fight;
 
+/// <summary>Numbers of the characters. The table in <see cref="MoveScripts"/> says whose they are.</summary>
 public partial class GameObj
 {
+    /// <summary>The character number for the name of a fighter or of his template; 0 for anybody else.</summary>
+    public static int GetCharNo(string name) => MoveScripts.NumberOf(name.StartsWith("char", StringComparison.Ordinal) ? name.AsSpan(4) : name);
+
     public const int CH_SHISHIMA = 1;
     public const int CH_PAULINE = 2;
     public const int CH_GLADIUS = 3;

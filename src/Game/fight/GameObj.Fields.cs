@@ -99,16 +99,16 @@ public partial class GameObj
     /// <summary>Speed that its hits give, and frames for which they freeze both sides.</summary>
     public Vec3 hurtImpact;
     public int shakeDelay;
-    /// <summary>Above 0 it knocks down.</summary>
+    /// <summary>Above 0 a hit of this move knocks down.</summary>
     public int fallDamage;
     /// <summary>Hits that don't stop the move.</summary>
     public int armor;
     /// <summary>1: projectiles pass without harm. 2: they break on it, and it strikes them down.</summary>
     public int hitFireballMode;
     public bool unBlockable;
-    /// <summary>Not empty: the move takes hold, and this is the clip of the throw. "grabS" is a super's.</summary>
+    /// <summary>The clip of the throw to which this move leads when it takes hold; empty for other moves. "grabS" is a super's.</summary>
     public string grabAnim = "";
-    /// <summary>Not empty: it springs back from whatever it meets.</summary>
+    /// <summary>What a move that springs back from whatever it meets is called; empty for all others.</summary>
     public string reboundName = "";
     /// <summary>A further effect of its hits.</summary>
     public string fxHitName;
@@ -122,7 +122,7 @@ public partial class GameObj
 
     // ---- Being hit ----
 
-    /// <summary>Can't be hit before this frame.</summary>
+    /// <summary>Game frame up to which nothing hits it.</summary>
     public int invFrame;
     /// <summary>Can't be grabbed up to this frame, and slips out of a grab up to that one.</summary>
     public int blockGrabFrame, techGrabFrame;
@@ -168,7 +168,7 @@ public partial class GameObj
     public HPBar hpBar;
     public Look matDefault;
     public int camTargetFrame;
-    /// <summary>Stays when a restored frame doesn't know it.</summary>
+    /// <summary>The object stays when a restored frame doesn't know it.</summary>
     public bool keepAlive;
     public bool ignoreSync, hasSnap;
     public FrameData lastSnap;

@@ -27,7 +27,7 @@ public partial class GameObj
     /// <summary>Inside solid ground; thin platforms have no inside.</summary>
     public static bool inWall(Vec3 pos) => StageGeometry.Current.Inside(pos.x, pos.y);
 
-    /// <summary>Goes back when there is a wall, or no ground at all.</summary>
+    /// <summary>Puts the object back where it was when it is in a wall now, or over no ground at all.</summary>
     public void checkValidPos(Vec3 posBackup)
     {
         if (inWall(Place) || Common.getGroundPos(Place + Vec3.Up, 7).y <= BottomOfArena) Place = posBackup;
@@ -38,7 +38,6 @@ public partial class GameObj
 
     public Vec3 GetFaceDir() => Facing < 0 ? leftVec : rightVec;
     public Vec3 GetFwdDir() => new(Facing, 0, 0);
-    public Vec3 GetVelDir() => vel.x < 0 ? leftVec : rightVec;
 
     /// <summary>Where a computer fighter aims: at the one who holds the victim.</summary>
     public Vec3 getSyncPos() => state == ST_GRABBED && Exists(objGrabber) ? objGrabber.Place : Place;
@@ -46,6 +45,4 @@ public partial class GameObj
     /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
     public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
-
-    public Vec3 getHeadPos() => charNo == CH_BENNY && state == ST_INTRO ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

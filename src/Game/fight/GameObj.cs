@@ -32,7 +32,7 @@ public partial class GameObj : Component
     public virtual void doState() { }
     /// <summary>One of its hits has landed.</summary>
     public virtual void onAttack(GameObj objHurt) { }
-    /// <summary>It met a projectile.</summary>
+    /// <summary>The object has met a projectile.</summary>
     public virtual void onFireballHit() { }
 
     /// <summary>
@@ -67,14 +67,14 @@ public partial class GameObj : Component
     public static GameObj getObj(string targetID) => string.IsNullOrEmpty(targetID) ? null : objectMap.GetValueOrDefault(targetID);
     public static string getObjID(GameObj obj) => Exists(obj) ? obj.objectID : null;
 
-    /// <summary>Put into the fight by another object.</summary>
+    /// <summary>Whether another object has put it into the fight.</summary>
     public bool isSpawn() => objectID.Contains('s');
 
     /// <summary>The player a fighter belongs to; -1 for opponents and for what was spawned.</summary>
     public int GetPhotonPlrID() =>
         !isSpawn() && objectID.StartsWith('p') && int.TryParse(objectID.AsSpan(1), out int player) ? player : -1;
 
-    /// <summary>A human's fighter.</summary>
+    /// <summary>Whether it is a human's fighter.</summary>
     public bool isPlr() => objectID.StartsWith('p') && !isSpawn() && !isAI;
 
     /// <summary>Driven by this device, or owned by something that is.</summary>

@@ -4,7 +4,7 @@ namespace Strovia.Game.fight;
 public sealed class HitBox : Box
 {
     public static List<HitBox> list => uiFrameManager.Match.hitBoxes;
-    /// <summary>The outlines are drawn.</summary>
+    /// <summary>Whether the outlines are drawn.</summary>
     public static bool isShow;
 
     // A hit may end objects and bring others: each pass goes over the boxes that were there when it began.

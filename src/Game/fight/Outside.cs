@@ -24,7 +24,7 @@ public interface IFightView
     /// <summary>A fighter may look battered now: dents of a machine, clothes too small for a giant. His health and scale tell which.</summary>
     void Damage(GameObj of) { }
 
-    /// <summary>He looks as good as new.</summary>
+    /// <summary>Takes the dents and other marks of the fight off a fighter's picture.</summary>
     void Mend(GameObj of) { }
 
     /// <summary>A fighter called by a shadow looks like one, and rises out of the floor.</summary>
@@ -71,7 +71,7 @@ public interface IMatchServices
     void LeaveMatch();
     /// <summary>Opens a screen over the fight, which goes on below it.</summary>
     void ShowScreen(string name);
-    /// <summary>A new round comes out of the dark.</summary>
+    /// <summary>Opens the curtain, so that a new round comes out of the dark.</summary>
     void FadeIn();
     Guid NewId();
     /// <summary>Does anybody read the log? Lines about every hit are only written then.</summary>

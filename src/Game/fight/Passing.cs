@@ -11,7 +11,7 @@ public sealed class Passing : Component
     /// <summary>Steps until it is gone; 0 = whoever made it ends it.</summary>
     public int Steps;
     public Vec3 Drift;
-    /// <summary>It begins in this size and settles.</summary>
+    /// <summary>Size in which the thing begins; it settles to its usual one.</summary>
     public float Pop = 1;
     /// <summary>A text fades during its last steps.</summary>
     public int Fades;

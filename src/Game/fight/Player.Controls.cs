@@ -48,7 +48,7 @@ public partial class Player
         return true;
     }
 
-    /// <summary>The move's first frame is this one.</summary>
+    /// <summary>Begins a move whose first frame is this one.</summary>
     private bool BeginAtOnce(int newState)
     {
         setState(newState);

@@ -175,6 +175,4 @@ public partial class Player
         if (stateFrame <= 24 && Common.Rnd(100, this) < 60) return true;
         return stateFrame <= 34 && Common.Rnd(100, this) < 30;
     }
-
-    public void onDieEnd() => setState(ST_DIEEND);
 }

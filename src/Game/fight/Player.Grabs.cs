@@ -10,7 +10,7 @@ public partial class Player
 
     // ---- What the move scripts do to a held victim ----
 
-    /// <summary>A blow that is heard.</summary>
+    /// <summary>Hurts the victim and lets the blow be heard.</summary>
     public void punchVictim(float val)
     {
         if (!Holds || FrameData.updateOnly) return;
@@ -50,28 +50,6 @@ public partial class Player
         ClearHurtBoxes(victim);
         victim.vel = hurtVel;
         victim.invFrame = Global.gameFrame + 10;
-        LetGo();
-    }
-
-    /// <summary>Puts the victim down, or lets it fall when there is no ground near.</summary>
-    public void releaseVictimLand()
-    {
-        if (!Holds) return;
-        GameObj victim = objGrabbed;
-        victim.objGrabber = null;
-        victim.node.Euler = default;
-        Vec3 place = victim.node.Position, ground = Common.getGroundPos(place + Vec3.Up * 0.2f, 2);
-        int next = ST_VICTIMFLY;
-        if (ground.y > place.y - 1)
-        {
-            victim.node.Position = ground;
-            victim.doAnim("land", 0, 0);
-            next = victim.hp <= 0 ? ST_DIE : ST_LAND;
-        }
-        victim.setState(next);
-        FreeFromWall(victim);
-        victim.animSpeed = animSpeed;
-        victim.vel = hurtVel;
         LetGo();
     }
 

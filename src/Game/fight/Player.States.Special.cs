@@ -96,7 +96,7 @@ public partial class Player
         if (stateFrame > 151) onAnimComplete();
     }
 
-    /// <summary>Shot out of the arena's cannon.</summary>
+    /// <summary>The flight out of the arena's cannon.</summary>
     private bool CannonballFly()
     {
         if (stateFrame == 1)

@@ -227,7 +227,7 @@ public partial class Player
         }
     }
 
-    /// <summary>Gets up after a fall.</summary>
+    /// <summary>Getting up after a fall.</summary>
     private void GetUp()
     {
         if (stateFrame == 1)

@@ -5,7 +5,7 @@ public sealed class txtKeyQ : Component
 {
     private enum Device { None, Keyboard, Gamepad }
 
-    /// <summary>What was used last; all labels share it.</summary>
+    /// <summary>The device that was used last, for all labels.</summary>
     private static Device current;
 
     private Text text;

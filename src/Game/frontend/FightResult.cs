@@ -99,7 +99,7 @@ public abstract partial class FightResult : GameScreen
         panel.Size = new(panel.Size.x, height);
     }
 
-    /// <summary>Only what was earned is shown, without gaps.</summary>
+    /// <summary>A line of the earnings. What wasn't earned is hidden and leaves no gap.</summary>
     private static int ShowLine(Node row, bool isEarned, Vec2 first, int line)
     {
         row.LocalScale = isEarned ? Vec3.One : default;

@@ -11,7 +11,7 @@ public sealed class VersusDoors : Component
     /// <summary>Where everything has its place, and the direction in which it leaves.</summary>
     private readonly List<(Rect Part, Vec2 Home, Vec2 Way)> halves = [], signs = [];
 
-    /// <summary>Both doors behind everything, and the star between them.</summary>
+    /// <summary>Builds the two doors, which lie behind everything, and the star between them.</summary>
     public static void BuildSet(Kit screen)
     {
         screen.Set("doorRight", "setRight");

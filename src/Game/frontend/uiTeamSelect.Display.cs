@@ -58,7 +58,7 @@ public sealed partial class uiTeamSelect
         TeamRule.Show(Part("uiRule"), Global.currentStageInfo);
     }
 
-    /// <summary>Only the team tries skins on.</summary>
+    /// <summary>The buttons for skins, which only members of the team try on.</summary>
     private void ShowSkinButtons()
     {
         Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0 && containsChar(selectedCharID, Team);

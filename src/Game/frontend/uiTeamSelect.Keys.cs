@@ -146,6 +146,7 @@ public sealed partial class uiTeamSelect
         objDrag = null;
         int place = Team.IndexOf(selectedCharID);
         if (place >= 0) Team.RemoveAt(place);
+        saveTeamSlot();
         if (Team.Count > 0) selectedCharID = Team[Math.Clamp(place, 0, Team.Count - 1)];
         else
         {
@@ -184,6 +185,7 @@ public sealed partial class uiTeamSelect
         {
             Team.RemoveAt(place);
             Team.Insert(next, selectedCharID);
+            saveTeamSlot();
             Lift();
         }
         else if (next != place) selectedCharID = Team[next];

@@ -36,7 +36,7 @@ public sealed partial class uiTeamSelect : GameScreen
         Common.PlayMusic("bgmTitle");
         if (getTeamSlotUsed() == 0) saveTeamSlot();
         List<string> owned = Global.charList;
-        Team.RemoveAll(id => !owned.Contains(id) && !Global.skinList.Contains(id));
+        Global.CheckStoryTeam();
         if (Team.Count > 0) selectedCharID = Team[0];
         charType = Global.currentStageInfo.charType;
         charStar = Global.currentStageInfo.charStar;
@@ -55,16 +55,7 @@ public sealed partial class uiTeamSelect : GameScreen
         if (hint.Find("btnDrag").Active) viewCount++;
     }
 
-    public override void OnDestroy()
-    {
-        TakeOffForeignSkins();
-    }
-
-    private static void TakeOffForeignSkins()
-    {
-        for (int i = 0; i < Team.Count; i++)
-            if (GetSkinNo(Team[i]) > 0 && !Global.skinList.Contains(Team[i])) Team[i] = CharInfo.BaseName(Team[i]);
-    }
+    public override void OnDestroy() => Global.CheckStoryTeam();
 
     // ---- Who may play ----
 
@@ -105,6 +96,7 @@ public sealed partial class uiTeamSelect : GameScreen
         teamSlotID = (teamSlotID + 1) % getMaxTeamSlot();
         Team.Clear();
         Team.AddRange((Global.strTeamSlot[teamSlotID] ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        Global.CheckStoryTeam();
         if (Team.Count == 0 && ctrMode != CTR_BOTTOM) GoToCards();
         updateDisplay();
     }
@@ -226,7 +218,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         if (objDrag != null) return;
         Common.PlaySound(sound);
-        TakeOffForeignSkins();
+        Global.CheckStoryTeam();
         Global.saveRecord(true);
         uiFade.fadeAndLoad(backTo, node);
     }

@@ -11,6 +11,9 @@ public sealed partial class uiTeamStart
     public Node objDrag;
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
 
+    /// <summary>The team without the one who is held: he stays in it, whatever is saved meanwhile.</summary>
+    private List<string> Standing => [.. Global.teamListStory.Where(id => id != objDrag?.Name)];
+
     /// <summary>Room for each of so many fighters.</summary>
     private static float WidthFor(int count) => Math.Min(spacing, RowWidth / Math.Max(1, count));
 
@@ -19,7 +22,7 @@ public sealed partial class uiTeamStart
         Node template = Area.Find("charInfoAll/charInfo"), chars = Area.Find("world/chars");
         TeamCard.Clear(template);
         ShowAccount();
-        List<string> team = Global.teamListStory;
+        List<string> team = Standing;
         foreach (Node left in chars.Children.ToArray())
             if (!team.Contains(left.Name)) DestroyNow(left);
         BuildDiscs(team.Count);
@@ -71,7 +74,6 @@ public sealed partial class uiTeamStart
         selectedCharID = fighter.Name;
         fighter.SetParent(world);
         startDragPos = dragPos = fighter.LocalPosition with { z = 20 };
-        Global.teamListStory.Remove(selectedCharID);
         Common.PlaySound("sfxClick1");
         updateDisplay();
         Services.Log.Line("objDrag=" + selectedCharID);
@@ -93,6 +95,7 @@ public sealed partial class uiTeamStart
         DestroyNow(objDrag);
         objDrag = null;
         List<string> team = Global.teamListStory;
+        team.Remove(selectedCharID);
         float width = WidthFor(team.Count);
         int place = (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
         team.Insert(Math.Clamp(place, 0, team.Count), selectedCharID);

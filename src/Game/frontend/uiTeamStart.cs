@@ -17,19 +17,14 @@ public sealed partial class uiTeamStart : GameScreen
         viewCount++;
         Common.PlayMusic("bgmTitle");
         Area.Find("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews;
-        List<string> owned = Global.charList;
-        foreach (string id in owned)
+        foreach (string id in Global.charList)
         {
             CharInfo info = Global.getCharInfo(id);
             info.xpEarn = 0;
             info.lv = Math.Min(info.lv, Global.getMaxCharLV(info));
         }
         Global.coinsEarn = 0;
-        if (Global.teamListStory.Count == 0 && owned.Count > 0)
-        {
-            Global.teamListStory.Add(owned[0]);
-            uiTeamSelect.saveTeamSlot();
-        }
+        Global.CompleteStoryTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
         Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);

@@ -216,7 +216,7 @@ public sealed partial class uiTitle
             button.LocalScale = isChosen ? new(.76f, .87f, 1) : new(.67f, .67f, .67f);
             button.Get<Skin>().IsChosen = isChosen;
         }
-        Part("btnDiff2").Show(Global.unlockedStageID[2] > 0);
+        Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         Part("btnAlbum").Show(Global.hasFirstDraft);
         PlaceTiles();
         Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && Global.arcade_prizes_remaining > 0);

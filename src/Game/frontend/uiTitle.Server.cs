@@ -16,7 +16,7 @@ public sealed partial class uiTitle
     {
         yield return Wait.For(() => HLAuth.token() != "" || !Exists(this));
         if (!Exists(this)) yield break;
-        HttpAnswer answer = Services.Http.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
+        HttpAnswer answer = HLServer.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
         yield return answer;
         ServerReply.Take(answer, reply =>
         {

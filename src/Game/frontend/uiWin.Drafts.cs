@@ -9,17 +9,12 @@ public sealed partial class uiWin
     private bool IsDraftStage =>
         Global.diffID < GamerDifficulty && IsFirstClear && (prevStageID % StagesPerDraft == 0 || prevStageID == FirstDraftStage);
 
-    /// <summary>The first two fighters are drawn here, so that they come without a server too.</summary>
-    private bool IsDrawnHere => prevStageID is FirstDraftStage or StagesPerDraft && uiCharDraft.poolID is "winDraft1" or "winDraft2";
+    /// <summary>The first two fighters are drawn here, so that they come without a server too. All others wait there.</summary>
+    private bool IsDrawnHere => IsDraftStage && prevStageID is FirstDraftStage or StagesPerDraft && !HasPick;
 
-    private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), uiCharDraft.poolID, "") != "";
+    private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), PoolOfStage(), "") != "";
 
-    private bool IsDraftDue()
-    {
-        if (!IsDraftStage) return false;
-        uiCharDraft.poolID = PoolOfStage();
-        return IsDrawnHere ? !HasPick : Global.winDraft > 0;
-    }
+    private bool IsDraftDue => Global.stageID <= LastDraftStage && (IsDrawnHere || Global.winDraft > 0);
 
     private static string PoolOfStage() => Array.Find(pools, p => Global.stageID < p.Below).Pool;
 
@@ -27,8 +22,8 @@ public sealed partial class uiWin
     {
         Common.PlaySound("sfxClick1");
         if (Global.isStory && prevStageID >= Global.GetMaxStage()) ShowEnding();
-        else if (Global.stageID > LastDraftStage || !(IsDraftDue() || Global.winDraft > 0)) GoToMap();
-        else TakeDraft();
+        else if (IsDraftDue) TakeDraft();
+        else GoToMap();
     }
 
     private void GoToMap() => uiFade.fadeAndLoad("uiWorldMap", node);
@@ -47,9 +42,8 @@ public sealed partial class uiWin
         uiCharDraft.poolID = PoolOfStage();
         Services.Log.Line($"uiCharDraft.poolID{uiCharDraft.poolID} {Global.stageID}");
         string pool = uiCharDraft.poolID;
-        if (!IsDrawnHere) HLServer.HLStartCoroutine(HLServer.getDraftCallback(pool, "uiWorldMap", node, reply => OnDraft(pool, reply)));
-        else if (HasPick) GoToMap();
-        else DrawHere(pool);
+        if (IsDrawnHere) DrawHere(pool);
+        else HLServer.HLStartCoroutine(HLServer.getDraftCallback(pool, "uiWorldMap", node, reply => OnDraft(pool, reply)));
     }
 
     private void DrawHere(string pool)

@@ -135,9 +135,8 @@ public sealed partial class uiWin : FightResult
     public override void OnFrame()
     {
         base.OnFrame();
-        bool hasDraft = Global.stageID <= LastDraftStage && (IsDraftDue() || Global.winDraft > 0);
-        Area.Find("btnDraft").Active = hasDraft;
-        Area.Find("btnStart").Active = !hasDraft;
+        Area.Find("btnDraft").Active = IsDraftDue;
+        Area.Find("btnStart").Active = !IsDraftDue;
         Area.SetText("btnGold/txtCoins", "+" + getGoldBonus());
         Area.Find("btnGold").Active = !hasBonusTaken && HLAds.IsRewardedAdReady();
     }

@@ -73,7 +73,7 @@ public sealed partial class uiWorldMap
         if (Global.teamListStory.Count > 0) Part("uiStageCursor/head").Get<Image>().Sprite = getFace(Global.teamListStory[0]);
     }
 
-    /// <summary>It points at the stage that the player stands on, and stays there while he reads the panel.</summary>
+    /// <summary>The hand points at the stage that the player stands on, and stays there while he reads the panel.</summary>
     public override void OnLate()
     {
         const float Hop = 4;

@@ -18,7 +18,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     /// <summary>Where the tower is, and where it goes: 0 = first floor, 1 = roof.</summary>
     public float animRatio, targetAnimRatio;
-    /// <summary>What is left of a drag.</summary>
+    /// <summary>Speed with which the tower still moves after a drag.</summary>
     public float velY;
     /// <summary>Place of the chosen stage: the floor counts from 0, the button from 1.</summary>
     public int selectedFloor, selectedBtnNo;
@@ -32,12 +32,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     public override void OnStart()
     {
-        List<string> team = Global.teamListStory, owned = Global.charList;
-        if (team.Count == 0 && owned.Count > 0)
-        {
-            team.Add(owned[0]);
-            uiTeamSelect.saveTeamSlot();
-        }
+        Global.CompleteStoryTeam();
         Common.PlayMusic("bgmTitle");
         Unlocked = Math.Max(1, Unlocked);
         selectedStageID = Math.Clamp(selectedStageID, 1, Global.GetMaxStage());

@@ -85,9 +85,6 @@ public partial class UIGame
         uiFade.fadeAndLoad("uiTeamSelectPVP", null);
     }
 
-    public void btnMute() => Multi.sendMsg("Disabled Voice Chat");
-    public void btnUnmute() => Multi.sendMsg("Enabled Voice Chat");
-
     /// <summary>Shows where everybody hits and can be hit.</summary>
     public void btnHitbox() => HurtBox.isShow = HitBox.isShow = !HitBox.isShow;
 

@@ -2,7 +2,7 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
-    /// <summary>Leaves the match for where it came from. It counts as lost.</summary>
+    /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
     {
         uiLose.loseCountLocal++;

@@ -42,7 +42,7 @@ public partial class uiFrameManager
         return point;
     }
 
-    /// <summary>Those from a place on.</summary>
+    /// <summary>Forgets the checkpoints from a place on.</summary>
     private static void ForgetCheckpoints(int from)
     {
         for (int i = gameStateList.Count - 1; i >= from; i--)
@@ -71,7 +71,6 @@ public partial class uiFrameManager
     }
 
     public static bool isReplay() => Global.gameFrame < endReplayFrame;
-    public static int getReplayEnd() => CheckpointEvery * (gameStateList.Count - 1);
 
     // ---- Back and forth ----
 

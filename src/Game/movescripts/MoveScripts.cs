@@ -2,99 +2,111 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
-/// <summary>Which character has which moves. Summoned ones share those of their masters.</summary>
+/// <summary>Every character: how his name begins, his number, which travels in checkpoints, and his moves.</summary>
 public static class MoveScripts
 {
-    private static readonly MoveScript[] byCharacter = Arrange(new()
-    {
-        [CH_SHISHIMA] = new Shishima(),
-        [CH_PAULINE] = new Pauline(),
-        [CH_GLADIUS] = new Gladius(),
-        [CH_OTUS] = new Otus(),
-        [CH_DUBERRY] = new Duberry(),
-        [CH_BILD] = new Bild(),
-        [CH_GOU] = new Gou(),
-        [CH_REDOZ] = new Redoz(),
-        [CH_NAMELESS] = new Nameless(),
-        [CH_CHARLOTTE] = new Charlotte(),
-        [CH_STEVE] = new Steve(),
-        [CH_ARAKNIS] = new Araknis(),
-        [CH_EXECUTOR] = new Executor(),
-        [CH_SALT] = new Salt(),
-        [CH_HAMLET] = new Hamlet(),
-        [CH_SLITHER] = new Slither(),
-        [CH_RIZADIZUZ] = new Rizadizuz(),
-        [CH_QUEEN] = new Queen(),
-        [CH_VUDAD] = new Vudad(),
-        [CH_FLINT] = new Flint(),
-        [CH_SCARLETT] = new Scarlett(),
-        [CH_CLEMENTINE] = new Clementine(),
-        [CH_RATKING] = new RatKing(),
-        [CH_REVODUVA] = new Revoduva(),
-        [CH_POLAR] = new Polar(),
-        [CH_SHADOW] = new Shadow(),
-        [CH_EMPEROR] = new Emperor(),
-        [CH_CONTESTANT] = new Contestant(),
-        [CH_JENNIFER] = new Jennifer(),
-        [CH_WILLOW] = new Willow(),
-        [CH_RUSTY] = new Rusty(),
-        [CH_APRIL] = new April(),
-        [CH_HANGER] = new Hanger(),
-        [CH_SUPERVISOR] = new Supervisor(),
-        [CH_DAVOZ] = new Davoz(),
-        [CH_ALPHA] = new Alpha(),
-        [CH_PAUL] = new Paul(),
-        [CH_ANGELICA] = new Angelica(),
-        [CH_BENNY] = new Benny(),
-        [CH_SIMON] = new Simon(),
-        [CH_DAISY] = new Daisy(),
-        [CH_JOE] = new Joe(),
-        [CH_BOUNCER] = new Bouncer(),
-        [CH_MCDOOGLE] = new McDoogle(),
-        [CH_DAMIEN] = new Damien(),
-        [CH_ZAMBAR] = new Zambar(),
-        [CH_BETTY] = new Betty(),
-        [CH_SIFU] = new Sifu(),
-        [CH_MESSENGER] = new Messenger(),
-        [CH_BUFFY] = new Buffy(),
-        [CH_BALOR] = new Balor(),
-        [CH_OBOY] = new OBoy(),
-        [CH_OBSIDION] = new Obsidion(),
-        [CH_RAVEN] = new Raven(),
-        [CH_BISON] = new Bison(),
-        [CH_CLEMSPAWN] = new Zambar(),
-        [CH_BALORSPAWN] = new BalorSpawn(),
-        [CH_MESSENGERSPAWN] = new Messenger(),
-        [CH_CALCULATOR] = new Calculator(),
-        [CH_ZIDIDEZODO] = new Zididezodo(),
-        [CH_COSMO] = new Cosmo(),
-        [CH_BEADLE] = new Beadle(),
-        [CH_DELIVERON] = new Deliveron(),
-        [CH_VOODOO] = new Voodoo(),
-        [CH_CROW] = new Crow(),
-        [CH_INFERNUS] = new Infernus(),
-        [CH_BLOODCAGE] = new Zambar(),
-        [CH_ROYAL] = new Royal(),
-        [CH_AUTUMN] = new Autumn(),
-        [CH_VEDARI] = new Vedari(),
-        [CH_VIZARIZO] = new Vizarizo(),
-        [CH_DUDUZO] = new Duduzo(),
-        [CH_ZARURAR] = new Zarurar(),
-        [CH_VEDIVAZAR] = new Zarurar(),
-        [CH_PRAWN] = new Prawn(),
-        [CH_HAMMER] = new Hammer(),
-        [CH_VOVAD] = new Vovad(),
-        [CH_ZIVID] = new Zivid(),
-        [CH_A5] = new A5(),
-    });
+    /// <summary>The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the moves of others.</summary>
+    private static readonly (string Name, int Number, MoveScript Moves)[] characters =
+    [
+        ("Shishima", CH_SHISHIMA, new Shishima()),
+        ("Pauline", CH_PAULINE, new Pauline()),
+        ("Gladius", CH_GLADIUS, new Gladius()),
+        ("Otus", CH_OTUS, new Otus()),
+        ("Duberry", CH_DUBERRY, new Duberry()),
+        ("Bild", CH_BILD, new Bild()),
+        ("Gou", CH_GOU, new Gou()),
+        ("Redoz", CH_REDOZ, new Redoz()),
+        ("Nameless", CH_NAMELESS, new Nameless()),
+        ("Charlotte", CH_CHARLOTTE, new Charlotte()),
+        ("Steve", CH_STEVE, new Steve()),
+        ("Araknis", CH_ARAKNIS, new Araknis()),
+        ("Executor", CH_EXECUTOR, new Executor()),
+        ("Salt", CH_SALT, new Salt()),
+        ("Hamlet", CH_HAMLET, new Hamlet()),
+        ("Slither", CH_SLITHER, new Slither()),
+        ("Rizadizuz", CH_RIZADIZUZ, new Rizadizuz()),
+        ("Queen", CH_QUEEN, new Queen()),
+        ("Vudad", CH_VUDAD, new Vudad()),
+        ("Flint", CH_FLINT, new Flint()),
+        ("Scarlett", CH_SCARLETT, new Scarlett()),
+        ("Clementine", CH_CLEMENTINE, new Clementine()),
+        ("RatKing", CH_RATKING, new RatKing()),
+        ("Revoduva", CH_REVODUVA, new Revoduva()),
+        ("Polar", CH_POLAR, new Polar()),
+        ("Shadow", CH_SHADOW, new Shadow()),
+        ("Emperor", CH_EMPEROR, new Emperor()),
+        ("Contestant", CH_CONTESTANT, new Contestant()),
+        ("Jennifer", CH_JENNIFER, new Jennifer()),
+        ("Willow", CH_WILLOW, new Willow()),
+        ("Rusty", CH_RUSTY, new Rusty()),
+        ("April", CH_APRIL, new April()),
+        ("Hanger", CH_HANGER, new Hanger()),
+        ("Supervisor", CH_SUPERVISOR, new Supervisor()),
+        ("Davoz", CH_DAVOZ, new Davoz()),
+        ("Alpha", CH_ALPHA, new Alpha()),
+        ("Paul", CH_PAUL, new Paul()),
+        ("Angelica", CH_ANGELICA, new Angelica()),
+        ("Benny", CH_BENNY, new Benny()),
+        ("Simon", CH_SIMON, new Simon()),
+        ("Daisy", CH_DAISY, new Daisy()),
+        ("Joe", CH_JOE, new Joe()),
+        ("Bouncer", CH_BOUNCER, new Bouncer()),
+        ("McDoogle", CH_MCDOOGLE, new McDoogle()),
+        ("Damien", CH_DAMIEN, new Damien()),
+        ("Zambar", CH_ZAMBAR, new Zambar()),
+        ("Betty", CH_BETTY, new Betty()),
+        ("Sifu", CH_SIFU, new Sifu()),
+        ("Messenger", CH_MESSENGER, new Messenger()),
+        ("Buffy", CH_BUFFY, new Buffy()),
+        ("BalorSpawn", CH_BALORSPAWN, new BalorSpawn()),
+        ("Balor", CH_BALOR, new Balor()),
+        ("OBoy", CH_OBOY, new OBoy()),
+        ("Obsidion", CH_OBSIDION, new Obsidion()),
+        ("Raven", CH_RAVEN, new Raven()),
+        ("Bison", CH_BISON, new Bison()),
+        ("ClemSpawn", CH_CLEMSPAWN, new Zambar()),
+        ("MessSpawn", CH_MESSENGERSPAWN, new Messenger()),
+        ("Calculator", CH_CALCULATOR, new Calculator()),
+        ("Zidide", CH_ZIDIDEZODO, new Zididezodo()),
+        ("Cosmo", CH_COSMO, new Cosmo()),
+        ("Beadle", CH_BEADLE, new Beadle()),
+        ("Deliver", CH_DELIVERON, new Deliveron()),
+        ("Voodoo", CH_VOODOO, new Voodoo()),
+        ("Crow", CH_CROW, new Crow()),
+        ("Infernus", CH_INFERNUS, new Infernus()),
+        ("Bloodcage", CH_BLOODCAGE, new Zambar()),
+        ("Royal", CH_ROYAL, new Royal()),
+        ("Autumn", CH_AUTUMN, new Autumn()),
+        ("Vedari", CH_VEDARI, new Vedari()),
+        ("Vizarizo", CH_VIZARIZO, new Vizarizo()),
+        ("Duduzo", CH_DUDUZO, new Duduzo()),
+        ("Zarurar", CH_ZARURAR, new Zarurar()),
+        ("VediVazar", CH_VEDIVAZAR, new Zarurar()),
+        ("Prawn", CH_PRAWN, new Prawn()),
+        ("Hammer", CH_HAMMER, new Hammer()),
+        ("Vovad", CH_VOVAD, new Vovad()),
+        ("Zivid", CH_ZIVID, new Zivid()),
+        ("A5", CH_A5, new A5()),
+        ("Exile", CH_EXILE, null),
+    ];
+
+    private static readonly MoveScript[] byNumber = Arrange();
 
     /// <summary>Null for a character without moves.</summary>
-    public static MoveScript Of(int charNo) => (uint)charNo < (uint)byCharacter.Length ? byCharacter[charNo] : null;
+    public static MoveScript Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
 
-    private static MoveScript[] Arrange(Dictionary<int, MoveScript> scripts)
+    /// <summary>0 for anybody who isn't here.</summary>
+    internal static int NumberOf(ReadOnlySpan<char> name)
     {
-        var all = new MoveScript[CH_A5 + 1];
-        foreach ((int charNo, MoveScript script) in scripts) all[charNo] = script;
+        foreach ((string start, int number, _) in characters)
+            if (name.StartsWith(start)) return number;
+        return 0;
+    }
+
+    private static MoveScript[] Arrange()
+    {
+        var all = new MoveScript[characters.Max(c => c.Number) + 1];
+        foreach ((_, int number, MoveScript moves) in characters) all[number] = moves;
         return all;
     }
 }

@@ -30,7 +30,7 @@ internal sealed class Zarurar : MoveScript
         if (In(ST_SUPER)) Super();
     }
 
-    /// <summary>Only a hit on the very first frame of the kick knocks down.</summary>
+    /// <summary>His kick in the air. Only a hit on its very first frame knocks down.</summary>
     private void JumpAtk()
     {
         if (f == 1) Sound("charZarurarJumpAtk0");

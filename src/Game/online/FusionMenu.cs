@@ -140,7 +140,7 @@ public sealed partial class FusionMenu : Component
     public void setPlayerCount(int playerCount) => UpdateRoomProperties(new() { ["count"] = playerCount });
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });
 
-    /// <summary>Only the host's changes count.</summary>
+    /// <summary>Tells the lobby about this room. Only the host's changes count.</summary>
     public void UpdateRoomProperties(JsonObject properties)
     {
         if (HLFusionNetwork.runner is not { HasAuthority: true } runner) return;

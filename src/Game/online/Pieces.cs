@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 /// <summary>Puts together long messages that arrive in pieces, in any order.</summary>
 internal sealed class Pieces<T> where T : class
 {
-    /// <summary>Who leaves many messages unfinished silences only himself.</summary>
+    /// <summary>Limits of one sender: whoever leaves many messages unfinished silences only himself.</summary>
     private const int MostPieces = 1024, MostOpen = 30;
 
     private readonly Dictionary<(int From, string Key), T[]> open = [];

@@ -10,7 +10,7 @@ public abstract partial class RecordScreen
 
     protected static string GetSlotName(int i) => i == 0 ? "pvpResult" : $"pvpResult ({i})";
 
-    /// <summary>Who has no name is called by his number.</summary>
+    /// <summary>A player's name; without one he is called by his number.</summary>
     protected static string NameOf(JsonObject match, string side) =>
         match.ContainsKey(side + "_name") ? TextOf(match, side + "_name") : Numbered(match, side);
 

@@ -124,7 +124,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Part("btnNext").Show(!isStageClear && selectedStageID < Unlocked);
     }
 
-    /// <summary>Those who are there stand around the middle.</summary>
+    /// <summary>The heads of one side, around its middle.</summary>
     private void ShowHeads(string side, IReadOnlyList<string> fighters)
     {
         int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize);

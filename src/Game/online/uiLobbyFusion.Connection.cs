@@ -10,7 +10,7 @@ public sealed partial class uiLobbyFusion
     public static ref string _region => ref Global.Device.region;
     public static ref int _lobbyPing => ref Multi.InRoom.lobbyPing;
 
-    /// <summary>Those that answer, the nearest first.</summary>
+    /// <summary>Regions that answer, the nearest first.</summary>
     private List<(string Code, int Ping)> regions = [];
 
     /// <summary>Where a room of the chosen mode is listed. Players whom the server has flagged meet only each other.</summary>

@@ -23,8 +23,6 @@ public sealed partial class StageInfo
         enemyList = ["Joe"];
     }
 
-    public static bool IsKnown(int stageID) => stages.Contains($"{stageID}");
-
     /// <summary>Number of the music that an arena plays: its own, or that of an arena like it.</summary>
     public static int GetBgmID(int mapID) => mapID switch
     {
