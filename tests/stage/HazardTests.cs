@@ -88,10 +88,13 @@ public class HazardTests
     [Fact]
     public void PortalsLeadToEachOther()
     {
+        using var heard = new SoundLog();
+        Global.hasSound = true;
         Player p = Load(13, 3);
         p.Place = new(0, 0.5f);
         for (int i = 0; i < 60 && p.Place.x < 3; i++) pit.Run();
         Assert.True(p.Place.x > 6 && p.Place.y > 3, $"Fallen into the pit he came to {p.Place}.");
+        Assert.Single(heard.Played, "portal");
         p.vel = default;
         p.Face(right: false);
         PlayFrame(Global.gameFrame, p, 7.9f, 3.6f);

@@ -28,11 +28,11 @@ public partial class Common
         PlayForcedSound(name);
     }
 
-    public static void PlayExplodeSound(string name)
+    public static void PlayExplodeSound(string name, float? x = null)
     {
         if (string.IsNullOrEmpty(name) || !Global.hasSound || frameCount < blockExplodeSound) return;
         blockExplodeSound = frameCount + ExplosionGap;
-        PlayForcedSound(name);
+        PlayForcedSound(name, x);
     }
 
     /// <summary>Plays an effect without regard to those before it. A name without a clip is silence.</summary>

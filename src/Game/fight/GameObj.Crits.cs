@@ -33,7 +33,7 @@ public partial class GameObj
     public static void doCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg)
     {
         if (element is < 0 or > 6) return;
-        Common.PlaySound(critSounds[element]);
+        Common.PlayForcedSound(critSounds[element], hitPos.x);
         Outside.View.Effect(critEffects[element], hitPos, 0, 1);
         switch (element)
         {
