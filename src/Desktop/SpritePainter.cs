@@ -14,7 +14,7 @@ namespace Strovia.Desktop;
 internal sealed class SpritePainter : IDisposable
 {
     private const float FramesASecond = 1 / World.StepSeconds;
-    private const int LongestTrail = 12, MostTouches = 32;
+    private const int LongestTrail = 12, MostTouches = 32, MostPixels = 4 << 20;
 
     /// <summary>What one sprite remembers from picture to picture.</summary>
     private sealed class Memory
@@ -30,7 +30,7 @@ internal sealed class SpritePainter : IDisposable
     private readonly List<Touch> touches = [];
     private readonly QuadBatch batch;
     private readonly EffectPainter effects;
-    private readonly Atlas atlas = new(2048);
+    private readonly Atlas atlas = new();
     private readonly Primitives shapes;
     private readonly Stock<(string Name, string Owner), Ready> pictures;
     private readonly Dictionary<(string Name, string Clip, string Owner), string> names = [];
@@ -49,6 +49,14 @@ internal sealed class SpritePainter : IDisposable
     }
 
     public bool IsReady => pictures.IsReady;
+
+    /// <summary>Forgets all pictures when there are too many. Best done while nobody looks.</summary>
+    public void Trim()
+    {
+        if (!pictures.IsReady || atlas.PixelCount <= MostPixels) return;
+        pictures.Dispose();
+        atlas.Dispose();
+    }
 
     private Ready Bake(string name, string owner)
     {
