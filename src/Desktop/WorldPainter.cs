@@ -78,12 +78,11 @@ internal sealed partial class WorldPainter : IDisposable
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
     public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
 
-    /// <summary>Between two scenes: fighters of earlier ones go, and effects when there are many.</summary>
+    /// <summary>Between two scenes: fighters of earlier ones go.</summary>
     public void Trim()
     {
         const double Lately = 3;
         figures.Clean(Lately);
-        spritePainter.Trim();
     }
 
     public void Draw()
@@ -122,6 +121,7 @@ internal sealed partial class WorldPainter : IDisposable
         batch.Flush();
         figures.Clean();
         backdrops.Clean();
+        spritePainter.Clean();
     }
 
     /// <summary>Game time of this picture.</summary>

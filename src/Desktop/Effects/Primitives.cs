@@ -11,6 +11,8 @@ internal sealed class Primitives : IDisposable
     private static readonly float[] edges = [.03f, .05f, .08f, .13f, .2f, .35f];
 
     private readonly Atlas atlas = new(1024, margin: 16);       // most are drawn much smaller than they are baked
+    /// <summary>Each star is so large that it has a page of its own: they come in the middle of a fight, when a page in use must not change.</summary>
+    private readonly Atlas starAtlas = new(256, margin: 16);
     private readonly Dictionary<(int Corners, float Inner, float Edge), Picture> stars = [];
 
     public Primitives()
@@ -65,7 +67,7 @@ internal sealed class Primitives : IDisposable
             (points[i * 2], points[i * 2 + 1]) = (radius * Forms.Cos(angle), radius * Forms.Sin(angle));
         }
         using SKPath path = Forms.Polygon(points);
-        return stars[(corners, inner, edge)] = atlas.Bake(new(-longest, -longest, longest, longest), Pixels, pen =>
+        return stars[(corners, inner, edge)] = starAtlas.Bake(new(-longest, -longest, longest, longest), Pixels, pen =>
         {
             if (edge > 0) pen.Line(path, SKColors.White, edge * 2);
             pen.Fill(path, SKColors.White);
@@ -113,5 +115,9 @@ internal sealed class Primitives : IDisposable
         }
     }
 
-    public void Dispose() => atlas.Dispose();
+    public void Dispose()
+    {
+        atlas.Dispose();
+        starAtlas.Dispose();
+    }
 }

@@ -1,4 +1,4 @@
-using System.Numerics;
+using System.Diagnostics;
 using Microsoft.Xna.Framework.Graphics;
 using Strovia.Engine;
 using Strovia.Game.core;
@@ -14,14 +14,20 @@ internal sealed partial class InterfacePainter
     /// <summary>By this step the doors before a fight stand still.</summary>
     private const int DoorsAreClosed = 60;
 
-    /// <summary>Words on a banner spring from this size to their own. Letters are painted for several sizes.</summary>
-    private static readonly float[] pops = [1, 1.3f, 1.6f];
+    /// <summary>Words on a banner spring from the largest size to their own: their letters are painted for all.</summary>
+    private static readonly float[] still = [1], springing = [1, 1.3f, 1.6f];
+    private static readonly string[] rounds = ["arcadeRound1", "arcadeRound2", "arcadeRound3"];
 
-    /// <summary>What a fight will show suddenly, and large enough to hold up a picture: one is painted with each picture before it.</summary>
-    private readonly Queue<Node> ahead = [];
+    /// <summary>Milliseconds of a picture for what comes later.</summary>
+    private const double AheadTime = 5;
+
+    /// <summary>What will come suddenly, and large enough to hold up a picture: the doors before a fight, and its banners.</summary>
+    private readonly Queue<(Node Root, float[] Sizes)> ahead = [];
 
     private uiFade? trimmed;
-    private bool hasDoors, hasFight;
+    private bool hasTeam, hasDoors, hasFight;
+    private long aheadSince;
+    private bool isUnfinished;
 
     /// <summary>
     /// Behind each closed curtain the pictures of old screens go, before those of the new one are made; between the rounds of a fight all
@@ -30,10 +36,12 @@ internal sealed partial class InterfacePainter
     /// <returns>One scene has just made way for another.</returns>
     public bool Trim()
     {
-        bool hadDoors = hasDoors, hadFight = hasFight;
+        bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
+        hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
         hasDoors = World.Exists(uiVS.instance);
         hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance.stateFrame >= DoorsAreClosed);
-        if (hasFight && !hadFight) PrepareFight();
+        if (hasTeam && !hadTeam) Prepare(still, "uiVS");
+        if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts"]);
         if (hadDoors && !hasDoors) pictures.TrimLarge();
         if (uiFade.instance is not { IsClosed: true } closed || closed == trimmed) return false;
         trimmed = closed;
@@ -42,22 +50,29 @@ internal sealed partial class InterfacePainter
         return true;
     }
 
-    private void PrepareFight()
+    private void Prepare(float[] sizes, params string[] templates)
     {
-        string[] rounds = Global.isArcade ? ["arcadeRound1", "arcadeRound2", "arcadeRound3"] : ["readyFight"];
-        foreach (string name in (string[])[.. rounds, "uiKO", "uiSuperKO", "comboCounts"]) ahead.Enqueue(Templates.Load(name)!.Build());
+        ahead.Clear();
+        foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
     }
 
-    /// <summary>Draws it far outside the window: only its pictures are made.</summary>
-    private void DrawAhead(Node root, GraphicsDevice device)
+    /// <summary>Draws the next thing far outside the window: only its pictures are made, and what isn't done in time follows with the next picture.</summary>
+    private void DrawAhead(GraphicsDevice device)
     {
         const float FarAway = -20000;
-        Canvas canvas = root.Get<Canvas>()!;
+        if (!ahead.TryPeek(out var next)) return;
+        (Node root, float[] sizes) = next;
+        Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
         Layout.PlaceAll(canvas);
-        foreach (float pop in pops)
+        aheadSince = Stopwatch.GetTimestamp();
+        isUnfinished = false;
+        foreach (float size in sizes)
         {
-            float scale = Layout.Scale * pop;
-            DrawNode(root, new(new(scale, 0, 0, -scale, FarAway, 0), 1, false, IsAhead: true), device, canvas);
+            float scale = Layout.Scale * size;
+            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, FarAway, 0), 1, false, IsAhead: true), device, canvas);
         }
+        if (!isUnfinished) ahead.Dequeue();
     }
+
+    private bool IsTimeUp => isUnfinished |= Stopwatch.GetElapsedTime(aheadSince).TotalMilliseconds > AheadTime;
 }

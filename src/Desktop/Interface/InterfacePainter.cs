@@ -35,7 +35,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         batch.Begin();
         Draw(device, CanvasDepth.CoversAll, Matrix3x2.Identity);
         Ring.DrawFlight();
-        if (ahead.TryDequeue(out Node? sudden)) DrawAhead(sudden, device);
+        DrawAhead(device);
         batch.Flush();
     }
 
@@ -81,7 +81,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 
     private void DrawNode(Node node, in Setting parent, GraphicsDevice device, Canvas canvas)
     {
-        if (!node.Active || node.LocalScale.x == 0 || node.LocalScale.y == 0) return;
+        if (!node.Active || node.LocalScale.x == 0 || node.LocalScale.y == 0 || (parent.IsAhead && IsTimeUp)) return;
         if (node.Get<Canvas>() is { } inner && inner != canvas) return;
         Setting own = parent with { Place = Local(node) * parent.Place };
         if (node.Get<CanvasGroup>() is { } group) own = own with { Alpha = own.Alpha * group.Alpha, IsOff = own.IsOff || !group.Interactable };
