@@ -15,6 +15,7 @@ internal sealed class SpritePainter : IDisposable
 {
     private const float FramesASecond = 1 / World.StepSeconds;
     private const int LongestTrail = 12, MostTouches = 32;
+    private const double SecondsKept = 60;
 
     /// <summary>What one sprite remembers from picture to picture.</summary>
     private sealed class Memory
@@ -30,7 +31,6 @@ internal sealed class SpritePainter : IDisposable
     private readonly List<Touch> touches = [];
     private readonly QuadBatch batch;
     private readonly EffectPainter effects;
-    private readonly Atlas atlas = new(2048);
     private readonly Primitives shapes;
     private readonly Stock<(string Name, string Owner), Ready> pictures;
     private readonly Dictionary<(string Name, string Clip, string Owner), string> names = [];
@@ -39,25 +39,31 @@ internal sealed class SpritePainter : IDisposable
     private readonly Vector2[] points = new Vector2[LongestTrail];
     private readonly float[] widths = new float[LongestTrail];
 
-    private sealed record Ready(BakedEffect Effect, ShotMotion Motion) : IDisposable { public void Dispose() { } }
+    /// <summary>Each has pages of its own: to change a page that is being drawn would hold up the picture.</summary>
+    private sealed record Ready(BakedEffect Effect, ShotMotion Motion, Atlas Atlas) : IDisposable { public void Dispose() => Atlas.Dispose(); }
 
     public SpritePainter(QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
     {
         (this.batch, this.shapes) = (batch, shapes);
         effects = new(batch, letters, shapes) { DrawFigure = drawFigure };
-        pictures = new(key => () => Bake(key.Name, key.Owner), double.PositiveInfinity);
+        pictures = new(key => () => Bake(key.Name, key.Owner), SecondsKept);
     }
 
     public bool IsReady => pictures.IsReady;
 
-    private Ready Bake(string name, string owner)
+    private static Ready Bake(string name, string owner)
     {
-        if (Block.Named(name.Split(':')[0]) is not { } block)
-            return new(PropArt.Bake(name, atlas) is { } prop ? new BakedEffect(prop) : throw new ArgumentException("there is no such picture."), new ShotMotion(Block.Plain));
-        string of = block.Word("of");
-        bool isBorrowed = owner == "" || (of != "" && of != IdOf(owner));
-        var effect = new BakedEffect(name, isBorrowed ? null : Fighter.Dressed(owner), atlas);
-        return new(effect, new ShotMotion(effect.Block));
+        var atlas = new Atlas(512);
+        BakedEffect effect;
+        if (Block.Named(name.Split(':')[0]) is { } block)
+        {
+            string of = block.Word("of");
+            bool isBorrowed = owner == "" || (of != "" && of != IdOf(owner));
+            effect = new BakedEffect(name, isBorrowed ? null : Fighter.Dressed(owner), atlas);
+        }
+        else effect = new BakedEffect(PropArt.Bake(name, atlas) ?? throw new ArgumentException("there is no such picture."));
+        atlas.Finish();
+        return new(effect, new ShotMotion(effect.Block), atlas);
     }
 
     /// <summary>Shows an effect that belongs to the picture alone; the fight knows nothing of it.</summary>
@@ -71,7 +77,7 @@ internal sealed class SpritePainter : IDisposable
         for (int i = touches.Count - 1; i >= 0; i--)
         {
             Touch touch = touches[i];
-            if (pictures.Get((touch.Name, "")) is not var (effect, _)) continue;
+            if (pictures.Get((touch.Name, "")) is not var (effect, _, _)) continue;
             float frame = (float)(World.GameSeconds - touch.Born) * FramesASecond;
             Matrix3x2 place = Matrix3x2.CreateScale(touch.FacesLeft ? -1 : 1, 1) * Matrix3x2.CreateTranslation(touch.Place.x, touch.Place.y) * world;
             if (frame < 0 || frame >= effect.Block.Frames) touches.RemoveAt(i);
@@ -108,7 +114,7 @@ internal sealed class SpritePainter : IDisposable
         }
         Animator? animator = sprite.node.Get<Animator>();
         string clip = animator?.Clip ?? "", name = NameOf(picture.Name, clip, sprite.Owner);
-        if (pictures.Get((name, sprite.Owner)) is not var (effect, motion)) return;
+        if (pictures.Get((name, sprite.Owner)) is not var (effect, motion, _)) return;
         if (!memories.TryGetValue(sprite, out Memory? memory)) memory = Remember(sprite);
 
         // What fights stands still in a hit-stop; an effect goes on.
@@ -171,9 +177,8 @@ internal sealed class SpritePainter : IDisposable
         batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
     }
 
-    public void Dispose()
-    {
-        pictures.Dispose();
-        atlas.Dispose();
-    }
+    /// <summary>Throws away what hasn't been seen for long.</summary>
+    public void Clean() => pictures.Clean();
+
+    public void Dispose() => pictures.Dispose();
 }

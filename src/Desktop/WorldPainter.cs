@@ -57,6 +57,16 @@ internal sealed partial class WorldPainter : IDisposable
         swingPainter = new(batch, shapes);
         strandPainter = new(batch);
         backdropPainter = new(batch) { WayOf = WayOf };
+        PaintDigits();
+    }
+
+    /// <summary>Numbers of damage appear in the middle of a fight, in any size: their digits are there before.</summary>
+    private void PaintDigits()
+    {
+        const float FarAway = -20000;
+        var number = new WorldText { Text = "0123456789", Size = .36f };
+        foreach (float pixels in (float[])[22, 30, 42, 58, 80]) Draw(number, Matrix3x2.CreateScale(pixels / number.Size) * Matrix3x2.CreateTranslation(FarAway, 0));
+        batch.Flush();
     }
 
     /// <summary>Draws the canvases that lie between the things of the scene; the matrix turns its places into window pixels.</summary>
@@ -67,6 +77,13 @@ internal sealed partial class WorldPainter : IDisposable
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
     public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
+
+    /// <summary>Between two scenes: fighters of earlier ones go.</summary>
+    public void Trim()
+    {
+        const double Lately = 3;
+        figures.Clean(Lately);
+    }
 
     public void Draw()
     {
@@ -104,6 +121,7 @@ internal sealed partial class WorldPainter : IDisposable
         batch.Flush();
         figures.Clean();
         backdrops.Clean();
+        spritePainter.Clean();
     }
 
     /// <summary>Game time of this picture.</summary>

@@ -62,6 +62,7 @@ internal sealed class BakedBackdrop : IDisposable
     {
         float p = group.Depth, width = group.Motion is { Repeats: true, Falls: false } ? WidestElement : 6.4f + 7.6f * p;
         var area = new SKRect(-width, -6.2f - 6.5f * p, width, 1 + 3.5f * p);
+        using var scraps = new Scraps();
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(area, useRTree: true);
         var painter = new SceneryPainter(new Pen(canvas), Backdrop);

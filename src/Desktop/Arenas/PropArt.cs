@@ -12,6 +12,7 @@ internal static class PropArt
     public static Picture? Bake(string name, Atlas atlas)
     {
         if (!Backdrop.Props.TryGetValue(name, out List<Element>? elements)) return null;
+        using var scraps = new Scraps();
         SKRect area = Reach(elements);
         return atlas.Bake(new(area.Left, -area.Bottom, area.Right, -area.Top), PixelsPerUnit, pen => pen.At(0, 0, () => Draw(pen, elements), 1, -1));
     }
@@ -29,7 +30,7 @@ internal static class PropArt
         int left = page.Width, top = page.Height, right = 0, bottom = 0;
         for (int y = 0; y < page.Height; y++)
             for (int x = 0; x < page.Width; x++)
-                if (page.Pixels[(y * page.Width + x) * 4 + 3] > 0)
+                if (page.Pixels[y * page.Width + x] >> 24 > 0)
                     (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), Math.Max(bottom, y + 1));
         return new(largest.Left + left / (float)scale, largest.Top + top / (float)scale, largest.Left + right / (float)scale, largest.Top + bottom / (float)scale);
     }

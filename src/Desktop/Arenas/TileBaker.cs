@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Arenas;
 /// </summary>
 internal sealed class TileBaker : IDisposable
 {
-    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = 2048, PageHeight = 1024;
+    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = 2048, PageHeight = 512;
     /// <summary>Squares of this many pixels are looked at for being opaque.</summary>
     private const int Block = 21, BlocksAcross = Inner / Block;
 
@@ -130,9 +130,8 @@ internal sealed class TileBaker : IDisposable
             (page, x, y) = (pages[^1], nextX, nextY);
             (nextX, rowHeight) = (nextX + width, Math.Max(rowHeight, height));
         }
-        ReadOnlySpan<byte> bytes = MemoryMarshal.AsBytes<uint>(pixels);
         for (int row = 0; row < height; row++)
-            bytes.Slice(((content.Top + row) * Side + content.Left) * 4, width * 4).CopyTo(page.Pixels[(((y + row) * PageWidth + x) * 4)..]);
+            pixels.AsSpan((content.Top + row) * Side + content.Left, width).CopyTo(page.Pixels[((y + row) * PageWidth + x)..]);
         return SKRectI.Create(x + Edge, y + Edge, content.Width, content.Height);
     }
 

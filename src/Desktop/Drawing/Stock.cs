@@ -60,8 +60,14 @@ internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKe
     {
         if (World.RealSeconds - cleanedAt < 1) return;
         cleanedAt = World.RealSeconds;
+        Clean(secondsKept);
+    }
+
+    /// <summary>Throws away what nobody has asked for in so many seconds.</summary>
+    public void Clean(double seconds)
+    {
         foreach (var (key, entry) in entries)
-            if (entry.Task.IsCompleted && World.RealSeconds - entry.UsedAt > secondsKept) old.Add(key);
+            if (entry.Task.IsCompleted && World.RealSeconds - entry.UsedAt > seconds) old.Add(key);
         foreach (TKey key in old) Remove(key);
         old.Clear();
     }

@@ -20,6 +20,7 @@ internal sealed class BakedEffect
     /// <param name="token">Name of the block, with the colours that its caller gives: "burstFire:oy".</param>
     public BakedEffect(string token, Fighter? owner, Atlas atlas)
     {
+        using var scraps = new Scraps();
         string[] words = token.Split(':');
         Block = Block.Named(words[0]) ?? throw new ArgumentException("there is no such picture.");
         Fighter wearer = owner ?? (Block.Word("of") is { Length: > 0 } of ? Fighter.Named(of) : Fighter.All[0]);

@@ -19,6 +19,7 @@ internal sealed class BakedFigure : IDisposable
     public BakedFigure(Fighter fighter, IReadOnlyList<MoveChart> moves)
     {
         Fighter = fighter;
+        using var scraps = new Scraps();
         var outfit = new Outfit(fighter);
         Bones = outfit.Bones;
         clips = new(fighter, Bones, moves);

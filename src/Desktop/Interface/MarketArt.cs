@@ -18,7 +18,7 @@ internal static class MarketArt
 
         int first = (int)MathF.Floor(window.Left / Stripe) - 1, last = (int)MathF.Ceiling(window.Right / Stripe) + 1;
         (int Number, SKPath Cloth)[] stripes = [.. Enumerable.Range(first, last - first).Select(i => (i,
-            Forms.Box(i * Stripe - 20, window.Top - 20, Stripe, Edge + 20 - window.Top).Op(Forms.Oval(i * Stripe + 20, Edge, Stripe / 2, 23), SKPathOp.Union)))];
+            Forms.Box(i * Stripe - 20, window.Top - 20, Stripe, Edge + 20 - window.Top).With(Forms.Oval(i * Stripe + 20, Edge, Stripe / 2, 23))))];
         foreach (var (_, cloth) in stripes) pen.Line(cloth, Colours.Ink, 10);
         foreach (var (number, cloth) in stripes) pen.Fill(cloth, number % 2 == 0 ? Colours.Of("#E5394D") : Colours.Of("#FFF6E4"));
         pen.Box(window.Left, window.Top, window.Width, 78 - window.Top, Colours.Ink.Opacity(.18f));

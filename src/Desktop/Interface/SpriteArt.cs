@@ -44,7 +44,7 @@ internal static class SpriteArt
     /// <summary>What is painted black shows its outline alone, in ink.</summary>
     private static void Silhouette(Pen pen, Sprite sprite, float width, float height)
     {
-        using var ink = new SKPaint { ColorFilter = SKColorFilter.CreateBlendMode(Colours.Ink, SKBlendMode.SrcIn) };
+        using var ink = new SKPaint { ColorFilter = Scraps.Keep(SKColorFilter.CreateBlendMode(Colours.Ink, SKBlendMode.SrcIn)) };
         pen.Canvas.SaveLayer(ink);
         if (sprite.Sheet == "icons" && Icons.Has(sprite.Name))
             Icons.Draw(pen, sprite.Name, width / 2, height / 2, MathF.Min(width, height) / 2, outlined: false);

@@ -28,7 +28,7 @@ public static class Layout
     }
 
     /// <summary>Places everything on a canvas, hidden things too.</summary>
-    internal static void PlaceAll(Canvas canvas) => Place(canvas, true);
+    public static void PlaceAll(Canvas canvas) => Place(canvas, true);
 
     private static void Place(Canvas canvas, bool hiddenToo)
     {

@@ -17,6 +17,7 @@ public static class BannerTemplates
             Templates.Register(name, () => Ready(name, name));
         }
         Templates.Register("uiKO", () => KnockOut("uiKO", Tones.Red, KnockOutFrames));
+        Templates.Register("comboCounts", HudLayout.AllCounts);
         Templates.Register("uiSuperKO", () => KnockOut("uiSuperKO", violet, SuperFrames));
     }
 

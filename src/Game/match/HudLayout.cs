@@ -141,6 +141,22 @@ internal static partial class HudLayout
         combo.Node.Active = false;
     }
 
+    /// <summary>Every digit that a count of hits can show, for painters that work ahead.</summary>
+    public static Node AllCounts()
+    {
+        Kit counts = Kit.Part("comboCounts", "uiGame");
+        counts.Node.Add<Canvas>();
+        for (int digit = 0; digit <= 9; digit++)
+        {
+            Combo(counts, "combo" + digit, 0, 1);
+            Node combo = counts.Node.Find("combo" + digit);
+            combo.Active = true;
+            combo.SetText("txt", $"{digit}");
+            combo.SetText("txtTotal", $"{digit} DMG");
+        }
+        return counts.Node;
+    }
+
     private static void Buttons(Kit screen)
     {
         Kit corner = screen.Right.Top;

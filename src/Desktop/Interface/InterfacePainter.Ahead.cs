@@ -1,0 +1,78 @@
+using System.Diagnostics;
+using Microsoft.Xna.Framework.Graphics;
+using Strovia.Engine;
+using Strovia.Game.core;
+using Strovia.Game.frontend;
+using Strovia.Game.match;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop.Interface;
+
+/// <summary>Pictures come and go between two scenes, while nobody sees it.</summary>
+internal sealed partial class InterfacePainter
+{
+    /// <summary>By this step the doors before a fight stand still.</summary>
+    private const int DoorsAreClosed = 60;
+
+    /// <summary>Words on a banner spring from the largest size to their own: their letters are painted for all.</summary>
+    private static readonly float[] still = [1], springing = [1, 1.3f, 1.6f];
+    private static readonly string[] rounds = ["arcadeRound1", "arcadeRound2", "arcadeRound3"];
+
+    /// <summary>Milliseconds of a picture for what comes later.</summary>
+    private const double AheadTime = 5;
+
+    /// <summary>What will come suddenly, and large enough to hold up a picture: the doors before a fight, and its banners.</summary>
+    private readonly Queue<(Node Root, float[] Sizes)> ahead = [];
+
+    private uiFade? trimmed;
+    private bool hasTeam, hasDoors, hasFight;
+    private long aheadSince;
+    private bool isUnfinished;
+
+    /// <summary>
+    /// Behind each closed curtain the pictures of old screens go, before those of the new one are made; between the rounds of a fight all
+    /// stay. No curtain falls between the doors of a fight and the fight: what was painted on them goes as soon as they are open.
+    /// </summary>
+    /// <returns>One scene has just made way for another.</returns>
+    public bool Trim()
+    {
+        bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
+        hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
+        hasDoors = World.Exists(uiVS.instance);
+        hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance.stateFrame >= DoorsAreClosed);
+        if (hasTeam && !hadTeam) Prepare(still, "uiVS");
+        if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts"]);
+        if (hadDoors && !hasDoors) pictures.TrimLarge();
+        if (uiFade.instance is not { IsClosed: true } closed || closed == trimmed) return false;
+        trimmed = closed;
+        if (hadFight && hasFight) return false;
+        pictures.Trim();
+        return true;
+    }
+
+    private void Prepare(float[] sizes, params string[] templates)
+    {
+        ahead.Clear();
+        foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
+    }
+
+    /// <summary>Draws the next thing far outside the window: only its pictures are made, and what isn't done in time follows with the next picture.</summary>
+    private void DrawAhead(GraphicsDevice device)
+    {
+        const float FarAway = -20000;
+        if (!ahead.TryPeek(out var next)) return;
+        (Node root, float[] sizes) = next;
+        Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
+        Layout.PlaceAll(canvas);
+        aheadSince = Stopwatch.GetTimestamp();
+        isUnfinished = false;
+        foreach (float size in sizes)
+        {
+            float scale = Layout.Scale * size;
+            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, FarAway, 0), 1, false, IsAhead: true), device, canvas);
+        }
+        if (!isUnfinished) ahead.Dequeue();
+    }
+
+    private bool IsTimeUp => isUnfinished |= Stopwatch.GetElapsedTime(aheadSince).TotalMilliseconds > AheadTime;
+}
