@@ -20,6 +20,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic
         public readonly string Game = game;
         public readonly DateTimeOffset Since = since;
         public DateTimeOffset Heard = since;
+        /// <summary>He has got his match; a sign that he sent before he knew doesn't mean another.</summary>
+        public bool IsPaired;
         /// <summary>Milliseconds to other players' rooms, by account.</summary>
         public readonly Dictionary<long, int> Ways = [];
 
@@ -58,7 +60,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic
     public void Tick()
     {
         DateTimeOffset now = clock.GetUtcNow();
-        Searcher[] there = [.. searching.Where(s => now - s.Heard < timeToAnswer)];
+        Searcher[] there = [.. searching.Where(s => !s.IsPaired && now - s.Heard < timeToAnswer)];
         var pairs = from a in there
                     from b in there
                     where a.Since <= b.Since && a != b && a.MayMeet(b)
@@ -67,15 +69,15 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic
                     orderby way ?? int.MaxValue
                     select (a, b);
         foreach (var (a, b) in pairs.ToArray())
-            if (searching.Contains(a) && searching.Contains(b)) Pair(a, b);
+            if (!a.IsPaired && !b.IsPaired) Pair(a, b);
     }
 
-    private void Pair(Searcher a, Searcher b)
+    private static void Pair(Searcher a, Searcher b)
     {
         var match = new JsonObject { ["room"] = $"{a.Member.Player.Uid}_{Guid.NewGuid()}" };
         foreach (Searcher player in (Searcher[])[a, b])
         {
-            searching.Remove(player);
+            player.IsPaired = true;
             player.Member.Send("match_found", match);
         }
     }
