@@ -170,21 +170,24 @@ public sealed partial class GameServer
         if (now != before) requestsBefore = now == before + 1 ? count : 0;
     }
 
-    /// <summary>Players of another server may use the rooms of this one.</summary>
-    private async Task<bool> IsSession(string token)
+    /// <summary>
+    /// The account of a session. Players of another server may use the rooms of this one; it doesn't tell who they are, so their session
+    /// stands for them.
+    /// </summary>
+    private async Task<string?> WhoIs(string token)
     {
-        if (store.Read(db => accounts.Of(db, token)) != null) return true;
-        if (playersOf == null) return false;
+        if (store.Read(db => accounts.Of(db, token)) is { } player) return $"{player.Uid}";
+        if (playersOf == null) return null;
         try
         {
             using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
             client.DefaultRequestHeaders.Authorization = new("Bearer", token);
             using HttpResponseMessage answer = await client.GetAsync(playersOf + "/api/wallet");
-            return answer.IsSuccessStatusCode;
+            return answer.IsSuccessStatusCode ? token : null;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException or FormatException)
         {
-            return false;
+            return null;
         }
     }
 }

@@ -46,7 +46,7 @@ public sealed partial class GameServer : IAsyncDisposable
         limits = new(isOpen: !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address));
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)));
-        Hub.Add(new MatchMaking());
+        Hub.Add(new MatchMaking(clock));
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid))));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
@@ -56,7 +56,7 @@ public sealed partial class GameServer : IAsyncDisposable
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept);
-        app.Map("/rooms", new Rooms(IsSession).Accept);
+        app.Map("/rooms", new Rooms(WhoIs, end.Token).Accept);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>
@@ -82,6 +82,7 @@ public sealed partial class GameServer : IAsyncDisposable
         {
             var server = new GameServer(place, listener, clock, playersOf);
             await server.app.StartAsync();
+            server.Hub.Open();
             server.upkeep = Task.Run(server.Upkeep);
             return server;
         }

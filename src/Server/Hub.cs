@@ -12,6 +12,7 @@ public sealed class Hub(Func<string, Task<Player?>> whoIs)
     private readonly CancellationTokenSource end = new();
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
+    private Timer? clock;
     private int lines;
 
     /// <summary>Players on the line.</summary>
@@ -19,8 +20,14 @@ public sealed class Hub(Func<string, Task<Player?>> whoIs)
 
     public void Add(ITopic topic) => topics.Add(topic);
 
+    internal void Open() => clock = new(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+
     /// <summary>Ends all lines.</summary>
-    internal void Close() => end.Cancel();
+    internal void Close()
+    {
+        clock?.Dispose();
+        end.Cancel();
+    }
 
     /// <summary>Opens a line for a known session and refuses it to anybody else.</summary>
     internal async Task Accept(HttpContext http)

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Server;
@@ -11,6 +12,8 @@ public interface ITopic
     /// <summary>Returns what the sender gets as an answer; null for nothing but "ok".</summary>
     JsonObject? Receive(Member member, string message, JsonObject content);
     void Leave(Member member);
+    /// <summary>Called each second.</summary>
+    void Tick() { }
 }
 
 /// <summary>A player in a topic.</summary>
@@ -27,4 +30,8 @@ public sealed class Member
     public Player Player => Line.Player;
 
     public void Send(string message, JsonObject content) => Line.Send(new(joined, null, Name, message, content.DeepClone()));
+
+    /// <summary>Sends a list that changes often. Its text is made once for all who get it.</summary>
+    public void SendNewest(string message, string list) =>
+        Line.SendNewest(Name, () => $"[{JsonSerializer.Serialize(joined)},null,{JsonSerializer.Serialize(Name)},{JsonSerializer.Serialize(message)},{list}]");
 }

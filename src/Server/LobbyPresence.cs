@@ -40,6 +40,7 @@ public sealed class LobbyPresence(Func<long, Player?> find) : ITopic
         Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
         var state = new JsonObject();
         foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };
-        foreach (Member m in there) m.Send("presence_state", state);
+        string list = state.ToJsonString();
+        foreach (Member m in there) m.SendNewest("presence_state", list);
     }
 }

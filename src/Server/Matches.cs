@@ -4,7 +4,7 @@ namespace Strovia.Server;
 
 /// <summary>
 /// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute.
+/// other has said nothing for a minute after the first report. Who played is known from the beginning: a report can't bring in anybody else.
 /// </summary>
 internal sealed class Matches(Accounts accounts)
 {
@@ -23,7 +23,8 @@ internal sealed class Matches(Accounts accounts)
         public bool SecondLeft { get; init; }
         public long? Ended { get; init; }
 
-        public bool IsBetween(long a, long b) => a != b && (First, Second) is var (f, s) && (f == a && s == b || f == b && s == a);
+        /// <summary>Whom somebody plays; null when he isn't one of the two, or is still alone.</summary>
+        public long? OpponentOf(long player) => First == player ? Second : Second == player ? First : null;
     }
 
     private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
@@ -42,8 +43,7 @@ internal sealed class Matches(Accounts accounts)
     public JsonObject Left(Transaction db, Player player, Call call)
     {
         string id = call["match_id"];
-        long other = call.Uid("oppID");
-        if (Find(db, id) is not { Ended: null } match || !match.IsBetween(player.Uid, other)) return Answer.No("match_id");
+        if (Find(db, id) is not { Ended: null } match || match.OpponentOf(player.Uid) is not { } other) return Answer.No("match_id");
         db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1, said = COALESCE(said, @now) WHERE id = @id",
             new { id, now = accounts.Now });
         return Answer.Ok();
@@ -53,23 +53,24 @@ internal sealed class Matches(Accounts accounts)
 
     public JsonObject SubmitFighters(Transaction db, Player player, Call call)
     {
-        if (!Take(db, player, call)) return Answer.No("match_id");
+        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
-        answer["winner_char_elos"] = Elos(db, call, "winner");
-        answer["loser_char_elos"] = Elos(db, call, "loser");
+        answer["winner_char_elos"] = Elos(db, winner, Team(call, "winner"));
+        answer["loser_char_elos"] = Elos(db, loser, Team(call, "loser"));
         return answer;
     }
 
     public JsonObject SubmitResult(Transaction db, Player player, Call call)
     {
-        if (!Take(db, player, call)) return Answer.No("match_id");
+        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
-        answer["new_winner_elo"] = Accounts.Find(db, Id(call, "winner"))!.Elo;
-        answer["new_loser_elo"] = Accounts.Find(db, Id(call, "loser"))!.Elo;
+        answer["new_winner_elo"] = Accounts.Find(db, winner)?.Elo;
+        answer["new_loser_elo"] = Accounts.Find(db, loser)?.Elo;
         return answer;
     }
 
-    private static long Id(Call call, string side) => call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) ? uid : 0;
+    private static bool IsNamed(Player player, Call call, string side) =>
+        call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) && uid == player.Uid;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
         ? [.. team.Select(f => f?.ToString() ?? "").Where(IsFighter).Distinct().Take(MostFighters)] : [];
@@ -77,22 +78,23 @@ internal sealed class Matches(Accounts accounts)
     private static bool IsFighter(string id) => id.Length is > 0 and < 40 && id.All(c => char.IsAsciiLetterOrDigit(c) || c == '_');
 
     /// <summary>Each says who won, and who fought. About his own fighters each has the last word.</summary>
-    private bool Take(Transaction db, Player player, Call call)
+    /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
+    private (long Winner, long Loser)? Take(Transaction db, Player player, Call call)
     {
-        long winner = Id(call, "winner"), loser = Id(call, "loser");
         string id = call.Json["match_id"]?.ToString() ?? "";
-        if (player.Uid != winner && player.Uid != loser) return false;
-        if (Find(db, id) is not { } match || !match.IsBetween(winner, loser)) return false;
-        if (match.Ended != null) return true;
+        bool hasWon = IsNamed(player, call, "winner");
+        if (hasWon == IsNamed(player, call, "loser") || Find(db, id) is not { } match || match.OpponentOf(player.Uid) is not { } other) return null;
+        var (winner, loser) = hasWon ? (player.Uid, other) : (other, player.Uid);
+        if (match.Ended != null) return (winner, loser);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
-        (string own, string others) = player.Uid == winner ? (winners, losers) : (losers, winners);
+        (string own, string others) = hasWon ? (winners, losers) : (losers, winners);
         db.Run($"""
             UPDATE match SET said = COALESCE(said, @now), {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
                 {otherSide}Fighters = IIF({otherSide}Fighters = '', @others, {otherSide}Fighters) WHERE id = @id
             """, new { winner, own, others, id, now = accounts.Now });
         Judge(db, Find(db, id)!, isLate: false);
-        return true;
+        return (winner, loser);
     }
 
     /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
@@ -167,6 +169,5 @@ internal sealed class Matches(Accounts accounts)
     private static void Keep(Transaction db, long uid, string name, int elo) =>
         db.Run("INSERT INTO fighterElo VALUES (@uid, @name, @elo) ON CONFLICT DO UPDATE SET elo = @elo", new { uid, name, elo });
 
-    private static JsonObject Elos(Transaction db, Call call, string side) =>
-        new(Team(call, side).Select(f => KeyValuePair.Create(f, (JsonNode?)Elo(db, Id(call, side), f))));
+    private static JsonObject Elos(Transaction db, long uid, string[] team) => new(team.Select(f => KeyValuePair.Create(f, (JsonNode?)Elo(db, uid, f))));
 }

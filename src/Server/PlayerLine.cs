@@ -7,15 +7,16 @@ namespace Strovia.Server;
 /// <summary>The line of one player to the topics that he has joined.</summary>
 internal sealed class PlayerLine(Player player, WebSocket socket)
 {
-    private const int LargestMessage = 64 << 10;
+    private const int LargestMessage = 64 << 10, MessagesPerSecond = 20;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
-    private readonly TextLine line = new(socket, LargestMessage, patience);
+    private readonly TextLine line = new(socket, LargestMessage, patience, MessagesPerSecond);
 
     public Player Player => player;
     public Dictionary<string, Member> Members { get; } = [];
 
     public void Send(JsonArray message) => line.Send(message.ToJsonString());
+    public void SendNewest(string list, Func<string> message) => line.SendNewest(list, message);
 
     public void Reply(JsonArray asked, string status, JsonObject? content = null) => Send(new(asked[0]?.DeepClone(), asked[1]?.DeepClone(),
         asked[2]?.DeepClone(), "phx_reply", new JsonObject { ["status"] = status, ["response"] = content ?? [] }));
@@ -25,7 +26,7 @@ internal sealed class PlayerLine(Player player, WebSocket socket)
 
     private static JsonArray? Parse(string text)
     {
-        try { return JsonNode.Parse(text) is JsonArray { Count: 5 } message ? message : null; }
-        catch (JsonException) { return null; }
+        try { return JsonNode.Parse(text, null, new() { AllowDuplicateProperties = false }) is JsonArray { Count: 5 } message ? message : null; }
+        catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }

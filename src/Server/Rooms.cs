@@ -4,9 +4,12 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
-internal sealed class Rooms(Func<string, Task<bool>> isSession)
+/// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
+/// <param name="end">Ends all lines.</param>
+internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken end)
 {
-    private const int LongestText = 2 * RoomRelay.LargestMessage;
+    /// <summary>A fight with many keys and a checkpoint sends some thirty messages a second, the host of a tour twice as many.</summary>
+    private const int LongestText = 2 * RoomRelay.LargestMessage, MessagesPerSecond = 150;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(15);       // a player's machine says something each second
 
     private readonly RoomRelay relay = new();
@@ -18,19 +21,21 @@ internal sealed class Rooms(Func<string, Task<bool>> isSession)
             http.Response.StatusCode = StatusCodes.Status400BadRequest;
             return;
         }
-        if (!await isSession(http.Request.Query["token"].ToString()))
+        if (await whoIs(http.Request.Query["token"].ToString()) is not { } account)
         {
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
-        var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), LongestText, patience);
+        var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), LongestText, patience, MessagesPerSecond);
         RoomRelay.Visitor visitor = relay.Enter(message =>
         {
-            if (!message.MayBeLost || !line.IsSlow) line.Send(message.Write());
-        });
+            if (message.Kind == "lobby") line.SendNewest(message.Kind, message.Write);
+            else if (!message.MayBeLost || !line.IsSlow) line.Send(message.Write());
+        }, account);
+        using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
         try
         {
-            await line.Run(text => { if (RoomMessage.Read(text) is { } message) visitor.Receive(message); }, http.RequestAborted);
+            await line.Run(text => { if (RoomMessage.Read(text) is { } message) visitor.Receive(message); }, gone.Token);
         }
         finally { visitor.Leave(); }
     }

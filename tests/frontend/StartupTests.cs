@@ -43,7 +43,8 @@ public sealed class StartupTests : IDisposable
     {
         { Document("2.3.9"), true, false },
         { Document("2.4.0"), false, false },
-        { Document("2.10"), true, false },                      // 210 is less than 239
+        { Document("2.10"), false, false },
+        { Document("2.3.9.0"), true, false },
         { Document("soon"), true, false },                      // no number: the switches count all the same
         { Document("9.9.9", "maintenance"), true, true },
         { """{"State":"ok"}""", true, true },

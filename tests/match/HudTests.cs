@@ -109,6 +109,22 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
+    public void BetweenPeopleTheFightGoesOnBelowAMenuAndHearsNoKeys()
+    {
+        FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 5);
+        Global.form = FightForm.Tour;
+        HolCtrl own = Player.plrList[0].ctrl;
+        input.Hold("A", 4);
+        Assert.True(own.btnA > 0);
+        Screen.Find("uiPause").Active = true;
+        input.Hold("A", 4);
+        Assert.False(own.btnA > 0);
+        input.Hold("X", 4);
+        Assert.False(own.btnX > 0);
+    }
+
+    [Fact]
     public void ABreakStopsTimeAndTheButtonThatEndsItIsNoJump()
     {
         FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
@@ -179,20 +195,18 @@ public sealed partial class HudTests : IDisposable
         Node strip = World.Add(new Node("strip"));
         var own = new Node("pulse", strip);
         own.Add<Rect>();
-        own.Add<Text>();
+        new Node("txt", own).Add<Text>();
+        new Node("dot", own).Add<Skin>();
         own.Add<netplayPulse>();
         FakeInput.Frames(5);
         Global.gameFrame = 100;
         foreach (var (player, lag) in new[] { (7, 11), (8, 12), (9, 0) }) netplayPulse.receivePulse(player, 100 - lag);
         FakeInput.Frames(25);
-        Assert.Equal(["pulse7_", "pulse8n", "pulse9_"], strip.Children.Skip(1).Select(n => n.Get<Text>().Value));
+        Assert.Equal([Tones.Green, Tones.Yellow, Tones.Green], strip.Children.Skip(1).Select(n => n.Find("dot").Get<Skin>().Color));
         netplayPulse.OnPlrLeft(8);
-        Assert.Equal(-80, strip.Find("pulse9").Get<Rect>().Position.y);
-
-        FakeInput.Frames(25 * 193);
-        Assert.Equal(200, strip.Find("pulse7").Get<Text>().Value.Length);
-        FakeInput.Frames(25);
-        Assert.Equal("pulse7" + new string('n', 101), strip.Find("pulse7").Get<Text>().Value);
+        Assert.Equal(2 * strip.Find("pulse7").Get<Rect>().Position.y, strip.Find("pulse9").Get<Rect>().Position.y);
+        FakeInput.Frames(75);
+        Assert.Equal(Tones.Red, strip.Find("pulse9").Find("dot").Get<Skin>().Color);
     }
 
     public static TheoryData<int, int, bool> Moments => new()

@@ -40,6 +40,7 @@ public sealed class HostileTests : IDisposable
     public void Dispose()
     {
         Global.form = FightForm.None;
+        Multi.InRoom = new();
         World.Reset();
     }
 
@@ -53,9 +54,7 @@ public sealed class HostileTests : IDisposable
         main.Add<Multi>();
         main.Add<FusionMenu>();
         World.Add(main);
-        Global.rootRoom = null;
-        (Global.form, Global.stageID) = isTour ? (FightForm.Tour, 1) : (FightForm.OnlineVersus, 401);
-        Global.waitingListPVP.Clear();
+        (Global.rootRoom, Global.form, Global.stageID) = (null, isTour ? FightForm.Tour : FightForm.OnlineVersus, isTour ? 1 : 401);
         for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = "Steve";
         Global.teamListCoop = ["Steve p1", "Joe p2", "", ""];
         string room = $"{isHost}{isTour}{chance.Next()}";

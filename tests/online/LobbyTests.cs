@@ -34,7 +34,7 @@ public sealed class LobbyTests : IDisposable
     private static IRunner Open(string name, LocalRooms service)
     {
         IRunner host = service.NewRunner();
-        host.Start(new(name) { Lobby = "v30PVP", Properties = new JsonObject { ["gameMode"] = 0 } });
+        host.Start(new(name) { Lobby = uiLobbyFusion.LobbyName("PVP"), Properties = new JsonObject { ["gameMode"] = 0 } });
         return host;
     }
 
@@ -89,5 +89,23 @@ public sealed class LobbyTests : IDisposable
         FakeInput.Frames(10);
         input.Click(screen.Find("iPhoneXScaling/btnBack"));
         Assert.Equal("uiTitle", FakeInput.NextScreen);
+    }
+
+    /// <summary>The search goes on below, and only somebody found comes into view.</summary>
+    [Fact]
+    public void WhoeverSearchesARivalCanLookAtTheRooms()
+    {
+        IRunner other = Open("2_other", service);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(10);
+        input.Click(Part("toggleAutoMatch"));
+        FakeInput.Frames(5);
+        Assert.True(World.Exists(uiMatchMakingLobby.Instance));
+        input.Click(Row("2_other"));
+        FakeInput.Frames(10);
+        Assert.Equal(2, other.ActivePlayers.Count);
+        input.Click(Part("toggleAutoMatch"));
+        FakeInput.Frames(5);
+        Assert.False(World.Exists(uiMatchMakingLobby.Instance));
     }
 }

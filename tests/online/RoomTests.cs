@@ -98,17 +98,25 @@ public class RoomTests
     public void ALockedRoomOpensOnlyToItsCode()
     {
         rooms.NewRunner().Start(new("a") { Code = "1234", MaxPlayers = 9 });
-        IRunner guest = rooms.NewRunner();
+        RoomAnswer last = null;
+        for (int code = 1224; code <= 1234; code++)         // a new connection changes nothing
+        {
+            last = rooms.NewRunner("thief").Start(new("a") { Code = $"{code}" });
+            Run();
+        }
+        IRunner guest = rooms.NewRunner("friend");
         RoomAnswer wrong = guest.Start(new("a") { Code = "1235" });
         Run();
         RoomAnswer right = guest.Start(new("a") { Code = "1234" });
-        IRunner thief = rooms.NewRunner();
-        RoomAnswer last = wrong;
-        for (int code = 1224; code <= 1234; code++)
-        {
-            last = thief.Start(new("a") { Code = $"{code}" });
-            Run();
-        }
-        Assert.Equal((RoomAnswer.WrongCode, true, RoomAnswer.WrongCode), (wrong.Reason, right.IsOk, last.Reason));
+        Run();
+        Assert.Equal((RoomAnswer.WrongCode, RoomAnswer.WrongCode, true), (last!.Reason, wrong.Reason, right.IsOk));
+    }
+
+    /// <summary>A list with the same key twice can be read, and fails only when somebody looks into it.</summary>
+    [Fact]
+    public void ARoomThatSaysTwoThingsAtOnceIsNone()
+    {
+        Assert.NotNull(RoomMessage.Read("""{"Kind":"start","Wish":{"Name":"a","Properties":{"map":1}}}"""));
+        Assert.Null(RoomMessage.Read("""{"Kind":"start","Wish":{"Name":"a","Properties":{"map":1,"map":2}}}"""));
     }
 }

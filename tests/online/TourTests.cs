@@ -8,10 +8,15 @@ namespace Strovia.Tests.online;
 
 public class TourTests
 {
-    [Fact]
-    public void TheEndingIsAFightOfTheFirstTwoFriendsAgainstBison()
+    [Theory]
+    [InlineData("pointer")]
+    [InlineData("Escape")]
+    [InlineData("Enter")]
+    [InlineData("SELECT")]
+    [InlineData("BACK")]
+    public void TheEndingIsAFightOfTheFirstTwoFriendsAgainstBison(string wayHome)
     {
-        _ = new FakeInput();
+        var input = new FakeInput(hasPad: wayHome is "SELECT" or "BACK");
         Global.form = FightForm.Tour;
         Global.teamListCoop = ["Steve p1", "", "Shishima_skin1 p3", "Paul p2"];
         try
@@ -21,7 +26,9 @@ public class TourTests
             Assert.Equal(["p1 Steve 1", "p2 Shishima_skin1 1", "e1 Bison 2"],
                 GameObj.fighterList.Select(f => $"{f.objectID} {f.node.Name[4..]} {f.teamID}"));
             Assert.True(GameObj.fighterList.Exists(f => f.hp < f.maxHP), "nobody hits anybody");
-            uiEndCoop.instance.btnFinish();
+            if (wayHome == "pointer") input.Click(ending.Find("Canvas/iPhoneXScaling/btnFinish"));
+            else if (input.Joysticks > 0) input.Pad(wayHome);
+            else input.Key(wayHome);
             Assert.Equal("uiTitle", FakeInput.NextScreen);
             FakeInput.Frames(60);
             Assert.False(World.Exists(ending) || World.Exists(UIGame.instance));

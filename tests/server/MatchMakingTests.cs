@@ -34,10 +34,10 @@ public class MatchMakingTests
         return channel;
     }
 
-    private static void Say(Channel channel, string name, int reached = 0)
+    private static void Say(Channel channel, string name, int reached = 0, int ping = 40, string game = "v1")
     {
         bool isHeard = false;
-        channel.Push(name, reached == 0 ? [] : new() { ["ownerID"] = reached, ["ping"] = 40 }).On("ok", _ => isHeard = true);
+        channel.Push(name, reached == 0 ? new() { ["game"] = game } : new() { ["ownerID"] = reached, ["ping"] = ping }).On("ok", _ => isHeard = true);
         PlayedServer.Until(() => isHeard);
     }
 
@@ -64,5 +64,24 @@ public class MatchMakingTests
         PlayedServer.Until(() => rooms.Count > 0 && rival.Rooms.Count > 0);
         Assert.Equal(rooms, rival.Rooms);
         Assert.Single(rooms);
+    }
+
+    /// <summary>The nearest play first, then those who have found no way to each other, and never two versions of the game.</summary>
+    [Fact]
+    public void TheBestWayComesFirstAndNobodyWaitsForEver()
+    {
+        using PlayedServer server = new PlayedServer().SignedIn();
+        Rival[] rivals = [.. Enumerable.Range(0, 5).Select(_ => new Rival())];
+        PlayedServer.Until(() => rivals.All(static r => r.IsIn));
+        foreach (Rival r in rivals) Say(r.Search, "start_search", game: r == rivals[4] ? "v2" : "v1");
+        Say(rivals[0].Search, "addRoom", rivals[1].Uid, 90);
+        Say(rivals[0].Search, "addRoom", rivals[2].Uid, 20);
+        PlayedServer.Until(() => rivals[0].Rooms.Count > 0);
+        Assert.Equal(rivals[0].Rooms, rivals[2].Rooms);
+        Assert.Empty(rivals[1].Rooms);
+        server.Time.Ahead += TimeSpan.FromSeconds(6);
+        PlayedServer.Until(() => rivals[1].Rooms.Count > 0 && rivals[3].Rooms.Count > 0);
+        Assert.Equal(rivals[1].Rooms, rivals[3].Rooms);
+        Assert.Empty(rivals[4].Rooms);
     }
 }

@@ -114,7 +114,7 @@ public sealed class RatingTests : IDisposable
         }
     }
 
-    /// <summary>Whoever claims a win alone has to wait; a contradiction counts for nobody.</summary>
+    /// <summary>Whoever claims a win alone has to wait, however long the fight was; a contradiction counts for nobody.</summary>
     [Theory]
     [InlineData(false, 1)]
     [InlineData(true, 0)]
@@ -125,11 +125,12 @@ public sealed class RatingTests : IDisposable
         int me = int.Parse(HLAuth.uid());
         Wait(HLServer.instance.StartMatch(id), true);
         Ask($"start_match?token={token}&match_id={id}", new { });
-        HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
+        world.Time.Ahead = TimeSpan.FromMinutes(5);
+        HLServer.instance.SubmitCharElo(id, true, rival + 1, mine, theirs);     // the number that the rival has announced is a lie
         Thread.Sleep(200);
         if (objects) Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
         Assert.Equal(0, (int)Own["wins"]);
-        world.Time.Ahead = TimeSpan.FromMinutes(2);
+        world.Time.Ahead = TimeSpan.FromMinutes(7);
         if (wins > 0) PlayedServer.Until(() => (int)Own["wins"] > 0);
         Assert.Equal(wins, (int)Own["wins"]);
     }

@@ -41,6 +41,12 @@ public partial class HolCtrl
         {
             int bit = 1 << (int)input;
             bool held = IsHeld(player, input);
+            if (Global.isMulti && !HolCtrlUI.IsFightOnTop)   // it goes on below the menu
+            {
+                if (Value(input) > 0) Hold(input, false);
+                pressed = held && input >= FighterInput.btnA ? pressed | bit : pressed & ~bit;      // what closes the menu is no move
+                continue;
+            }
             if (held == ((pressed & bit) != 0)) continue;
             pressed ^= bit;
             if (input == FighterInput.btnB && held && JustClosedMenu()) continue;

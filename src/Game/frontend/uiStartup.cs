@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 using System.Text.Json;
 
 namespace Strovia.Game.frontend;
@@ -154,15 +153,16 @@ public sealed class uiStartup : GameScreen
     {
         if (Parse(document) is not { } health) return Passes("Error parsing JSON.", "Error parsing uiStartup JSON.");
         (Global.hasCOOP, Global.hasPVP) = (health.hasCOOP == true, health.hasPVP2 == true);
-        if (!TryNumber(health.STV_ANDROID.ToString(), out int wanted) || !TryNumber(Services.Device.AppVersion, out int own))
+        string wantedText = health.STV_ANDROID.ToString();
+        if (ReadVersion(wantedText) is not { } wanted || ReadVersion(Services.Device.AppVersion) is not { } own)
             return Passes("Failed to parse version number to int.", "Failed to parse version number to int.");
-        string versions = $"Current STV version is {wanted} while local version is {own}";
+        string versions = $"Current STV version is {wantedText} while local version is {Services.Device.AppVersion}";
         if (own >= wanted)
         {
             Services.Log.Line(versions + " - up to date");
             return true;
         }
-        text.Value = Kit.Say("Please update1") + wanted + Kit.Say("Please update2") + own;
+        text.Value = Kit.Say("Please update1") + wantedText + Kit.Say("Please update2") + Services.Device.AppVersion;
         Services.Log.Line("Please update: " + versions);
         btnUpdateObj.Active = true;
         return false;
@@ -193,8 +193,9 @@ public sealed class uiStartup : GameScreen
     }
 
     /// <summary>2.3.1 counts as 231.</summary>
-    private static bool TryNumber(string version, out int number) =>
-        int.TryParse(version.Replace(".", ""), NumberStyles.Integer, CultureInfo.InvariantCulture, out number);
+    /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>
+    private static Version ReadVersion(string text) =>
+        Version.TryParse(string.Join('.', text.Split('.').Concat(["0", "0", "0"]).Take(4)), out Version version) ? version : null;
 
     public void btnUpdate()
     {

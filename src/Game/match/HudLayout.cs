@@ -20,9 +20,7 @@ internal static partial class HudLayout
         MultiScore.Build(screen);
         screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
-        Kit pulses = screen.Left.Bottom.Group("pulses");
-        pulses.Node.Add(new CanvasGroup { Alpha = .35f });
-        pulses.Text("pulse", 452, 652, 400, 11, style: TextStyle.Body, text: "").node.Add<netplayPulse>();
+        netplayPulse.Build(screen.Left.Bottom);
         ForDevelopers(screen);
         uiContinue.Build(screen);
         PausePanel.Build(screen);

@@ -1,25 +1,32 @@
 namespace Strovia.Game.match;
 
 /// <summary>
-/// One player's line in the strip that shows how well the players of a room hear each other: every half second a "_", or an "n" when
-/// his last sign of life is missing or came late. The player's own line is part of the screen, the others are copies of it.
+/// One player's line in the strip that shows how well the players of a room hear each other: his name, his ping, and a dot that is green
+/// while his signs of life come in time. His own line is part of the screen, the others are copies of it.
 /// </summary>
 public sealed class netplayPulse : Component
 {
-    private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestText = 200, CutOff = 100;
-    private const float LineHeight = 40;
+    private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16;
+    private const float LineHeight = 22;
 
-    /// <summary>By the player's number.</summary>
-    private static readonly Rgba[] color = [new(0, 1, 0), new(0, 1, 1), new(0, 0, 1), new(1, 0, 1), new(1, 0, 0), new(1, 0.92156863f, 0.015686275f)];
+    /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
+    private static readonly Rgba[] colours = [Tones.Green, Tones.Yellow, Tones.Yellow, Tones.Red];
 
     private static Node group;
     private static netplayPulse self;
 
-    private Text txt;
-    private Vec2 entry0Pos;
-    private int lastReceivedFrame, lastSentFrame, nextPulseFrame;
+    private int player, lastReceivedFrame, lastSentFrame, nextPulseFrame, missed;
     /// <summary>Game frames between the sender's clock and ours at his last sign of life.</summary>
     private int frameLag;
+
+    public static void Build(Kit screen)
+    {
+        Kit pulses = screen.Group("pulses");
+        Kit line = pulses.Group("pulse", 452, 686, 300, LineHeight);
+        line.Mark("dot", 462, 697, 6, icon: "", colour: Tones.Green);
+        line.Text("txt", 476, 702, 270, 15, style: TextStyle.Body, text: "");
+        line.Node.Add<netplayPulse>();
+    }
 
     public override void OnStart()
     {
@@ -28,37 +35,35 @@ public sealed class netplayPulse : Component
             node.Active = false;
             return;
         }
-        txt = Get<Text>();
         if (!Exists(self) && !Exists(uiEndCoop.instance)) BecomeOwnLine();
-        txt.Value = node.Name;
+        ShowName();
     }
 
     private void BecomeOwnLine()
     {
         self = this;
         group = node.Parent;
-        entry0Pos = Get<Rect>().Position;
-        NameAfter(Global.GetPhotonPlrID());
-        Services.Log.Line("self=" + node.Name);
+        BelongTo(Global.GetPhotonPlrID());
         updateDisplay();
     }
 
-    private void NameAfter(int player)
+    private void BelongTo(int id)
     {
-        node.Name = "pulse" + player;
-        txt = Get<Text>();
-        txt.Value = node.Name;
-        txt.Color = color[Math.Abs(player) % color.Length];
+        player = id;
+        node.Name = "pulse" + id;
     }
+
+    private void ShowName() => node.SetText("txt", $"{uiLobbyFusion.Shown(Multi.getName(player), LongestName)} {UIGame.PingOf(player)}");
 
     public override void OnStep()
     {
-        if (txt == null) return;
+        if (!Exists(self)) return;
         if (Common.frameCount >= nextPulseFrame)
         {
             bool isHeard = lastReceivedFrame > Common.frameCount - TickSteps && frameLag < LateFrames;
-            txt.Value += isHeard ? "_" : "n";
-            if (txt.Value.Length > LongestText) txt.Value = node.Name + txt.Value[CutOff..];
+            missed = isHeard ? 0 : Math.Min(missed + 1, colours.Length - 1);
+            node.Find("dot").Get<Skin>().Color = colours[missed];
+            ShowName();
             nextPulseFrame = Common.frameCount + TickSteps;
         }
         if (self != this || Common.frameCount < lastSentFrame) return;
@@ -68,25 +73,23 @@ public sealed class netplayPulse : Component
 
     public override void OnDestroy()
     {
-        if (self != this) return;
-        Services.Log.Line("OnDestroy self " + node.Name);
-        self = null;
+        if (self == this) self = null;
     }
 
-    /// <summary>Stacks the lines downward.</summary>
+    /// <summary>Stacks the lines upward from the own one.</summary>
     public static void updateDisplay()
     {
         if (!Exists(self)) return;
-        for (int i = 0; i < group.Children.Count; i++)
-            if (group.Children[i].Get<Rect>() is { } line) line.Position = self.entry0Pos - new Vec2(0, LineHeight * i);
+        Vec2 first = self.Get<Rect>().Position;
+        for (int i = 1; i < group.Children.Count; i++) group.Children[i].Get<Rect>().Position = first + new Vec2(0, LineHeight * i);
     }
 
-    /// <summary>A new match begins with empty lines.</summary>
+    /// <summary>A new match begins in good hope.</summary>
     public static void clearPulse()
     {
         if (!Exists(self)) return;
         foreach (Node line in group.Children)
-            if (line.Get<netplayPulse>()?.txt is { } text) text.Value = line.Name;
+            if (line.Get<netplayPulse>() is { } pulse) pulse.missed = 0;
     }
 
     /// <summary>Something was sent, so the next sign of life can wait.</summary>
@@ -108,7 +111,7 @@ public sealed class netplayPulse : Component
     {
         Node copy = self.node.Clone();
         netplayPulse line = copy.Get<netplayPulse>();
-        line.NameAfter(player);
+        line.BelongTo(player);
         copy.SetParent(group, false);
         updateDisplay();
         return line;
@@ -117,9 +120,7 @@ public sealed class netplayPulse : Component
     public static void OnPlrLeft(int id)
     {
         if (!Exists(self)) return;
-        Node line = group.Find("pulse" + id);
-        Services.Log.Line($"onPlrLeft {id}={line?.Name}");
-        DestroyNow(line);
+        DestroyNow(group.Find("pulse" + id));
         updateDisplay();
     }
 }

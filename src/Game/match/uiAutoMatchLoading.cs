@@ -3,7 +3,8 @@ namespace Strovia.Game.match;
 /// <summary>Lies over a match whose second player is still on his way: the moves of the player's fighter, and a way out.</summary>
 public sealed class uiAutoMatchLoading : Component
 {
-    private const double RefreshSeconds = 2;
+    /// <summary>The other may have lost his line on the way here.</summary>
+    private const double RefreshSeconds = 2, LongestWait = 30;
     private const string Count = "level_quit_autoMatch_";
 
     public static uiAutoMatchLoading instance;
@@ -33,6 +34,14 @@ public sealed class uiAutoMatchLoading : Component
     {
         instance = this;
         Every(this, RefreshSeconds, RefreshSeconds, UpdateDisplay);
+        LaterReal(this, LongestWait, GiveUp);
+    }
+
+    private static void GiveUp()
+    {
+        if (!Exists(UIGame.instance) || HLFusionNetwork.runner is not { ActivePlayers.Count: 1 }) return;
+        uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
+        UIGame.instance.btnBack();
     }
 
     public override void OnEnable() => UpdateDisplay();

@@ -68,15 +68,23 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerLeftRoom " + player);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
+        if (Global.isPVP && UIGame.matchID != "") ReportLeft(player);
         if (Global.isPVPMatchMaking && Exists(UIGame.instance))
         {
             uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
             UIGame.instance.btnBack();
         }
         setPlayerCount(runner.ActivePlayers.Count);
-        if (Global.isPVP && UIGame.matchID != "") HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
         GameObj.deadList.Add(Multi.getUid(player));
+        Multi.InRoom.announced.Remove(player);
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
+    }
+
+    /// <summary>Whoever leaves a fight has lost it. The result comes too, since it tells who fought.</summary>
+    private static void ReportLeft(int player)
+    {
+        HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
+        if (uiFrameManager.isPlayerActive(player) && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID())) Outside.Match.MatchResult(UIGame.matchID, true);
     }
 
     /// <summary>The room goes on without the one who opened it, under the name of who decides now.</summary>

@@ -17,7 +17,7 @@ public sealed partial class uiLobbyFusion
     private static string RoomList => LobbyName(Global.isCoop ? "COOP" : "PVP");
 
     /// <summary>A lobby of this version; players whom the server has flagged have their own.</summary>
-    public static string LobbyName(string name) => CUSTOM_LOBBY_NAME + name + (Global.isHacker ? "_flagged" : "");
+    public static string LobbyName(string name) => $"{CUSTOM_LOBBY_NAME}{name}_{Edition.Word}{(Global.isHacker ? "_flagged" : "")}";
 
     /// <summary>Leaves the room and the service.</summary>
     public static void Disconnect()

@@ -8,7 +8,8 @@ public sealed partial class uiLobbyFusion : GameScreen
     /// <summary>Versions of the game that can't play together have lobbies of their own.</summary>
     public const string CUSTOM_LOBBY_NAME = "v30";
 
-    private const int JoinSteps = 3000, ClickSteps = 50, VersusStage = 401;
+    internal const int VersusStage = 401;
+    private const int JoinSteps = 3000, ClickSteps = 50;
     /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
 
@@ -152,13 +153,11 @@ public sealed partial class uiLobbyFusion : GameScreen
         _isAutoMatch = isOn;
         if (isOn && !uiMatchMakingLobby.isSearching)
         {
-            Global.isPVPMatchMaking = true;
-            Global.stageID = VersusStage;
             _uiMatchMakingLobby = Instantiate("uiMatchMakingLobby");
+            uiMatchMakingLobby.Instance.Show(false);                        // until somebody is found
         }
         else if (!isOn)
         {
-            Global.isPVPMatchMaking = false;
             if (Exists(uiMatchMakingLobby.Instance)) uiMatchMakingLobby.Instance.btnCancelSearch();
             if (Exists(_uiMatchMakingLobby)) Destroy(_uiMatchMakingLobby);
         }

@@ -21,6 +21,7 @@ public sealed partial class uiMatchMakingLobby
     private IEnumerator StartPingHost()
     {
         fusionNetworkRunnerObj2 = Renew<HLFusionNetworkPingHost>(fusionNetworkRunnerObj2);
+        HLFusionNetworkPingHost.runner.Lost += SetUpAgain;
         RoomAnswer answer = HLFusionNetworkPingHost.runner.Start(new(uiLobbyFusion.NewRoomName())
         {
             Lobby = lobbyName,

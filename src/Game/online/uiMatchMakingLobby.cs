@@ -9,7 +9,9 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiMatchMakingLobby : GameScreen
 {
-    private const double AnswerSeconds = 15, MatchSeconds = 30;
+    private const double AnswerSeconds = 15, MatchSeconds = 30, AgainSeconds = 1;
+    /// <summary>The server forgets a searcher of whom it hears nothing.</summary>
+    private const double SignSeconds = 4;
     private const string Owner = "matchmaking";
 
     public static uiMatchMakingLobby Instance => Open<uiMatchMakingLobby>();
@@ -20,6 +22,16 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private Channel roomChannel;
     private Node fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
+    /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
+    private int setUps;
+
+    /// <summary>Only those meet who play the same game.</summary>
+    private static JsonObject Terms => new() { ["game"] = uiLobbyFusion.LobbyName("") };
+
+    /// <summary>It searches on while the player is in the lobby.</summary>
+    protected override bool WaitsBehind => !Get<Canvas>().Enabled;
+
+    internal void Show(bool isOn) => Get<Canvas>().Enabled = Get<Modal>().Enabled = isOn;
 
     // ---- Life ----
 
@@ -28,6 +40,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         uiTeamSelectPVP.FillTeam();
         ShowTeam();
         StartRoutine(Open());
+        Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
     }
 
     /// <summary>The fight has come: this screen has done what it was there for.</summary>
@@ -66,25 +79,35 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (socket == null || roomChannel != null) return;
         roomChannel = socket.Channel("matchmaking:lobby");
-        roomChannel.On("after_join", _ =>
-        {
-            roomChannel?.Push("start_search", []);
-            if (!searches) StartRoutine(Init());
-        });
+        roomChannel.On("after_join", _ => SetUpAgain());     // also when the line was lost and is back
         roomChannel.On("match_found", OnMatchFound);
         roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
+    }
+
+    /// <summary>A search is worth nothing when one of its connections is lost: the others don't see it any more, or it doesn't see them.</summary>
+    private void SetUpAgain()
+    {
+        if (!isStarting && roomChannel != null) StartRoutine(Init());
     }
 
     /// <summary>Enters the lobby in which all who search have a room.</summary>
     private IEnumerator Init()
     {
-        fusionNetworkRunnerObj = Renew<HLFusionNetworkMatchMakingLobby>(fusionNetworkRunnerObj);
-        IRunner lobby = HLFusionNetworkMatchMakingLobby.runner;
-        lobby.RoomsChanged += OnSessionListUpdated;
-        lobby.Lost += static () => uiPopup.ShowPopupMini(Kit.Say("NETWORK_ERROR_TITLE"));
-        RoomAnswer answer = lobby.JoinLobby(lobbyName);
-        yield return answer;
-        if (answer.IsOk) btnStartSearch();
+        int own = ++setUps;
+        visited.Clear();
+        while (true)
+        {
+            fusionNetworkRunnerObj = Renew<HLFusionNetworkMatchMakingLobby>(fusionNetworkRunnerObj);
+            IRunner lobby = HLFusionNetworkMatchMakingLobby.runner;
+            lobby.RoomsChanged += OnSessionListUpdated;
+            lobby.Lost += SetUpAgain;
+            RoomAnswer answer = lobby.JoinLobby(lobbyName);
+            yield return answer;
+            if (own != setUps || isStarting || roomChannel == null) yield break;
+            if (answer.IsOk) break;
+            yield return Wait.RealSeconds(AgainSeconds);
+        }
+        btnStartSearch();
     }
 
     private static Node Renew<T>(Node before) where T : RunnerHolder, new()
@@ -99,7 +122,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         searches = true;
         StartRoutine(StartPingHost());
-        roomChannel?.Push("start_search", []);
+        roomChannel?.Push("start_search", Terms);
     }
 
     public void btnCancelSearch()
@@ -114,9 +137,14 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private void Leave()
     {
         Common.PlaySound("sfxBack1");
+        if (!isStarting && Exists(uiLobbyFusion.Instance))
+        {
+            uiLobbyFusion.Instance.ToggleAutoMatch(false);
+            return;
+        }
+        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return;      // the match has taken the old lobby's line
+        btnCancelSearch();
         if (isStarting) uiLobbyFusion.Disconnect();
-        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ToggleAutoMatch(false);
-        else if (uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) btnCancelSearch();
     }
 
     private void Fail(string why)
@@ -132,6 +160,10 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (isStarting || found?["room"]?.ToString() is not { Length: > 0 } room) return;
         isStarting = true;
         searches = false;
+        (Global.isPVPMatchMaking, Global.stageID) = (true, uiLobbyFusion.VersusStage);
+        Show(true);
+        uiStageSelectPVP.Destroy();
+        uiTeamSelectPVP.Destroy();
         node.SetText("iPhoneXScaling/txtHeader", Kit.Say("uiMatchMakingLobby/found"));
         StartRoutine(StartGameAsync(room));
     }

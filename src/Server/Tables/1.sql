@@ -23,7 +23,8 @@ CREATE TABLE IF NOT EXISTS item (
 CREATE TABLE IF NOT EXISTS boss (
     uid INTEGER REFERENCES account ON DELETE CASCADE, mode INTEGER, stage INTEGER, PRIMARY KEY (uid, mode, stage)) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS match (
-    id TEXT PRIMARY KEY, first INTEGER NOT NULL, second INTEGER, started INTEGER NOT NULL,
+    id TEXT PRIMARY KEY, first INTEGER NOT NULL, second INTEGER,
+    started INTEGER NOT NULL,                                                     -- or when the first report came
     firstSays INTEGER, secondSays INTEGER,                                        -- who won, in the eyes of each
     firstFighters TEXT NOT NULL DEFAULT '', secondFighters TEXT NOT NULL DEFAULT '',
     firstLeft INTEGER NOT NULL DEFAULT 0, secondLeft INTEGER NOT NULL DEFAULT 0,

@@ -5,10 +5,10 @@ public sealed class LocalRooms
 {
     private readonly RoomRelay relay = new();
 
-    public IRoomLine NewLine() => new Line(relay);
-    public IRunner NewRunner() => new Runner(NewLine);
+    public IRoomLine NewLine(string account = "") => new Line(relay, account);
+    public IRunner NewRunner(string account = "") => new Runner(() => NewLine(account));
 
-    private sealed class Line(RoomRelay relay) : IRoomLine
+    private sealed class Line(RoomRelay relay, string account) : IRoomLine
     {
         private RoomRelay.Visitor? visitor;
 
@@ -18,7 +18,7 @@ public sealed class LocalRooms
 
         public void Connect()
         {
-            visitor = relay.Enter(message => World.Post(() => { if (visitor != null) Received?.Invoke(message); }));
+            visitor = relay.Enter(message => World.Post(() => { if (visitor != null) Received?.Invoke(message); }), account);
             World.Post(() => Opened?.Invoke());
         }
 

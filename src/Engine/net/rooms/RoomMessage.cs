@@ -16,6 +16,7 @@ public sealed record RoomMessage(string Kind)
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
+        AllowDuplicateProperties = false,                   // the second one would only be found later, in the middle of a change
     };
 
     public int Player { get; init; }
@@ -40,6 +41,6 @@ public sealed record RoomMessage(string Kind)
     public static RoomMessage? Read(string text)
     {
         try { return JsonSerializer.Deserialize<RoomMessage>(text, options); }
-        catch (JsonException) { return null; }
+        catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }
