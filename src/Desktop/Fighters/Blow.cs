@@ -12,6 +12,9 @@ internal sealed record Blow(Strike Box, string Kind, Manner Manner, bool IsUp, b
     /// <summary>Whatever reaches farther needs help: a ring shows how far it is dangerous.</summary>
     public bool IsBurst => Box.Width > WidestBlow || Reach(Box) > FarthestReach;
 
+    /// <summary>How much larger what strikes is.</summary>
+    public float Size => IsGreat ? 1.6f : 1;
+
     public bool LeavesSmear => Box.Width > 0 && !Box.Catches && Manner.With != StrikesWith.Belly;
 
     /// <summary>How far a box reaches; what is very near is struck from a little farther, or nobody would see the fist before the body.</summary>

@@ -70,8 +70,8 @@ internal sealed partial class MoveClips
             keys.Add((MathF.Max(end, keys[^1].Frame + .5f), later, "lin"));
 
             float at = (blow.Box.Start - 1) / length;
-            if (blow.Manner.Strand is { } strand) lashes.Add(new(strand, at, 1 / length, end - blow.Box.Start, Ends(strand, blow.Box)));
-            else if (blow.LeavesSmear) swings.Add(new(at, 1 / length, blow.Manner.Joint, new(0, blow.Manner.With == StrikesWith.Near ? Weapon : 0), blow.IsGreat ? 1.6f : 1));
+            if (blow.Manner.Strand is { } strand) lashes.Add(new(strand, at, 1 / length, end - blow.Box.Start, Ends(strand, blow.Box, blow.Size), blow.Size));
+            else if (blow.LeavesSmear) swings.Add(new(at, 1 / length, blow.Manner.Joint, new(0, blow.Manner.With == StrikesWith.Near ? Weapon : 0), blow.Size));
         }
         float done = keys[^1].Frame;
         if (move.Pause > 0 && !move.Loops && !InAir(move) && move.Frames - done > ShortestPride && !keys[^1].Pose.InAir)
