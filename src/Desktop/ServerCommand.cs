@@ -25,7 +25,7 @@ internal static class ServerCommand
         for (int i = 1; i < args.Length; i += 2)
         {
             string? value = args.ElementAtOrDefault(i + 1);
-            if (args[i] == "--port" && int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port) && port is > 0 and <= ushort.MaxValue) continue;
+            if (args[i] == "--port" && int.TryParse(value, NumberStyles.None, CultureInfo.InvariantCulture, out port)) continue;
             if (args[i] == "--data" && value != null) folder = value;
             else if (args[i] == "--restore" && value != null) copy = value;
             else if (args[i] == "--players-of" && Uri.TryCreate(value, UriKind.Absolute, out Uri? other) && other.Scheme is "http" or "https")
@@ -35,6 +35,11 @@ internal static class ServerCommand
                 Console.Error.WriteLine(Usage);
                 return 2;
             }
+        }
+        if (port is < 1 or > ushort.MaxValue)
+        {
+            Console.Error.WriteLine($"There is no port {port}: they go from 1 to {ushort.MaxValue}.");
+            return 2;
         }
         try
         {

@@ -30,6 +30,8 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Limits limits;
+    /// <summary>Others can reach it; else it lives in the game of its only player.</summary>
+    private readonly bool isOpen;
     private readonly RecordBook records;
     private readonly string? playersOf;
     private readonly CancellationTokenSource end = new();
@@ -43,7 +45,8 @@ public sealed partial class GameServer : IAsyncDisposable
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         matches = new(accounts);
-        limits = new(isOpen: !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address));
+        isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
+        limits = new(isOpen);
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)));
         Hub.Add(new MatchMaking(clock));
@@ -101,6 +104,7 @@ public sealed partial class GameServer : IAsyncDisposable
         using var patience = new CancellationTokenSource(mostPatience);
         await app.StopAsync(patience.Token);
         await upkeep;
+        if (!isOpen) await Try(() => Task.Run(() => folder.KeepCopy(store, isAnew: true)));       // the next game may not find the database whole
         await app.DisposeAsync();
         store.Close();
         limits.Dispose();
@@ -133,21 +137,26 @@ public sealed partial class GameServer : IAsyncDisposable
         long lastHour = 0;
         do
         {
-            try
-            {
-                await store.Change(matches.Settle);
-                long hour = accounts.Now / 3600;
-                if (hour == lastHour) continue;
-                lastHour = hour;
-                await store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db));
-                folder.KeepCopy(store);
-            }
-            catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
-            {
-                app.Logger.LogError("The server can't look after its database: {Problem}", e.Message);
-            }
+            await Try(() => store.Change(matches.Settle));
+            long hour = accounts.Now / 3600;
+            if (hour == lastHour) continue;
+            lastHour = hour;
+            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db)));
+            await Try(() => Task.Run(() => folder.KeepCopy(store)));
         }
         while (await NextRound(rounds));
+    }
+
+    private async Task Try(Func<Task> work)
+    {
+        try
+        {
+            await work();
+        }
+        catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
+        {
+            app.Logger.LogError("The server can't look after its database: {Problem}", e.Message);
+        }
     }
 
     private async Task<bool> NextRound(PeriodicTimer rounds)

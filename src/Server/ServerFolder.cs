@@ -62,9 +62,9 @@ public sealed class ServerFolder : IDisposable
     private string Today => clock.GetUtcNow().ToString(Day, CultureInfo.InvariantCulture);
 
     /// <summary>Makes today's copy, unless there is one, and removes those that are too old.</summary>
-    public void KeepCopy(Store store)
+    public void KeepCopy(Store store, bool isAnew = false)
     {
-        if (File.Exists(CopyFile(Today))) return;
+        if (!isAnew && File.Exists(CopyFile(Today))) return;
         Copy(store, Today);
         foreach (string old in Directory.GetFiles(copies, "????-??-??.db").OrderDescending().Skip(DaysKept)) File.Delete(old);
     }
