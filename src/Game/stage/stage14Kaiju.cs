@@ -77,7 +77,7 @@ public sealed class stage14Kaiju : Hazard
         }
         lockStateFrame = Global.gameFrame + 2;
         FrameData.doAnim(this, "attack", AttackFrames);
-        if (stateFrame == FireFrame) Outside.View.Effect("fxKaijuFire", Common.getGroundPos(Place + MouthAhead * GetFwdDir(), -MouthHeight), 0, 1);
+        if (stateFrame == FireFrame) Outside.View.Effect("fxKaijuFire", Common.getGroundPos(Place + MouthAhead * GetFwdDir(), -MouthHeight), 0, Facing);
         if (stateFrame == HitFrame)
         {
             damage = Global.isPVP ? baseDamage : 2 * baseDamage;
