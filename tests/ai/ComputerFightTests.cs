@@ -103,6 +103,42 @@ public class ComputerFightTests
         FightSetup.End();
     }
 
+    [Theory]
+    [InlineData(13, -4, 1.8f, "Hamlet")]                    // over a wide pit, with his short jumps, and up to a platform
+    [InlineData(13, 8, 0, "Steve")]
+    [InlineData(10, -8, 0, "Clementine")]
+    [InlineData(24, 7, 2.4f, "Executor")]
+    [InlineData(9, -5.4f, 2.6f, "Joe")]
+    [InlineData(3, 7, 0, "Flint")]                          // below a platform
+    public void WhoStandsStillIsReachedWherever(int arena, float x, float y, string opponent)
+    {
+        Begin(1, "Steve", opponent, arena, difficulty: 0);
+        (Player foe, GameObj me) = ((Player)fighterList[0], fighterList[1]);
+        foe.HandTo(0);
+        me.Place = Common.getGroundPos(new(-x, 3), 5);
+        foe.Place = new(x, y);
+        Until(() => foe.hp < foe.maxHP || foe.isBlockState(foe.state));
+        FightSetup.End();
+    }
+
+    [Fact]
+    public void AMoveEndsWhereItWasForeseen()
+    {
+        const float tolerance = 1.5f;                       // some moves may be cut short
+        List<string> wrong = [];
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null))
+            foreach (int move in (int[])[ST_LOWATTACK, ST_UPPER, ST_SKILLX])
+            {
+                var pit = new fight.Pit();
+                Player me = pit.Add(id, 1, -4);
+                me.setState(move);
+                for (int i = 0; i < 200 && me.state == move; i++) pit.Run();
+                float foreseen = me.FootingOf(move) is [.., var end] ? end : 0, way = me.Place.x + 4;
+                if (Math.Abs(way - foreseen) > tolerance) wrong.Add($"{id} {move}: {foreseen:0.0} instead of {way:0.0}");
+            }
+        Assert.Empty(wrong);
+    }
+
     [Fact]
     public void TheCalculatorIsPutTogetherWhenHisStrongPartsAreBeaten()
     {

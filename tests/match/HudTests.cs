@@ -74,6 +74,17 @@ public sealed partial class HudTests : IDisposable
     private static partial Regex Lookup();
 
     [Theory]
+    [InlineData("Alpha's night", "ALPHA'S NIGHT")]
+    [InlineData(null, "ALPHA")]                             // stages of the team tour have no titles
+    public void TheBossBarHasAName(string? title, string shown)
+    {
+        Begin(new(FightForm.Story, 10, "Steve"));
+        Global.currentStageInfo.bossName = title;
+        RunTo(ST_GAME, 20);
+        Assert.Equal(shown, Screen.Find("bossBar/txtName")!.Get<Text>()!.Value);
+    }
+
+    [Theory]
     [InlineData(90, 200, "1:30")]
     [InlineData(90, 200 + 31 * 50, "0:59")]
     [InlineData(45, 200, "45")]

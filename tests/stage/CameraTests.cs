@@ -52,6 +52,18 @@ public class CameraTests
     }
 
     [Fact]
+    public void ABossWhoFliesIsSeenWithHisWingsAndBelowHisBar()
+    {
+        GameObj boss = Target(0, 5).owner;
+        (boss.info, boss.isBoss, boss.scale, boss.state) = (new("Queen"), true, 0.9f, GameObj.ST_STAND);
+        Frame(1);
+        Vec3 standing = area.max;
+        boss.state = GameObj.AI_QUEENFLOAT;
+        Frame(1);
+        Assert.True(area.max.x >= standing.x + 1 && area.max.y > standing.y + 0.7f, $"{area.max} after {standing}");
+    }
+
+    [Fact]
     public void OnlyEnabledTargetsAreFramedAndNobodyIsTooFar()
     {
         Target(-3, 0);

@@ -28,6 +28,14 @@ public class PickupTests
     }
 
     [Fact]
+    public void WhatFallsIntoAPitIsGone()
+    {
+        Pickup lost = Drop(0, 14), kept = Drop(1, 8);           // the ground ends at 12
+        pit.Run(200);
+        Assert.Equal((false, true), (World.Exists(lost), World.Exists(kept)));
+    }
+
+    [Fact]
     public void ABlowBreaksTheSetAndSomethingComesOut()
     {
         ItemTV tv = World.Instantiate("itemTV", Global.rootRoom, new(4.8f, 0)).Get<ItemTV>();

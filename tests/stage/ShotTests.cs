@@ -210,6 +210,17 @@ public class ShotTests
         Assert.True(top.stateFrame < 120);
     }
 
+    [Theory]
+    [InlineData(39.9f, 1)]
+    [InlineData(0, -19.9f)]
+    public void WhatFliesOffForGoodIsGone(float x, float y)
+    {
+        foe.Place = new(-40, 0, 0);
+        Weapon shot = Throw(thrower, "charRavenBall", x, y, turn: y < 0 ? -80 : 0);
+        Step(5);
+        Assert.False(World.Exists(shot));
+    }
+
     [Fact]
     public void TheBigCheeseFallsIntoThree()
     {

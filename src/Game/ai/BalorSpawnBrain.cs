@@ -46,7 +46,7 @@ internal static class BalorSpawnBrain
     {
         p.tempVec = foe.getSyncPos() - (Common.Rnd(2f, p) + 1.3f) * p.GetFwdDir();
         for (int i = 0; i < 10; i++)
-            if (Footwork.IsPit(p.tempVec, 1)) p.tempVec = p.Place + (Common.Rnd(10f, p, i) - 5) * p.GetFwdDir();
+            if (Pits.IsAt(p.tempVec, 1)) p.tempVec = p.Place + (Common.Rnd(10f, p, i) - 5) * p.GetFwdDir();
     }
 
     private static void Strike(Player p, GameObj foe)

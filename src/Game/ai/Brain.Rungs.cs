@@ -102,7 +102,7 @@ public partial class Brain
 
     // ---- Heights ----
 
-    protected bool PlatformChoice() => me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
+    protected bool PlatformChoice() => !(IsImpatient && foe.groundPos.y < me.groundPos.y + 0.5f) && me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
 
     protected bool FightOverStep() => me.FightOverStep(ball, r, px, py);
 

@@ -17,12 +17,22 @@ internal static class Jumps
         if (isDouble && p.stateFrame == SecondJump) p.vel.y = SecondSpeed;
         FrameData.doAnim(p, isDouble && p.stateFrame > SecondJump ? "doubleJump" : "jump", 50);
         p.doMove();
-        if (Exists(foe) && Reaches(p, foe)) Attack(p);
+        bool needsSecond = isDouble && p.stateFrame < SecondJump && Pits.IsEndOf(p, AI_JUMPFWD);
+        if (Exists(foe) && !needsSecond && Reaches(p, foe)) Attack(p);
         else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
     }
 
+    /// <summary>Where a jump ends, as a list of one; null for what is no jump.</summary>
+    public static float[] Footing(Player p, int jump) => jump switch
+    {
+        AI_JUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, false)],
+        AI_DOUBLEJUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, true)],
+        AI_JUMPBACK => [-p.info.jumpVel.x * FramesInAir(p.info, false)],
+        _ => SkillJumps.Footing(p, jump),
+    };
+
     /// <summary>From take-off until he comes down to the same height.</summary>
-    public static float FramesInAir(CharInfo info, bool isDouble)
+    private static float FramesInAir(CharInfo info, bool isDouble)
     {
         float fall = -info.jumpGravY, speed = info.jumpVel.y;
         if (!isDouble) return 2 * speed / fall;

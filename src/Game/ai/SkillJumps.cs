@@ -5,7 +5,8 @@ namespace Strovia.Game.ai;
 /// <summary>Jumps that turn into a skill or a super at a frame chosen at take-off.</summary>
 internal static class SkillJumps
 {
-    private const int SecondJump = 13;
+    private const int SecondJump = 13, UsualFrames = 9, DoubleFrames = 24;
+    private const float LeastHeight = 0.5f;
 
     public static void Step(Player p)
     {
@@ -17,13 +18,24 @@ internal static class SkillJumps
         FrameData.doAnim(p, isDouble && p.stateFrame >= SecondJump ? "doubleJump" : "jump", 50);
         p.doMove();
         p.tempVec.x = p.endFrame;
-        if (p.stateFrame < p.endFrame) return;
-        p.setState(p.state switch
-        {
-            AI_JUMPX or AI_DOUBLEJUMPX => ST_JUMPX,
-            AI_JUMPSUPER => ST_JUMPSUPER,
-            _ => ST_JUMPY,
-        });
+        if (p.stateFrame >= p.endFrame) p.setState(SkillOf(p.state));
+    }
+
+    private static int SkillOf(int jump) => jump switch
+    {
+        AI_JUMPX or AI_DOUBLEJUMPX => ST_JUMPX,
+        AI_JUMPSUPER => ST_JUMPSUPER,
+        AI_JUMPY or AI_DOUBLEJUMPY => ST_JUMPY,
+        _ => 0,
+    };
+
+    /// <summary>Where the skill of such a jump ends when it begins after the usual time; null for other moves.</summary>
+    public static float[] Footing(Player p, int jump)
+    {
+        if (SkillOf(jump) is not (> 0 and var skill)) return null;
+        int frames = jump is AI_DOUBLEJUMPX or AI_DOUBLEJUMPY ? DoubleFrames : UsualFrames;
+        float height = frames * (p.info.jumpVel.y + p.info.jumpGravY * frames / 2);
+        return MoveScripts.Of(p.charNo)?.Footing(p, skill, new(p.info.jumpVel.x * frames, Math.Max(height, LeastHeight)));
     }
 
     private static void TakeOff(Player p, bool isDouble)
@@ -32,10 +44,10 @@ internal static class SkillJumps
         if (Common.Rnd(100, p) <= 69) p.setVelX(p.info.jumpVel.x);
         p.vel.y = p.info.jumpVel.y;
         int roll = Common.Rnd(100, p);
-        p.endFrame = isDouble ? 24
+        p.endFrame = isDouble ? DoubleFrames
             : p.state == p.info.aiProjectileHigh ? 5
             : roll < 10 ? 19
             : roll <= 29 ? 14
-            : 9;
+            : UsualFrames;
     }
 }

@@ -36,6 +36,10 @@ public partial class GameObj
 
     public static bool isQueenFlyState(int s) => s is AI_QUEENFLOAT or AI_QUEENFLAME1 or AI_QUEENFLAME2 or AI_QUEENHURT or AI_QUEENSWIPE;
 
+    /// <summary>He hovers over the fight, as some bosses do.</summary>
+    public bool IsFlying => isQueenFlyState(state)
+        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT || (charNo == CH_BALOR && state is 51 or 52);
+
     /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
     public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || charNo switch
     {

@@ -62,8 +62,9 @@ public sealed class CameraArea : Component
             if (!target.Enabled || !Exists(target.owner)) continue;
             GameObj owner = target.owner;
             Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
-            min = new(Math.Min(min.x, p.x), Math.Min(min.y, p.y));
-            max = new(Math.Max(max.x, p.x), Math.Max(max.y, p.y + owner.getCharHeight()));
+            Vec2 body = SizeOf(owner);
+            min = new(Math.Min(min.x, p.x - body.x), Math.Min(min.y, p.y));
+            max = new(Math.Max(max.x, p.x + body.x), Math.Max(max.y, p.y + body.y));
         }
         Frame frame = FrameOf(arena);
         min.x -= frame.Side;
@@ -79,6 +80,14 @@ public sealed class CameraArea : Component
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
         return Math.Min(height / GameCamera.Spread, FarthestDistance);
+    }
+
+    /// <summary>What must be seen of somebody to either side of his place and above it. A boss who flies spreads his wings below the bar with his name.</summary>
+    private static Vec2 SizeOf(GameObj owner)
+    {
+        const float wings = 1, bossBar = .8f;
+        float height = owner.getCharHeight();
+        return owner.isBoss && owner.IsFlying ? new(wings, height * owner.scale / RigData.Scale(owner.info.name) + bossBar) : new(0, height);
     }
 
     private void Move(Node rig, int arena)

@@ -5,6 +5,8 @@ public sealed class stage14Kaiju : Hazard
 {
     private const int Idle = 0, Rest = 1, Attack = 10;
     private const int LookEvery = 50, AttackFrames = 90, FireFrame = 25, HitFrame = 33, HitFrames = 30;
+    /// <summary>So far his fire also reaches behind him.</summary>
+    private const float Behind = 1;
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
     private CameraTarget cameraTarget;
@@ -48,8 +50,16 @@ public sealed class stage14Kaiju : Hazard
         targetID = getObjID(targetObj);
         bool isBossFight = Global.isStory ? Global.stageID == 15 : Global.isCoop && Global.stageID == 10;
         if (isBossFight || !Exists(targetObj) || targetObj.invFrame >= Global.gameFrame || Math.Abs(targetObj.groundPos.x - Place.x) >= Sight) return;
+        TurnTo(targetObj);
         Enter(Attack);
         sendAction();
+    }
+
+    /// <summary>His fire throws those on either side back, and those in the middle on: nobody is kept from his opponent for ever.</summary>
+    private void TurnTo(GameObj f)
+    {
+        float way = f.Place.x - Place.x;
+        Face(Math.Abs(way) > Behind ? way > 0 : f.Facing > 0);
     }
 
     private void Enter(int s)
@@ -67,7 +77,7 @@ public sealed class stage14Kaiju : Hazard
         }
         lockStateFrame = Global.gameFrame + 2;
         FrameData.doAnim(this, "attack", AttackFrames);
-        if (stateFrame == FireFrame) Outside.View.Effect("fxKaijuFire", Common.getGroundPos(Place + MouthAhead * GetFwdDir(), -MouthHeight), 0, 1);
+        if (stateFrame == FireFrame) Outside.View.Effect("fxKaijuFire", Common.getGroundPos(Place + MouthAhead * GetFwdDir(), -MouthHeight), 0, Facing);
         if (stateFrame == HitFrame)
         {
             damage = Global.isPVP ? baseDamage : 2 * baseDamage;

@@ -1,0 +1,48 @@
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Game.ai;
+
+/// <summary>What computer fighters know of pits: where one is, how to get over it, and which moves would end in it.</summary>
+internal static class Pits
+{
+    private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f;
+
+    public static bool IsAt(Vec3 place, float above = 0.1f) => Common.getGroundPos(place + above * Vec3.Up, 10).y < -1;
+
+    /// <summary>He may walk off a platform, but not out of the arena.</summary>
+    public static void StopAt(Player p)
+    {
+        if (p.vel.x != 0 && IsBarred(p, MathF.CopySign(Edge, p.vel.x))) p.vel.x = 0;
+    }
+
+    /// <summary>Is there a pit so far to the right of him? Where a portal lies in it, it is a way like others for those whom that brings nearer.</summary>
+    private static bool IsBarred(Player p, float way)
+    {
+        if (!IsAt(p.Place + new Vec3(way, 0), 1)) return false;
+        return StageGeometry.Current.Marker("portaltop/spawnPos") is not { } exit || !Exists(p.objClosest)
+            || Math.Abs(exit.x - p.objClosest.Place.x) > Math.Abs(p.Place.x - p.objClosest.Place.x);
+    }
+
+    /// <summary>Does a pit part him from his opponent?</summary>
+    public static bool Part(Player p, GameObj foe)
+    {
+        float way = foe.Place.x - p.Place.x;
+        for (float x = Step; x < Math.Abs(way); x += Step)
+            if (IsBarred(p, MathF.CopySign(x, way))) return true;
+        return false;
+    }
+
+    /// <summary>At the edge of a pit he jumps over it to his opponent, twice when once isn't enough.</summary>
+    public static bool JumpOver(Player p, GameObj foe) =>
+        (foe.Place.x - p.Place.x) * p.Facing > TakeOff && IsBarred(p, TakeOff * p.Facing) && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
+
+    /// <summary>Would a move take him into a pit?</summary>
+    public static bool IsEndOf(Player p, int move)
+    {
+        ReadOnlySpan<float> footing = p.FootingOf(move);
+        foreach (float way in footing)
+            if (IsBarred(p, way * p.Facing)) return true;
+        float margin = move >= AI_BASIC ? Edge : Step;      // a jump ends where it should; after a move he may slide on
+        return footing.Length > 0 && (IsBarred(p, (footing[^1] - margin) * p.Facing) || IsBarred(p, (footing[^1] + margin) * p.Facing));
+    }
+}
