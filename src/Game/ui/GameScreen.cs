@@ -69,7 +69,8 @@ public abstract class GameScreen : Component
     /// <summary>A whole screen has opened: the player can't be on another one too.</summary>
     internal static void EndOthers(Node opened)
     {
-        if (opened.Get<GameScreen>() == null || opened.InChildren<Canvas>()[0].Order != (int)Layer.Screen) return;
+        if (opened.Get<GameScreen>() == null || opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
+        if (opened.Get<UIGame>() != null && UIGame.instance.node != opened) return;         // a second fight gives way to the first
         foreach (Node other in Roots.ToArray())
             if (other != opened && other.Get<GameScreen>() is { WaitsBehind: false }) Destroy(other);
     }
