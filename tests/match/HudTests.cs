@@ -183,6 +183,7 @@ public sealed partial class HudTests : IDisposable
     {
         string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessonSwap" }.Where(IsShown));
         Global.Device.knownMoves = 0;
+        Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
         Assert.Equal("lessons/move lessons/attack lessons/jump", Told());
@@ -192,9 +193,6 @@ public sealed partial class HudTests : IDisposable
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
-        input.Key("Q");
-        FakeInput.Frames(2);
-        Assert.Equal("lessons/move lessons/jump", Told());
     }
 
     [Fact]

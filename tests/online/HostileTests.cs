@@ -42,6 +42,7 @@ public sealed class HostileTests : IDisposable
         Global.form = FightForm.None;
         Multi.InRoom = new();
         World.Reset();
+        Global.waitingListPVP.Clear();
     }
 
     private void EnterAs(bool isHost, bool isTour)
