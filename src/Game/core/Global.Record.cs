@@ -93,8 +93,11 @@ public partial class Global
 
     private static void LoadFighters(string uid)
     {
-        charList = FileBasedPrefs.GetObject(uid, "charList", charList);
-        skinList = FileBasedPrefs.GetObject(uid, "skinList", skinList);
+        if (!HLServer.gotServerWallet)                      // which knows better than a record that was sent before a purchase
+        {
+            charList = FileBasedPrefs.GetObject(uid, "charList", charList);
+            skinList = FileBasedPrefs.GetObject(uid, "skinList", skinList);
+        }
         foreach ((string name, SavedFighter saved) in FileBasedPrefs.GetObject<Dictionary<string, SavedFighter>>(uid, "MyCharRecords", []))
         {
             if (!MyCharRecords.TryGetValue(name, out CharInfo info)) MyCharRecords[name] = info = new CharInfo(name);
