@@ -12,6 +12,22 @@ internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
     public Vector2 From => new(Pixels.Left / (float)Page.Width, Pixels.Top / (float)Page.Height);
     public Vector2 To => new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
 
+    /// <summary>Without the empty columns at both sides: to draw them takes as long as all others. Only while its page is being painted.</summary>
+    public Picture Cropped()
+    {
+        Span<uint> page = Page.Pixels;
+        int left = Pixels.Right, right = Pixels.Left;
+        for (int y = Pixels.Top; y < Pixels.Bottom; y++)
+        {
+            Span<uint> row = page.Slice(y * Page.Width, Pixels.Right);
+            int first = row[Pixels.Left..left].IndexOfAnyExcept(0u), last = row[right..].LastIndexOfAnyExcept(0u);
+            if (first >= 0) left = Pixels.Left + first;
+            if (last >= 0) right += last + 1;
+        }
+        float width = Pixels.Width;
+        return left >= right ? this : Part((left - Pixels.Left) / width, 0, (right - Pixels.Left) / width, 1);
+    }
+
     /// <summary>The part between two shares of its width and height.</summary>
     public Picture Part(float left, float top, float right, float bottom) => new(Page,
         new((int)MathF.Round(Pixels.Left + Pixels.Width * left), (int)MathF.Round(Pixels.Top + Pixels.Height * top),

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Microsoft.Xna.Framework.Graphics;
+using Strovia.Desktop.Drawing;
 using Strovia.Engine;
 using Strovia.Game.core;
 using Strovia.Game.frontend;
@@ -60,7 +61,7 @@ internal sealed partial class InterfacePainter
     private void DrawAhead(GraphicsDevice device)
     {
         const float FarAway = -20000;
-        if (!ahead.TryPeek(out var next)) return;
+        if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
         Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
         Layout.PlaceAll(canvas);
