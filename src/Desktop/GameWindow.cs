@@ -5,6 +5,7 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Interface;
 using Strovia.Engine;
 using Strovia.Game.core;
+using Strovia.Game.frontend;
 using Strovia.Game.match;
 using Strovia.Game.ui;
 using Machine = Strovia.Engine.Services;      // the base class has Services of its own
@@ -123,7 +124,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     /// <summary>Fights and shows go on without a touch.</summary>
     private bool IsResting => hasStarted && World.RealSeconds - input.UsedAt > RestAfter && !World.Exists(UIGame.instance)
-        && !Canvas.Shown.Any(static canvas => canvas.IsPartOfScene);
+        && !Canvas.Shown.Any(static canvas => canvas.IsPartOfScene || canvas.node.Root.Get<uiCredits>() != null);
 
     protected override void Draw(GameTime time)
     {
