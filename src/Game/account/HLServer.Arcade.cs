@@ -7,6 +7,7 @@ namespace Strovia.Game.server;
 public sealed partial class HLServer
 {
     public const string PendingPrizeClaimKey = "pendingPrizeClaim";
+    private const string PrizeDifficultyKey = "pendingPrizeDifficulty";
 
     public static IEnumerator useTokensRun(Action ok, Action fail) => Pay("useTokensRun", "usetokensrun", ok, fail);
     public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay("useTokenContinue", "usetokenscontinue", ok, fail);
@@ -26,7 +27,7 @@ public sealed partial class HLServer
     /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random".</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
-        Spend("addItem", "addItem client " + itemFullName, Post("additem").With("item", itemFullName).With("diff", Global.diffID), reply =>
+        Spend("addItem", "addItem client " + itemFullName, Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
         {
             ClearPendingPrizeClaim();
             TakeWallet(reply);
@@ -48,10 +49,15 @@ public sealed partial class HLServer
         string uid = HLAuth.uid();
         if (uid == "") return;
         FileBasedPrefs.SetString(uid, PendingPrizeClaimKey, time);
+        FileBasedPrefs.SetString(uid, PrizeDifficultyKey, time == "" ? "" : $"{Global.diffID}");
         FileBasedPrefs.Save(uid);
     }
 
     public static bool TryGetPendingPrizeClaim() => HLAuth.uid() is { Length: > 0 } uid && FileBasedPrefs.GetString(uid, PendingPrizeClaimKey) != "";
+
+    /// <summary>Difficulty of the run that was won, whatever is chosen by now.</summary>
+    public static int PendingPrizeDifficulty =>
+        int.TryParse(FileBasedPrefs.GetString(HLAuth.uid(), PrizeDifficultyKey, ""), NumberStyles.None, CultureInfo.InvariantCulture, out int known) ? known : Global.diffID;
 
     public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail)
     {

@@ -53,8 +53,8 @@ public sealed class PlayerRecord
     /// <summary>Drafts won and not yet drawn, and whether somebody drawn waits behind the curtain.</summary>
     public int winDraft;
     public bool drafted;
-    /// <summary>The prize of the last climbed ladder: the next isn't of its kind.</summary>
-    public Item itemPrize;
+    /// <summary>Coins of the ladder that was just climbed. They are paid already, and the prize screen tells of them.</summary>
+    public int wonCoins;
     /// <summary>Prizes of the days, as the server last told them.</summary>
     public DailyOffer daily = new();
 

@@ -76,11 +76,8 @@ public sealed partial class uiTitle
     {
         Global.LogAnalytics("btnPrizeClaim");
         Common.PlaySound("sfxClick1");
-        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(() =>
-        {
-            uiPrize.itemPrize = null;
-            uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null);
-        }, static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
+        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(static () => uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null),
+            static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
     }
 
     // ---- Rating ----
