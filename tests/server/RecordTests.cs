@@ -76,8 +76,10 @@ public sealed class RecordTests : IDisposable
         uiTitle.selectedDiffID = 1;
         int coins = Global.coins;
         Global.deductCoin(50);
+        Global.charList = [.. Global.charList, "RatKing"];              // a draft, whose wallet has come already
         PlayedServer.Until(() => Global.unlockedStageID[0] == 7);
         Assert.Equal(("Paul", 1, coins - 50), (uiArcade.enemyList[1], uiTitle.selectedDiffID, Global.coins));
+        Assert.Contains("RatKing", Global.charList);
         uiTitle.selectedDiffID = 0;
     }
 

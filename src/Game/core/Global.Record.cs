@@ -199,12 +199,16 @@ public partial class Global
         else failed();
     });
 
-    /// <summary>The player has gone on meanwhile: what he chose on this device, his arcade run and his coins are newer than any answer.</summary>
+    /// <summary>
+    /// The player has gone on meanwhile: what he chose on this device, his arcade run and his coins are newer than any answer, and what he
+    /// owns is in the wallet.
+    /// </summary>
     private static void TakeOver(string uid)
     {
-        (int used, int added) = (coinsUsed, coinsAdded);
+        (int used, int added, List<string> fighters, List<string> skins) = (coinsUsed, coinsAdded, My.charList, skinList);
         LoadAccount(uid);
         (coinsUsed, coinsAdded) = (Math.Max(used, coinsUsed), Math.Max(added, coinsAdded));
+        if (My.gotServerWallet) (charList, skinList) = (fighters, skins);
         ShowRecord();
     }
 
