@@ -113,9 +113,8 @@ public sealed partial class uiVS : GameScreen
     {
         DestroyNow(node.Find("preview"));
         int map = Global.GetMapID();
-        Node arena = Instantiate("stage" + map);
+        Instantiate("stage" + map);
         if (Global.isMulti) FusionMenu.Instance?.setMapName(map);
-        Global.rootRoom = arena;
         Instantiate("uiGame");
     }
 }

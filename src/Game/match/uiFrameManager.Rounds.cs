@@ -178,7 +178,7 @@ public partial class uiFrameManager
         GameObj.objList.Clear();
         DestroyNow(Global.rootRoom);                        // at once: a dying platform empties the list that the new ones join
         Outside.Hud.Show(Root + "/bossBar", false);
-        Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
         Outside.Hud.Refresh();
         netplayPulse.clearPulse();

@@ -56,7 +56,7 @@ public partial class Multi
         (Global.stageID, Global.diffID, Global.currentStageInfo) = (gs.stageID, gs.diffID, new StageInfo(gs.stageID));
         if (!Exists(uiFrameManager.instance)) Instantiate("uiGame");
         if (Exists(Global.rootRoom)) return;
-        Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        Instantiate("stage" + Global.currentStageInfo.mapID);
         Global.gameFrame = gs.gameFrame;
     }
 

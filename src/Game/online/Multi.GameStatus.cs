@@ -136,7 +136,7 @@ public partial class Multi
     /// <summary>In a versus match the others wait for the host's first checkpoint.</summary>
     private static void BuildMatch()
     {
-        if (!Global.isPVP) Global.rootRoom = Instantiate("stage" + Global.currentStageInfo.mapID);
+        if (!Global.isPVP) Instantiate("stage" + Global.currentStageInfo.mapID);
         if (!Global.isPVP || Global.isHost()) Instantiate("uiGame");
     }
 

@@ -43,7 +43,7 @@ public sealed class uiEndCoop : GameScreen
         GameObj.deadList.Clear();
         Global.currentStageInfo = new StageInfo(Stage);
         Global.UpdateTeamListGame();
-        Global.rootRoom = Instantiate("stage" + Arena);
+        Instantiate("stage" + Arena);
         Instantiate("uiGame");
         string[] team = [.. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry)).Select(static entry => entry.Split(' ')[0])];
         for (int i = 0; i < team.Length; i++) ShowHead(Part("scene1/pic" + i), team[i]);

@@ -114,7 +114,7 @@ public sealed class uiFade : Component
     private void Swap()
     {
         if (change == null) return;
-        if (!string.IsNullOrEmpty(change.Stage)) Global.rootRoom = Instantiate(change.Stage);
+        if (!string.IsNullOrEmpty(change.Stage)) Instantiate(change.Stage);
         Node opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
         if (Exists(change.Hides)) change.Hides.Enabled = false;
         if (Exists(change.Shows)) change.Shows.Enabled = true;
