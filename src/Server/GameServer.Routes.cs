@@ -37,6 +37,7 @@ public sealed partial class GameServer
     /// <summary>Nobody is told that the server is well unless it can write and read.</summary>
     private async Task<JsonObject?> Health(Call call)
     {
+        if (folder.IsFull) throw new IOException("The disk is full.");
         long now = accounts.Now;
         await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
         if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new InvalidOperationException("What was written can't be read.");

@@ -134,15 +134,14 @@ public sealed partial class GameServer : IAsyncDisposable
     private async Task Upkeep()
     {
         using var rounds = new PeriodicTimer(betweenRounds);
-        long lastHour = 0;
+        long last = 0, seconds = isOpen ? 3600 : 60;                            // a player's own database is small, and may end at any time
         do
         {
             await Try(() => store.Change(matches.Settle));
-            long hour = accounts.Now / 3600;
-            if (hour == lastHour) continue;
-            lastHour = hour;
+            if (accounts.Now / seconds == last) continue;
+            last = accounts.Now / seconds;
             await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db)));
-            await Try(() => Task.Run(() => folder.KeepCopy(store)));
+            await Try(() => Task.Run(() => folder.KeepCopy(store, isAnew: !isOpen)));
         }
         while (await NextRound(rounds));
     }

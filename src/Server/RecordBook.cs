@@ -12,7 +12,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 {
     private const int DaySeconds = 86400, TopAccountLevel = 20, TopFighterLevel = 22;
     /// <summary>Many times what the game itself writes.</summary>
-    private const int LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
+    private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
     /// <summary>What a new account may bring along, what an hour of play brings at most, and how many times that is beyond belief.</summary>
     private const long FirstCoins = 50_000, CoinsAnHour = 5000, Unbelievable = 20;
     private static readonly string[] firstFighters = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
@@ -58,7 +58,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     /// <summary>Null for a record that belongs to somebody else, can't be read or is no record of this game: it changes nothing.</summary>
     private static FileBasedPrefsSaveFileModel? Take(Player player, string sent)
     {
-        if (sent == "") return null;
+        if (sent.Length is 0 or > LongestText) return null;
         FileBasedPrefsSaveFileModel record = Read(sent);
         return (string)record.GetValueFromKey("uid", "") == player.Uid.ToString() ? record : null;
     }
@@ -82,8 +82,9 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     {
         long most = FirstCoins + CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600);
         player.CoinsUsed = Math.Max(0, used);
-        player.CoinsAdded = (int)Math.Clamp(added, 0, Math.Min(int.MaxValue, player.CoinsUsed + most));
-        player.Flagged |= (long)added - player.CoinsUsed > most * Unbelievable;
+        bool isForged = (long)added - player.CoinsUsed > most * Unbelievable;
+        player.Flagged |= isForged;
+        player.CoinsAdded = isForged ? player.CoinsUsed : (int)Math.Clamp(added, 0, Math.Min(int.MaxValue, player.CoinsUsed + most));
     }
 
     // ---- What others ask of a record ----

@@ -8,7 +8,7 @@ namespace Strovia.Server;
 /// </summary>
 public sealed class ServerFolder : IDisposable
 {
-    private const int DaysKept = 7;
+    private const int DaysKept = 7, LeastRoom = 1 << 20;
     private const string Day = "yyyy-MM-dd", Database = "server.db";
 
     private readonly string folder, copies;
@@ -48,6 +48,9 @@ public sealed class ServerFolder : IDisposable
             throw new StoreProblem($"Another server is at work in {folder}.");
         }
     }
+
+    /// <summary>With less a word may still find room, but no new player.</summary>
+    public bool IsFull => new DriveInfo(folder).AvailableFreeSpace < LeastRoom;
 
     public string SettingsFile => Path.Combine(folder, "settings.json");
     private string DatabaseFile => Path.Combine(folder, Database);

@@ -29,7 +29,7 @@ public sealed partial class HLServer
     private static HttpCall Signed(HttpCall call) =>
         ServerAddress.IsOwn ? call.With("token", HLAuth.token()) : call.Header("Authorization", "Bearer " + HLAuth.token());
 
-    /// <summary>For what is paid: it is sent once, since a second try could pay twice.</summary>
+    /// <summary>For what is paid: it is sent once, and the player says whether to try again.</summary>
     private static HttpCall Important(HttpCall call) => ConfigureRequest(call, RequestProfile.Critical, true, 0);
 
     internal static HttpCall Quick(HttpCall call)
