@@ -61,6 +61,7 @@ internal sealed class RoomFight
         Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed,
             () => clock.Elapsed.TotalSeconds, pause));
         GameTemplates.Register();
+        if (tour == 0) Outside.Match = new LiveMatch();      // results are reported; a tour would open screens
         Node node = new("Main");
         node.Add<Common>();
         node.Add<Multi>();
@@ -80,7 +81,7 @@ internal sealed class RoomFight
             Thread.Sleep(5);
             double now = clock.Elapsed.TotalSeconds;
             World.Frame(now - before);
-            slowest = Math.Max(slowest, clock.Elapsed.TotalSeconds - now);
+            slowest = played == 0 ? 0 : Math.Max(slowest, clock.Elapsed.TotalSeconds - now);      // the first match loads what all need
             before = now;
             Play();
         }
