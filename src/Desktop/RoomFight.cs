@@ -31,7 +31,7 @@ internal sealed class RoomFight
     private RandomHands? hands;
     private InputTape tape = new();
     private int match, played, lastFrame, nextHash = HashEvery;
-    private string told = "";
+    private string players = "";
 
     private RoomFight(string[] args)
     {
@@ -136,16 +136,16 @@ internal sealed class RoomFight
     private void TellResult()
     {
         bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
-        if (!isOver)
+        if (!isOver)                                         // the loser's place is given away with the result
         {
-            told = "";
+            players = string.Join(", ", tour > 0 ? Global.teamListCoop : [Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
             return;
         }
-        string players = string.Join(" against ", tour > 0 ? Global.teamListCoop : [Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
-        string result = $"stage {Global.stageID} arena {Global.currentStageInfo.mapID}: {players}, won by "
-            + (tour > 0 ? uiFrameManager.getWinTeamID() : uiFrameManager.winTeamID);
-        if (told == "") Console.WriteLine($"result: {result}\nmemory: {GC.GetTotalMemory(true) >> 20} MB, {World.Roots.Count} nodes");
-        told = result;
+        if (players == "") return;
+        Console.WriteLine($"result: stage {Global.stageID} arena {Global.currentStageInfo.mapID}: {players}, won by "
+            + (tour > 0 ? uiFrameManager.getWinTeamID() : uiFrameManager.winTeamID));
+        Console.WriteLine($"memory: {GC.GetTotalMemory(true) >> 20} MB, {World.Roots.Count} nodes");
+        players = "";
     }
 
     /// <summary>Everybody decides for his own fighter, so that the others see him a little late: both sides print about the same.</summary>
