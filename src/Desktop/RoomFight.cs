@@ -18,18 +18,20 @@ namespace Strovia.Desktop;
 internal sealed class RoomFight
 {
     private const string Usage = """
-        room NAME A B C [--server URL] [--delay 80] [--loss 2] [--frames 5000] [--seed 1] [--tour 1]
-             delay: milliseconds there and back; loss: percent of the messages; tour: A plays that stage together with the others
+        room NAME A B C [--server URL] [--delay 80] [--loss 2] [--pause 2] [--frames 5000] [--seed 1] [--tour 1]
+             delay: milliseconds there and back; loss: percent of the messages; pause: seconds without any, each 20;
+             tour: A plays that stage and the next ones together with the others
         """;
     private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401;
 
     private readonly string name;
     private readonly string[] team;
-    private readonly int delay, loss, frames, seed, tour;
+    private readonly int delay, loss, pause, frames, seed, tour;
     private readonly Stopwatch clock = Stopwatch.StartNew();
     private RandomHands? hands;
     private InputTape tape = new();
     private int match, played, lastFrame, nextHash = HashEvery;
+    private string players = "";
 
     private RoomFight(string[] args)
     {
@@ -37,6 +39,7 @@ internal sealed class RoomFight
         team = args[2..5];
         delay = Number(args, "--delay", 0);
         loss = Number(args, "--loss", 0);
+        pause = Number(args, "--pause", 0);
         frames = Number(args, "--frames", 5000);
         seed = Number(args, "--seed", 1);
         tour = Number(args, "--tour", 0);
@@ -55,8 +58,10 @@ internal sealed class RoomFight
     private bool Fight()
     {
         Services.Http = new WebHttp();
-        Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed, () => clock.Elapsed.TotalSeconds));
+        Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed,
+            () => clock.Elapsed.TotalSeconds, pause));
         GameTemplates.Register();
+        if (tour == 0) Outside.Match = new LiveMatch();      // results are reported; a tour would open screens
         Node node = new("Main");
         node.Add<Common>();
         node.Add<Multi>();
@@ -70,16 +75,17 @@ internal sealed class RoomFight
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
         RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
-        double before = 0;
+        double before = 0, slowest = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))
         {
             Thread.Sleep(5);
             double now = clock.Elapsed.TotalSeconds;
             World.Frame(now - before);
+            slowest = played == 0 ? 0 : Math.Max(slowest, clock.Elapsed.TotalSeconds - now);      // the first match loads what all need
             before = now;
             Play();
         }
-        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches" : "no room: " + entered.Reason);
+        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches, the slowest picture took {slowest:0.00} s" : "no room: " + entered.Reason);
         HLFusionNetwork.runner?.ShutDown();
         return entered.IsOk;
     }
@@ -102,6 +108,7 @@ internal sealed class RoomFight
     {
         int frame = Global.gameFrame;
         if (!World.Exists(Global.rootRoom)) return;
+        TellResult();
         if (tour > 0)
         {
             PlayTour(frame);
@@ -123,6 +130,22 @@ internal sealed class RoomFight
         tape.Send(frame + 1);
         for (; frame - SureAfter >= nextHash; nextHash += HashEvery)
             Console.WriteLine($"match {match} frame {nextHash} hash {uiFrameManager.HashOf(nextHash):x16}");
+    }
+
+    /// <summary>Once for each match or stage; both sides must print the same, but for the memory.</summary>
+    private void TellResult()
+    {
+        bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
+        if (!isOver)                                         // the loser's place is given away with the result
+        {
+            players = string.Join(", ", tour > 0 ? Global.teamListCoop : [Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
+            return;
+        }
+        if (players == "") return;
+        Console.WriteLine($"result: stage {Global.stageID} arena {Global.currentStageInfo.mapID}: {players}, won by "
+            + (tour > 0 ? uiFrameManager.getWinTeamID() : uiFrameManager.winTeamID));
+        Console.WriteLine($"memory: {GC.GetTotalMemory(true) >> 20} MB, {World.Roots.Count} nodes");
+        players = "";
     }
 
     /// <summary>Everybody decides for his own fighter, so that the others see him a little late: both sides print about the same.</summary>

@@ -4,11 +4,13 @@ namespace Strovia.Server;
 
 /// <summary>
 /// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute after the first report. Who played is known from the beginning: a report can't bring in anybody else.
+/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a report can't bring in anybody else.
 /// </summary>
 internal sealed class Matches(Accounts accounts)
 {
-    private const int Patience = 60, LongestMatch = 7200, MostFighters = 3, Strength = 32, FirstElo = 1200;
+    /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
+    private const int Patience = 60, MostPatience = 900;
+    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32, FirstElo = 1200;
 
     private sealed class Match
     {
@@ -29,7 +31,10 @@ internal sealed class Matches(Accounts accounts)
 
     private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
 
-    /// <summary>Both players report the beginning: only then have they played each other.</summary>
+    /// <summary>
+    /// Both players report the beginning: only then have they played each other. While they fight they say it again and again, so that
+    /// nobody can win by claiming it early.
+    /// </summary>
     public JsonObject Start(Transaction db, Player player, Call call)
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
@@ -37,6 +42,8 @@ internal sealed class Matches(Accounts accounts)
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
+        db.Run("UPDATE match SET started = @now WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)",
+            new { id, player.Uid, now = accounts.Now });
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
     }
 
@@ -102,9 +109,9 @@ internal sealed class Matches(Accounts accounts)
     {
         long now = accounts.Now;
         List<Match> late = db.All<Match>("""
-            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND started < @old AND COALESCE(said, started) < @old
+            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND COALESCE(said, started) < @old AND (started < @old OR said < @longAgo)
                 AND (firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)
-            """, new { old = now - Patience });
+            """, new { old = now - Patience, longAgo = now - MostPatience });
         foreach (Match match in late) Judge(db, match, isLate: true);
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
         return late.Count;

@@ -131,6 +131,12 @@ public sealed class RatingTests : IDisposable
         if (objects) Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
         Assert.Equal(0, (int)Own["wins"]);
         world.Time.Ahead = TimeSpan.FromMinutes(7);
+        if (!objects)                                           // he still fights
+        {
+            Ask($"start_match?token={token}&match_id={id}", new { });
+            Assert.Equal(0, (int)Own["wins"]);
+            world.Time.Ahead = TimeSpan.FromMinutes(9);
+        }
         if (wins > 0) PlayedServer.Until(() => (int)Own["wins"] > 0);
         Assert.Equal(wins, (int)Own["wins"]);
     }

@@ -33,6 +33,7 @@ public partial class uiFrameManager
 
     private static void BeginRound()
     {
+        if (Global.isCoop) MultiScore.clearPlrInfo();       // not at the knock-out: others may have seen it earlier, and told already
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw) updateSeesawBar();
         Common.PlayMusic("bgm" + StageInfo.GetBgmID(stage.mapID));

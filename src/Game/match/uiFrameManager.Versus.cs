@@ -242,13 +242,23 @@ public partial class uiFrameManager
         else Outside.Match.LoadScreen("uiEndCoop");
     }
 
-    private static void NextCoopStage()
+    private static void NextCoopStage() => GoToStage(Math.Min(Global.stageID + 1, Global.GetMaxStage()));
+
+    private static void GoToStage(int stage)
     {
-        if (Global.stageID < Global.GetMaxStage()) Global.stageID++;
+        Global.stageID = stage;
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(uiCoopSelect.stageInfo[Global.stageID]);
         Global.UpdateTeamListGame();
         ResetMatch();
+    }
+
+    /// <summary>Everybody sees the end of a stage with his own eyes. Where two have seen a different one, the host's counts.</summary>
+    private static void FollowHost()
+    {
+        const int Settled = 400;
+        int stage = Multi.InRoom.hostStageID;
+        if (Global.isCoop && !Global.isHost() && stage > 0 && stage != Global.stageID && state == ST_GAME && Global.gameFrame > Settled) GoToStage(stage);
     }
 
     // ---- Earnings ----

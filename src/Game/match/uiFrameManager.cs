@@ -95,6 +95,7 @@ public partial class uiFrameManager : Component
 
     private static void TellRoom()
     {
+        FollowHost();
         if ((Common.frameCount - Global.myJoinFrame) % 50 == 1 && !Global.isHost()) Multi.sendRift();
         if ((state == ST_KO && Global.isCoop && stateFrame >= 600) || state == ST_PVPOVER) sendGameStatusFrame = Common.frameCount + 2;
         if (Common.frameCount % 500 == 1 && Player.GetMyPlayer() is { } me && Exists(me))

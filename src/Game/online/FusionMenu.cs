@@ -9,7 +9,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class FusionMenu : Component
 {
-    private const double CardSeconds = 5, PauseSeconds = 10;
+    private const double CardSeconds = 5, PauseSeconds = 10, MatchSeconds = 20;
 
     public static FusionMenu Instance;
 
@@ -21,7 +21,11 @@ public sealed partial class FusionMenu : Component
     public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
 
     public override void OnCreate() => Instance = this;
-    public override void OnStart() => Every(this, 0, CardSeconds, SendPlayerData);
+    public override void OnStart()
+    {
+        Every(this, 0, CardSeconds, SendPlayerData);
+        Every(this, MatchSeconds, MatchSeconds, TellOfMatch);
+    }
 
     // ---- The connection ----
 
@@ -117,6 +121,13 @@ public sealed partial class FusionMenu : Component
         Services.Log.Line("==HLFusionNetwork.runner.Shutdown()");
         runner.ShutDown();
         OnDisconnected();
+    }
+
+    /// <summary>As long as the server hears that the fight goes on, nobody has won it.</summary>
+    private static void TellOfMatch()
+    {
+        bool isFighting = UIGame.matchID != "" && UIGame.matchID != Multi.InRoom.reportedMatch && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
+        if (Global.isPVP && isFighting && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
     }
 
     // ---- What the room hears ----

@@ -45,6 +45,8 @@ public sealed class RoomRecord
     /// <summary>Its stages from 1 on, the one that comes next, and the one on which it began.</summary>
     public StageInfo[] stages = [];
     public int selectedStageID = 1, startStageID;
+    /// <summary>Where the host was when he last told how the match stands.</summary>
+    public int hostStageID;
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
     /// <summary>What this player has earned, dealt and suffered, and seconds of fighting by the host's clock.</summary>

@@ -180,6 +180,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
             Properties = uiLobbyFusion.RoomProperties(Global.currentStageInfo.mapID, ""),
         });
         yield return answer;
+        if (answer.Reason == RoomAnswer.Ended) yield break;   // the player has left
         if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
         else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait
         Fail(Kit.Say("CHECK_NETWORK"));

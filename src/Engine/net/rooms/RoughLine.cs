@@ -6,8 +6,11 @@ namespace Strovia.Engine;
 /// </summary>
 /// <param name="roundTrip">Seconds there and back.</param>
 /// <param name="loss">Share of lost messages, 0 to 1.</param>
-public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int seed, Func<double> clock) : IRoomLine
+/// <param name="pause">Seconds for which nothing gets through, once in <see cref="PauseEvery"/>.</param>
+public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int seed, Func<double> clock, double pause = 0) : IRoomLine
 {
+    private const double PauseEvery = 20;
+
     private Dice dice = new((ulong)seed);
     private readonly PriorityQueue<Action, (double Due, int Number)> onTheWay = new();
     private double outFree, inFree;
@@ -42,6 +45,7 @@ public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int
     {
         double due = clock() + roundTrip / 2 * (1 + dice.Next(100) / 500.0);
         bool isLost = dice.Next(1000) < loss * 1000;
+        if (due % PauseEvery < pause) due += pause - due % PauseEvery;
         if (message.MayBeLost)
         {
             if (isLost) return;
