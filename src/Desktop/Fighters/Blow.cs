@@ -7,7 +7,7 @@ namespace Strovia.Desktop.Fighters;
 /// <param name="IsGreat">A super ends in it.</param>
 internal sealed record Blow(Strike Box, string Kind, Manner Manner, bool IsUp, bool IsGreat)
 {
-    private const float WidestBlow = 5, FarthestReach = 5.5f;
+    public const float WidestBlow = 5, FarthestReach = 5.5f;
 
     /// <summary>Whatever reaches farther needs help: a ring shows how far it is dangerous.</summary>
     public bool IsBurst => Box.Width > WidestBlow || Reach(Box) > FarthestReach;
