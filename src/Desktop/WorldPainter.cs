@@ -155,7 +155,7 @@ internal sealed partial class WorldPainter : IDisposable
     private int Rank(Drawable thing) => thing is not Figure figure ? 0 : thing.node.Get<Animator>()?.Clip switch
     {
         "hurt" => -1,
-        _ when figures.Get(figure.Id) is { IsArmed: true } => -2,
+        _ when figure.Id != "" && figures.Get(figure.Id) is { IsArmed: true } => -2,
         "super" or "jumpSuper" => 1,
         _ => 0,
     };

@@ -7,10 +7,12 @@ namespace Strovia.Desktop.Fighters;
 /// <param name="IsGreat">A super ends in it.</param>
 internal sealed record Blow(Strike Box, string Kind, Manner Manner, bool IsUp, bool IsGreat)
 {
-    private const float WidestBlow = 5, FarthestReach = 5.5f;
+    public const float WidestBlow = 5, FarthestReach = 5.5f;
+    private const float Aside = 3.2f, Above = 4.8f;
 
-    /// <summary>Whatever reaches farther needs help: a ring shows how far it is dangerous.</summary>
-    public bool IsBurst => Box.Width > WidestBlow || Reach(Box) > FarthestReach;
+    /// <summary>What no limb fills, or what lies far from him, gets a ring that shows where it is dangerous.</summary>
+    public bool IsBurst => Box.Width > 0 && (Box.Width > WidestBlow || Reach(Box) > FarthestReach
+        || MathF.Abs(Box.X) - Box.Width / 2 > Aside || Box.Y - Box.Height / 2 > Above);
 
     /// <summary>How much larger what strikes is.</summary>
     public float Size => IsGreat ? 1.6f : 1;

@@ -13,6 +13,7 @@ internal sealed class FigureMotion
     private Vec3 speed;
     private float drag, squash = 1, fall;
     private float? risen;
+    private Lash? lastLash;
 
     /// <summary>What the last clip asked for; it stays when a clip is unknown.</summary>
     public Pose Pose { get; } = new();
@@ -55,6 +56,14 @@ internal sealed class FigureMotion
         if (World.GameSeconds - puffedAt < every) return false;
         puffedAt = World.GameSeconds;
         return true;
+    }
+
+    /// <summary>A strand that has just shot out cracks like a whip.</summary>
+    public bool Cracks(Lash? lash)
+    {
+        bool isNew = lash != null && lash != lastLash;
+        lastLash = lash;
+        return isNew;
     }
 
     /// <summary>The pose with what the movement adds to it.</summary>

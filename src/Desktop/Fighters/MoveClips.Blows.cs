@@ -42,7 +42,7 @@ internal sealed partial class MoveClips
         float reach = Blow.Reach(box);
         bool isLow = move.Clip.StartsWith("low", StringComparison.Ordinal);
         if (box.Catches) return "catch";
-        if (box.Width > 5 && box.X - box.Width / 2 < -.5f) return isUp && box.Y < 1.6f ? "stomp" : "wide";
+        if (box.Width > Blow.WidestBlow && box.X - box.Width / 2 < -.5f) return isUp && box.Y < 1.6f ? "stomp" : "wide";
         if (reach < .3f) return "back";
         if (move.Paces.Any(pace => pace.Frame <= box.Start + 2 && pace.Frame >= box.Start - 4 && pace.Speed >= RushSpeed) && !isUp && box.Y < 2.7f) return "rush";
         if (!isLow && move.Clip != "attack" && BodyAt(move, box.Start) is { Height: > 0 and <= 1.4f, Width: >= 1.4f }) return "dive";

@@ -17,7 +17,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
 
     /// <summary>What is heard in every fight.</summary>
     internal static readonly string[] Usual = ["sfxClick1", "hit0", "hit1", "hit2", "hit3", "hit4", "fxHit0", "lookHitHeavy", "lookKO", "fxHitFast",
-        "swoosh0", "swoosh1", "swoosh2", "block0", "block1", "block2", "fall0", "grab0", "fxJump0", "fxLand0", "lookRun", "superSwoosh", "superReady",
+        "swoosh0", "swoosh1", "swoosh2", "block0", "block1", "block2", "fall0", "grab0", "fxJump0", "fxLand0", "lookRun", "lookWhip", "superSwoosh", "superReady",
         "sfxArmour", "sfxTech", "crowdRoar", "announcerKO0"];
 
     /// <summary>Sounds that come again and again in a fight, each time a little different.</summary>
