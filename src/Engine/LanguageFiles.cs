@@ -2,7 +2,7 @@ namespace Strovia.Engine;
 
 /// <summary>
 /// One file a language, texts/en.tsv: a term, a tab and its text on each line below the heading. What a language lacks is English.
-/// The choice is kept in the preferences.
+/// The player's choice is kept in the preferences; until he makes one, it is the language of his system.
 /// </summary>
 public sealed class LanguageFiles : ILocale
 {
@@ -19,7 +19,7 @@ public sealed class LanguageFiles : ILocale
         {
             if (language != null) return language;
             string kept = Services.Prefs.Text(Preference);
-            return language = Languages.Contains(kept) ? kept : Fallback;
+            return language = Languages.Contains(kept) ? kept : Services.Device.Languages.Select(Nearest).FirstOrDefault(code => code != null) ?? Fallback;
         }
         set
         {
@@ -35,6 +35,13 @@ public sealed class LanguageFiles : ILocale
 
     public string Text(string term) =>
         Terms(Language).TryGetValue(term, out string? text) || Terms(Fallback).TryGetValue(term, out text) ? text : "";
+
+    /// <summary>The file for a language of the system, whatever the country. Hong Kong and Macau write as Taiwan does.</summary>
+    private string? Nearest(string wanted)
+    {
+        if (wanted is "zh-HK" or "zh-MO") wanted = "zh-TW";
+        return Languages.Contains(wanted) ? wanted : Languages.FirstOrDefault(code => code.Split('-')[0] == wanted.Split('-')[0]);
+    }
 
     private Dictionary<string, string> Terms(string code)
     {

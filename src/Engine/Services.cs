@@ -120,6 +120,8 @@ public interface IDevice
     bool Online { get; }
     string Clipboard { get; set; }
     string LaunchLink { get; }
+    /// <summary>What the system speaks, the favourite first, as in "pt-BR" or "de".</summary>
+    IReadOnlyList<string> Languages => [];
     /// <summary>Size of the window in pixels.</summary>
     Vec2 Screen { get; }
     bool FullScreen { get; set; }

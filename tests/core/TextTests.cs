@@ -28,7 +28,7 @@ public class TextTests
             .. Rivals.Split(' ').Select(f => "rival" + f),
             .. Item.listRarity.SelectMany(l => l).Select(i => "item" + i.name),
             .. Enumerable.Range(1, 7).Select(t => "type" + TextDB.GetTypeName(t)),
-            "ruleTugOfWar", "ruleFFA", "ruleTypeCaptain", "ruleStarCaptain", "ruleBossFight", "ruleVS", "ruleTag", "ruleTeamBattle", "ruleTimeBattle",
+            "ruleTugOfWar", "ruleFFA", "ruleTypeCaptain", "ruleStarCaptain", "ruleBossFight", "ruleTag", "ruleTeamBattle", "ruleTimeBattle",
         ];
         Assert.Equal([], terms.Where(t => Services.Locale.Text(t) == ""));
     }

@@ -16,6 +16,7 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
     public bool Online => NetworkInterface.GetIsNetworkAvailable();
     public string Clipboard { get => Sdl.Clipboard; set => Sdl.Clipboard = value; }
     public string LaunchLink { get; init; } = "";
+    public IReadOnlyList<string> Languages => Sdl.Languages();
     public Vec2 Screen => new(window.GraphicsDevice.Viewport.Width, window.GraphicsDevice.Viewport.Height);
     public bool FullScreen { get => window.IsFullScreen; set => window.IsFullScreen = value; }
     public int FrameRate { get => (int)Math.Round(1 / window.TargetElapsedTime.TotalSeconds); set => window.TargetElapsedTime = TimeSpan.FromSeconds(1.0 / Math.Clamp(value, 10, 240)); }

@@ -50,6 +50,24 @@ internal static partial class Sdl
         if (glFlush.Value != 0) ((delegate* unmanaged[Cdecl]<void>)glFlush.Value)();
     }
 
+    [LibraryImport(Library)]
+    private static partial nint SDL_GetPreferredLocales();
+
+    /// <summary>The languages that the player has chosen for the system: "de", or "pt-BR" where a country is named.</summary>
+    public static List<string> Languages()
+    {
+        List<string> languages = [];
+        nint all = SDL_GetPreferredLocales();
+        if (all == 0) return languages;
+        for (nint entry = all; Marshal.ReadIntPtr(entry) is var language and not 0; entry += 2 * nint.Size)
+        {
+            string? country = Marshal.PtrToStringUTF8(Marshal.ReadIntPtr(entry, nint.Size));
+            languages.Add(Marshal.PtrToStringUTF8(language) + (country == null ? "" : "-" + country));
+        }
+        SDL_free(all);
+        return languages;
+    }
+
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
 
     public static string Clipboard

@@ -132,7 +132,7 @@ public sealed partial class HLAuth
     public static IEnumerator CreateAccount(Action<bool> callback)
     {
         yield return Wait.For(static () => Exists(HLServer.instance));
-        string name = string.IsNullOrEmpty(Global.playerName) ? "Guest" : Global.playerName;
+        string name = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
         Global.LogAnalytics("CreateAccount");
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(call));

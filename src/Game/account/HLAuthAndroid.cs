@@ -50,7 +50,7 @@ public sealed class HLAuthAndroid : Component
     {
         if (problem != null)
         {
-            uiPopup.ShowPopupMini("*** Failed to authenticate with " + problem);
+            uiPopup.ShowPopupMini(Kit.Say("*** Failed to authenticate with {0}", problem));
             HLAuth.setState(HLAuth.STATE.CREATE_OR_LOGIN);
             return;
         }

@@ -12,7 +12,7 @@ public partial class Item
     public int[] baseStats = new int[4];
     /// <summary>What it gives at its own merge level.</summary>
     public int[] updatedStats = new int[4];
-    public string displayName = "";
+    public string displayName => Services.Locale.Text("item" + name) is { Length: > 0 } translated ? translated : name;
     /// <summary>The kind.</summary>
     public string name = "";
     /// <summary>The item id.</summary>
@@ -38,7 +38,6 @@ public partial class Item
         name = parts[0];
         if (parts.Length > 1 && int.TryParse(parts[1], NumberStyles.None, CultureInfo.InvariantCulture, out int level)) mergeCount = level;
         fullName = $"{name}_{mergeCount}";
-        displayName = Services.Locale.Text("item" + name) is { Length: > 0 } translated ? translated : name;
         foreach (RecordTable<Item>.Row kind in kinds)
             if (id.StartsWith(kind.Key, StringComparison.Ordinal)) kind.ApplyTo(this);
         UpdateStats();

@@ -72,7 +72,7 @@ public static class ItemSlots
         {
             Node locked = slots.Find($"itemEquip{i}/lock");
             locked.Show(i >= open);
-            locked.SetText("txtLvl", Kit.Say("Lv.") + OpensAt(info, i));
+            locked.SetText("txtLvl", Kit.Say("Lv.{0}", OpensAt(info, i)));
         }
     }
 }

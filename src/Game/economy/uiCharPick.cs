@@ -134,8 +134,8 @@ public sealed partial class uiCharPick : GameScreen
         Part("speechBubble").SetText("txt", name + "!");
         Part("speechBubble").Get<Animator>().Play("anim");
         Part("ticker").Show(true);
-        Part("ticker").SetText("white/txtHeadline", name.ToUpperInvariant() + Kit.Say("The")
-            + TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type) + Kit.Say("Joins the team"));
+        Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", name.ToUpperInvariant(),
+            TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type)));
     }
 
     private void Leave()

@@ -32,10 +32,9 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
-        string favoured = Services.Locale.Text("Favored");
         node.Find("bar").Get<Skin>().Value = fill;
-        node.SetText("txtPercent1", $"{favoured} {percent} %");
-        node.SetText("txtPercent2", $"{favoured} {-percent}%");
+        node.SetText("txtPercent1", Kit.Say("Favored", $"{percent} %"));
+        node.SetText("txtPercent2", Kit.Say("Favored", $"{-percent}%"));
         node.Find("txtPercent1").Active = percent > 0;
         node.Find("txtPercent2").Active = percent < 0;
         for (int slot = 0; slot < Slots; slot++)

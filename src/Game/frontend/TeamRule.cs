@@ -24,7 +24,7 @@ public static class TeamRule
             {
                 Kit mark = types.Group("type" + type);
                 mark.TypeBadge("icon", type, x + 44, y + 44, 24);
-                mark.Text("txt", x + 86, y + 68, 160, 21, style: TextStyle.Body, text: TextDB.GetTypeDisplayName(type) + Kit.Say("ruleTypeCaptain"));
+                mark.Text("txt", x + 86, y + 68, 160, 21, style: TextStyle.Body, text: Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(type)));
                 mark.Node.Active = false;
             }
             stars.Node.Active = types.Node.Active = false;

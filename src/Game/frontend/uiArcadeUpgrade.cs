@@ -67,7 +67,7 @@ public sealed class uiArcadeUpgrade : GameScreen
         Node left = Part("panelLeft");
         left.Find("btnReset").Show(GetStatUsed() > 0);
         left.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");
-        left.SetText("txtTotalHP", $"(HP {Number(Player.getMaxHP(charInfo, false, 1, ""))})");
+        left.SetText("txtTotalHP", Kit.Say("(HP {0})", Number(Player.getMaxHP(charInfo, false, 1, ""))));
         for (int k = 0; k < 4; k++)
         {
             Skin bar = left.Find("statbar" + k).Get<Skin>();

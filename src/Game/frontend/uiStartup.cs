@@ -162,7 +162,7 @@ public sealed class uiStartup : GameScreen
             Services.Log.Line(versions + " - up to date");
             return true;
         }
-        text.Value = Kit.Say("Please update1") + wantedText + Kit.Say("Please update2") + Services.Device.AppVersion;
+        text.Value = Kit.Say("Please update", wantedText, Services.Device.AppVersion);
         Services.Log.Line("Please update: " + versions);
         btnUpdateObj.Active = true;
         return false;

@@ -128,7 +128,7 @@ public sealed partial class uiTeamStart
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         account.SetText("txtLevel", Global.acctLv.ToString());
         account.Find("bgFill").Get<Skin>().Value = share;
-        account.SetText("txtPercent", isFull ? "Max" : MathF.Round(share * 100) + "%");
+        account.SetText("txtPercent", isFull ? Kit.Say("Max") : MathF.Round(share * 100) + "%");
         account.SetText("txtLvl", Global.GetStarNext().ToString());
         foreach (string next in (string[])["txtNext", "txtLvl", "imageStar"]) account.Find(next).Active = !isFull;
     }

@@ -230,6 +230,6 @@ public sealed partial class uiTitle
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
         Part("txtName").Get<Text>().Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         Part("barXP").Get<Skin>().Value = Global.acctXP / Global.getMaxAcctXP(level);
-        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.") + level;
+        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.{0}", level);
     }
 }

@@ -150,7 +150,7 @@ internal static partial class HudLayout
             Node combo = counts.Node.Find("combo" + digit);
             combo.Active = true;
             combo.SetText("txt", $"{digit}");
-            combo.SetText("txtTotal", $"{digit} DMG");
+            combo.SetText("txtTotal", Kit.Say("{0} DMG", digit));
         }
         return counts.Node;
     }

@@ -36,7 +36,7 @@ public partial class UIGame
     private void ShowOwnFighter(Player own)
     {
         portraits.Show(hud.Find("uiKey/p0/head"), own.node.Name, HealthOf(own));
-        if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Kit.Say("Lv.") + (shownLevel = own.info.lv));
+        if (own.info.lv != shownLevel) hud.SetText("uiKey/p0/txtP1", Kit.Say("Lv.{0}", shownLevel = own.info.lv));
     }
 
     private int shownLevel = -1;
@@ -140,7 +140,7 @@ public partial class UIGame
         if (!Exists(instance) || instance.hud?.Find(teamID <= 1 ? "combo1" : "combo2") is not { } panel) return;
         showComboFrame = Global.gameFrame;
         panel.SetText("txt", val.ToString());
-        panel.SetText("txtTotal", $"{(int)MathF.Ceiling(dmg)} DMG");
+        panel.SetText("txtTotal", Kit.Say("{0} DMG", (int)MathF.Ceiling(dmg)));
         panel.Active = true;
         panel.Get<ComboCount>().Hit(ComboFrames);
     }

@@ -150,7 +150,7 @@ public sealed partial class FusionMenu : Component
             return;
         }
         int own = Global.GetPhotonPlrID();
-        var card = new PlayerCard(own, Global.myELO, Global.playerName ?? "Guest", (int)(HLFusionNetwork.runner.RoundTrip(own) * 1000));
+        var card = new PlayerCard(own, Global.myELO, Global.playerName ?? Kit.Say("Guest"), (int)(HLFusionNetwork.runner.RoundTrip(own) * 1000));
         Multi.sendSyncData(Multi.KeyOf(account, own), card.Write());
     }
 

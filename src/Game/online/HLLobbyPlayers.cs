@@ -56,9 +56,9 @@ public sealed class HLLobbyPlayers : Component
         JsonObject[] present = [.. Present()];
         foreach (JsonObject meta in present.Take(MostLines))
         {
-            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : "No Name", LongestName));
-            lines.Append(" (Elo: ").Append(meta["elo"]?.ToString() ?? "----").Append(')');
-            if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(" (Ping: ").Append(ping).Append(')');
+            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName));
+            lines.Append(' ').Append(Kit.Say("(Elo: {0})", meta["elo"]?.ToString() ?? "----"));
+            if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(' ').Append(Kit.Say("(Ping: {0})", ping));
             if (meta["region"]?.ToString() is { Length: > 0 } region && region != uiLobbyFusion._region) lines.Append(" [").Append(region).Append(']');
             lines.Append('\n');
         }

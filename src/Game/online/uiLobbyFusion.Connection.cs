@@ -99,7 +99,7 @@ public sealed partial class uiLobbyFusion
         Dropdown list = Part("ServerList").Get<Dropdown>();
         list.node.Show(regions.Count > 1);
         var present = Get<HLLobbyPlayers>();
-        list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {present.GetPlayerCount(r.Code)}p")];
+        list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code))}")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
     }
 

@@ -44,7 +44,7 @@ public sealed partial class uiPopup : Component
             if (root == node) ListenForDigits(accept);
         }
         if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
-            node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == "DELETE");
+            node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == Kit.Say("uiPopupDelete/word"));
     }
 
     public override void OnDestroy()
