@@ -15,7 +15,7 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>For the next visit: the screen that follows. Here the account may change, and with it what the menus remember.</summary>
     public static ref string backTo => ref Global.My.menus.accountsBackTo;
     /// <summary>Place of the shown account among the live ones; kept while the program runs.</summary>
-    private static int _page;
+    private static ref int _page => ref Global.Device.accountPage;
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
 

@@ -15,7 +15,7 @@ public sealed partial class uiAlbum : GameScreen
     /// <summary>The screen that the player came from.</summary>
     public static ref string backTo => ref Global.My.menus.albumBackTo;
     /// <summary>Fighters whose stickers everybody has.</summary>
-    public static readonly List<string> freeList = [];
+    public static List<string> freeList => Global.My.menus.freeStickers;
 
     public Node zoomParent, pages;
     public int pageNo = 1, maxPage = PageCount;

@@ -14,7 +14,7 @@ public sealed class uiCharDraft : GameScreen
     public static ref string poolID => ref Global.My.menus.draftPool;
     public static ref string draftCharID => ref Global.My.menus.drafted;
     public static ref string backTo => ref Global.My.menus.draftBackTo;
-    public static readonly List<string> list = [];
+    public static List<string> list => Global.My.menus.draftList;
     public static ref bool drafted => ref Global.My.drafted;
 
     private int stateFrame, rndID;

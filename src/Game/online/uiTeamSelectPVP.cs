@@ -16,7 +16,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public static ref string selectedCharID => ref Global.My.menus.versusCard;
     public static ref string backTo => ref Global.My.menus.versusBackTo;
     public static ref int selectSlotNo => ref Global.My.menus.versusSlot;
-    public static readonly List<string> freeList = [];
+    public static List<string> freeList => Global.My.menus.versusGuests;
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 

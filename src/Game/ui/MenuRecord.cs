@@ -22,6 +22,8 @@ public sealed class MenuRecord
     /// <summary>The chosen card, place and arena for a match between players.</summary>
     public string versusCard = "";
     public int versusSlot, versusStage = 1;
+    /// <summary>Fighters whom nobody has to own for such a match.</summary>
+    public readonly List<string> versusGuests = [];
     /// <summary>Account whose matches are listed.</summary>
     public int historyOf;
 
@@ -42,6 +44,9 @@ public sealed class MenuRecord
 
     /// <summary>The pool of the next draft, and who was drawn.</summary>
     public string draftPool = "", drafted = "";
+    public readonly List<string> draftList = [];
+    /// <summary>Stickers that the album has from the beginning.</summary>
+    public readonly List<string> freeStickers = [];
     /// <summary>The two fighters that a new player begins with: his choice, and the one he gets besides.</summary>
     public string firstPick = "", firstDraft = "";
     public string directChoice;
