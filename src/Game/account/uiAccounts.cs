@@ -229,14 +229,25 @@ public sealed partial class uiAccounts : GameScreen
         if (uid != HLAuth.uid())
         {
             Global.saveRecord(true);
-            Global.coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed");
-            Global.coinsAdded = FileBasedPrefs.GetIntMax(uid, "coinsAdded");
-            Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
+            TakeBelongings(uid);
         }
         HLAuth.setAccountLogin(uid, _password);
         Global.saveRecord(uid, true);
         FetchPreview();
         UpdateDisplay();
+    }
+
+    /// <summary>Progress moves to another account; what was bought stays with the one that its server has sold it to.</summary>
+    private static void TakeBelongings(string uid)
+    {
+        Global.coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed");
+        Global.coinsAdded = FileBasedPrefs.GetIntMax(uid, "coinsAdded");
+        Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
+        Global.gems = Services.Prefs.Int(uid + ":offline_wallet.gems");
+        Global.charList = FileBasedPrefs.GetObject<List<string>>(uid, "charList", []);
+        Global.skinList = FileBasedPrefs.GetObject<List<string>>(uid, "skinList", []);
+        Global.itemList.Clear();
+        HLServer.gotServerWallet = false;                   // the next one is that account's
     }
 
     public void btnCreateAccount()
