@@ -6,6 +6,7 @@ internal sealed class TestDevice : IDevice
     public Vec2 Screen { get; init; } = new(1280, 720);
     public string AppVersion { get; init; } = "1.0";
     public IReadOnlyList<string> QualityLevels { get; init; } = ["Low", "Medium", "High"];
+    public IReadOnlyList<string> Languages { get; init; } = [];
     public string DataFolder => Path.GetTempPath();
     public string InstallationId => "";
     public bool Online => false;

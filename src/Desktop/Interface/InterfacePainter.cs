@@ -186,7 +186,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     {
         bool isTyping = Selection.Current == field.node, hasCaret = isTyping && World.RealSeconds % 1 < .6;
         float size = rect.Extent.y * .44f, middle = rect.Extent.x / 2, most = rect.Extent.x - rect.Extent.y * .6f;
-        string shown = field.Secret ? new string('*', field.Value.Length) : field.Value;
+        string shown = field.Secret ? new string('*', field.Value.Length) : TextPainter.Plain(field.Value, keepsLines: false);
         if (field.Value.Length > 0)
             pictures.Letters.Draw(batch, shown, Matrix3x2.CreateTranslation(middle, rect.Extent.y / 2 + size * .36f) * box, size,
                 Rgba.White.WithAlpha(alpha), .5f, isBody: true, maxWidth: most);

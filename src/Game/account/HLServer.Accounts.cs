@@ -27,6 +27,9 @@ public sealed partial class HLServer
         else callback?.Invoke(reply.IsOk, reply.IsOk ? "ok" : reply.Message);
     }
 
+    /// <summary>Whether the server refused the number or the password; its words are none for players.</summary>
+    internal static bool IsWrongAccount(string message) => message is "account_not_found" or "wrong_password";
+
     /// <summary>Asks the server whether a console's sign-in is genuine; the routine's last value is the answer.</summary>
     public static IEnumerator checkNintendoToken(byte[] nintendoToken, string mode)
     {

@@ -344,7 +344,7 @@ public sealed partial class uiAccounts : GameScreen
             if (Exists(this)) Hide(false);
             Global.LogAnalytics(isWiped ? "account wiped" : "account error");
             if (isWiped) DeleteHere(uid);
-            else uiPopup.ShowPopupMini($"{Kit.Say("CHECK_NETWORK")} {message}");
+            else uiPopup.ShowPopupMini(Kit.Say(HLServer.IsWrongAccount(message) ? "unknownAccount" : "CHECK_NETWORK"));
         }));
     }
 

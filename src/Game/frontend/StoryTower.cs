@@ -41,7 +41,7 @@ public sealed class StoryTower : Component
         const float Top = Street - FloorHeight, Row = Top + 78, Step = 143.8f;
         Kit floor = tower.Group("floor" + number, Middle - HalfWidth, Top, 2 * HalfWidth, FloorHeight);
         floor.Image("wall", Middle - HalfWidth - Edge, Top, 2 * (HalfWidth + Edge), FloorHeight, Kit.StudioSheet, "floor0");
-        floor.Tag("txtFloor", Middle - HalfWidth - 13, Row - 24, 66, 44, text: number + "F");
+        floor.Tag("txtFloor", Middle - HalfWidth - 13, Row - 24, 66, 44, text: Kit.Say("{0}F", number));
         floor.Mark("done", Middle + HalfWidth + 4, Row, 18.5f);
         floor.Mark("gem", Middle + HalfWidth + 4, Row, 18.5f, icon: "gem", colour: Tones.Navy);
         Kit stages = floor.Group("btnStages");

@@ -27,7 +27,7 @@ public partial class uiArcade
         screen.Panel("bgChoose", 436, 270, 408, 256, slant: .05f, radius: 18).Text("txtChooseOpponent", 642, 304, 360, 22, Align.Center, colour: Tones.Hint);
         for (int k = 0; k < 2; k++) Offer(screen, ladder, k, 462 + 218 * k);
         screen.Image("spark", 596, 346, 88, 88, "screens", "spark");
-        screen.Text("txtOR", 640, 400, 70, 28, Align.Center);
+        screen.Text("txtOR", 640, 399, 54, 25, Align.Center);
 
         Ladder(screen);
         screen.BackButton(ladder.btnBack);

@@ -102,7 +102,9 @@ public sealed partial class uiTeamSelect
         left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");
         left.In(left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: ""))
             .Text("txtPrice", 97, 329, 140, 26, Align.Center, TextStyle.Button, text: "", icon: "gem");
-        right.In(right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22)).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
+        Button sort = right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22);
+        right.In(sort).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
+        Kit.KeepFree(sort.node.Find("txt").Get<Text>(), 34, 0);
         right.Button("btnSkinShop", 1080, 272, 176, 54, editor.btnSkinShop, Tones.Magic, size: 20, icon: "cart");
         right.Button("btnOK", 1062, 336, 194, 76, editor.btnOK, Tones.Go, size: 32, icon: "check");
     }

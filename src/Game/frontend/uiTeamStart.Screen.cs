@@ -45,7 +45,7 @@ public sealed partial class uiTeamStart
     private static void BuildAccount(Kit edge)
     {
         Kit account = edge.Panel("accountLevel", 20, 612, 286, 92, slant: .06f, radius: 14, line: 5, drop: 6);
-        account.Text("txtLevelLabel", 44, 644, 84, 23, text: Kit.Say("Level"));
+        account.Text("txtLevelLabel", 44, 644, 74, 23, text: Kit.Say("Level"));
         account.Text("txtLevel", 124, 644, 40, 23, colour: Tones.Yellow, text: "");
         account.Meter("bgFill", 166, 624, 122, 22, 0, Tones.Yellow);
         account.Text("txtPercent", 227, 642, 90, 18, Align.Center, text: "");

@@ -24,7 +24,7 @@ public sealed partial class uiVS
         rule.Panel("plate", 396, 22, 488, 62, slant: Skin.CommonSlant, radius: 12, drop: 6);
         rule.Text("txtRule", Middle, 63, 450, 32, Align.Center, TextStyle.Button, text: "");
         EvalBar.Build(rule, 636, 98, 480, hasFaces: false);
-        rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live")).Get<Rect>().Position += new Vec2(9, 0);
+        Kit.KeepFree(rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live")), 18, 0);
         rule.Left.Mark("lamp", 42, 42, 5.5f, icon: "", colour: Tones.White);
         panel.Node.Add(new Animator()).Play("close", 2.2f);
         panel.Node.Add<VersusDoors>();

@@ -31,6 +31,7 @@ public sealed partial class uiWin : FightResult
         right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play").node.Add<HLSetFocus>();
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
+        Kit.KeepFree(gold.node.Find("txt").Get<Text>(), 0, 52);
         right.In(gold).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");
         AddPhoto(kit.Left.Top);
         return kit.Root;

@@ -11,7 +11,7 @@ internal static partial class HudLayout
         Side(screen.Left.Top, 1, isArcade);
         Side(screen.Right.Top, 2, isArcade);
         Kit set = screen.Top.Television("clock", 582, 14, 116, 88);
-        set.Text("txtVS", Middle, 83, 90, 46, Align.Center, TextStyle.Headline, text: "VS");
+        set.Text("txtVS", Middle, 83, 90, 46, Align.Center, TextStyle.Headline, text: Kit.Say("VS"));
         set.Tag("live", Middle, 108, 72, 24, Tones.Red, Kit.Say("live"));
         set.Mark("lamp", 620, 120, 3.6f, icon: "", colour: Tones.White);
         if (!isArcade) Waiting(screen);

@@ -25,7 +25,7 @@ public partial class UIGame
 
     private void ShowOwner(int team, string owner)
     {
-        string name = "AI", ping = "";
+        string name = Kit.Say("AI"), ping = "";
         int elo = 0;
         if (owner.StartsWith('p') && int.TryParse(owner.AsSpan(1), out int player))
         {
@@ -40,7 +40,7 @@ public partial class UIGame
         if (badge.Active) badge.Get<Image>().Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
     }
 
-    internal static string PingOf(int player) => Multi.getPing(player) switch { -1 => "", 0 => Services.Locale.Text("HOST"), var ms => ms + "ms" };
+    internal static string PingOf(int player) => Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };
 
     /// <summary>A challenger by his name; until his card has come, by his number.</summary>
     private static string NameOf(string waiting) =>
@@ -50,7 +50,7 @@ public partial class UIGame
     {
         portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name, HealthOf(Player.plrList[0]));
         if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name, HealthOf(Player.plrList[1]));
-        hud.SetText("uiPVP/txtWaitingList", Global.waitingListPVP.Count == 0 ? "" : Services.Locale.Text("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
+        hud.SetText("uiPVP/txtWaitingList", Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
             uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));
         for (int team = 1; team <= 2; team++)

@@ -19,7 +19,7 @@ public sealed partial class uiCoopSelect
         screen.Framed("mapThumb", 70, 122, 470, 250, null, slant: .05f);
         screen.Tag("txtStageName", 305, 350, 360, 50, Tones.Red, "");
         Heads(screen, "", 132, Tones.Info);
-        screen.Text("versus", HeadsMiddle, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, "VS");
+        screen.Text("versus", HeadsMiddle, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, Kit.Say("VS"));
         Heads(screen, "cpu", 282, Tones.Red);
 
         Strip(screen, select);

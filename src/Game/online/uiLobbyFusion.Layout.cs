@@ -22,7 +22,7 @@ public sealed partial class uiLobbyFusion
 
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
-        left.Top.Tag("banner", 594, 27, 372, 40, Tones.White);
+        left.Top.Tag("banner", 628, 27, 338, 40, Tones.White);
         left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint).node.Active = false;
         left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
         left.Spinner("Loading", 400, 400, 50);

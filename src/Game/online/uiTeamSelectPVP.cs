@@ -126,7 +126,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             if (!isFilled) continue;
             string name = CharInfo.BaseName(id);
             stand.Find("char").Get<Figure>().Id = id;
-            stand.SetText("txtName", TextDB.GetDisplayName(id));
+            stand.SetText("txtName", TextDB.GetDisplayName(name));             // names of skins are too long for three side by side
             stand.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
             if (panel.Find(name) is not { } cell) continue;
             marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);

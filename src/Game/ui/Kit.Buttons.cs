@@ -17,7 +17,7 @@ public sealed partial class Kit
             float left = x + height * (icon == null ? .34f : 1.14f), room = x + width - edge - left;
             if (icon != null) inside.Icon("icon", icon, x + height * .62f, y + height / 2, height * .33f);
             Text label = inside.Text("txt", left, baseLine, room, size, Align.Left, TextStyle.Button, text: words);
-            inside.Text("txtNote", left + 2, baseLine + size * .47f, room, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
+            inside.Text("txtNote", left + 2, baseLine + size * .53f, room, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
             if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         }
         else
@@ -37,7 +37,7 @@ public sealed partial class Kit
         Node node = Pressable(name, x, y, width, height, colour);
         Kit inside = Inside(node, x, y, width, height);
         float size = height * .34f, baseLine = y + height / 2 + size * CapitalsBelowMiddle, price = size * 2.9f;
-        inside.Text("txt", x + height * .34f, baseLine, width - height * .64f - price, size, Align.Left, TextStyle.Button, text: TextOf(name));
+        inside.Text("txt", x + height * .34f, baseLine, width - height * .76f - price, size, Align.Left, TextStyle.Button, text: TextOf(name));
         inside.Text("txtPrice", x + width - height * .3f, baseLine, price, size, Align.Right, TextStyle.Button, text: "", icon: icon);
         return Press(node, click);
     }

@@ -31,6 +31,14 @@ public sealed partial class Kit
         return words;
     }
 
+    /// <summary>Leaves room on both sides of a text for something else that stands there.</summary>
+    public static void KeepFree(Text words, float left, float right)
+    {
+        Rect room = words.Get<Rect>();
+        room.Size -= new Vec2(left + right, 0);
+        room.Position += new Vec2((left - right) / 2, 0);
+    }
+
     public static Sprite IconOf(string icon) => new("icons", icon);
 
     /// <summary>The name of the screen, beside the back button.</summary>
