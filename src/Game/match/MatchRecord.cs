@@ -25,6 +25,12 @@ public sealed partial class MatchRecord
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
 
+    /// <summary>Somebody else plays on this device now. He is where the last one was, in the same mode, but has teams of his own.</summary>
+    internal MatchRecord ForAnother() => new()
+    {
+        form = form, isPVPMatchMaking = isPVPMatchMaking, isHostClientMode = isHostClientMode, diffID = diffID,
+    };
+
     /// <summary>The match that follows. Whoever goes on plays the same with the same people, until he chooses anew.</summary>
     internal MatchRecord Next()
     {

@@ -75,7 +75,7 @@ public sealed partial class uiLobbyFusion
     {
         RoomAnswer answer = HLFusionNetwork.runner.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
         yield return answer;
-        if (answer.IsOk) yield break;
+        if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Services.Log.Error("Failed to Start: " + answer.Reason);
         Global.lobbyTimeoutFrame = -1;
         hideLoading();
@@ -107,7 +107,7 @@ public sealed partial class uiLobbyFusion
             Properties = RoomProperties(Global.currentStageInfo.mapID, _isPWLocked ? "locked" : ""),
         });
         yield return answer;
-        if (answer.IsOk) yield break;
+        if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Services.Log.Error("Failed to Start: " + answer.Reason);
         yield return GiveUp();
     }

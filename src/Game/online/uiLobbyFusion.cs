@@ -99,12 +99,19 @@ public sealed partial class uiLobbyFusion : GameScreen
         uiFade.fadeAndLoad(null, null, screen, null, null, node.Get<Canvas>());
     }
 
+    /// <summary>Whoever goes elsewhere doesn't enter a room that he asked for before.</summary>
+    private bool LeaveLine(string to)
+    {
+        if (!uiFade.fadeAndLoad(to, node)) return false;
+        Global.lobbyTimeoutFrame = -1;
+        Disconnect();
+        return true;
+    }
+
     public void btnBack()
     {
         Common.PlaySound("sfxBack1");
-        Global.lobbyTimeoutFrame = -1;
-        if (!uiFade.fadeAndLoad("uiTitle", node)) return;
-        Disconnect();
+        if (!LeaveLine("uiTitle")) return;
         uiStageSelectPVP.Destroy();
         uiTeamSelectPVP.Destroy();
     }
@@ -113,14 +120,16 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (IsTooFast()) return;
         uiAccounts.backTo = Global.isCoop ? "uiTeamSelectPVP" : "uiLobbyPVPFusion";
-        Leave("uiAccounts");
+        Common.PlaySound("sfxClick1");
+        LeaveLine("uiAccounts");
     }
 
     public void btnCharSelect()
     {
         if (IsTooFast()) return;
         uiTeamSelectPVP.backTo = Global.isCoop ? "uiLobbyFusion" : "uiLobbyPVPFusion";
-        Leave("uiTeamSelectPVP");
+        Common.PlaySound("sfxClick1");
+        LeaveLine("uiTeamSelectPVP");
     }
 
     public void btnPVPMatchMaking()
@@ -130,14 +139,14 @@ public sealed partial class uiLobbyFusion : GameScreen
         Global.isPVPMatchMaking = true;
         Global.stageID = VersusStage;
         uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
-        uiFade.fadeAndLoad("uiTeamSelectPVP", node);
+        LeaveLine("uiTeamSelectPVP");
     }
 
     public void btnRanks()
     {
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics("btnRanks");
-        uiFade.fadeAndLoad("uiPVPWorldHistory", node);
+        LeaveLine("uiPVPWorldHistory");
     }
 
     public void TogglePassword(bool isOn)

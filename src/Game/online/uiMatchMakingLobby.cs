@@ -137,7 +137,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private void Leave()
     {
         Common.PlaySound("sfxBack1");
-        if (!isStarting && Exists(uiLobbyFusion.Instance))
+        if (!isStarting && uiLobbyFusion.Instance?._uiMatchMakingLobby == node)
         {
             uiLobbyFusion.Instance.ToggleAutoMatch(false);
             return;
