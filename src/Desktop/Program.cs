@@ -33,6 +33,7 @@ internal static class Program
     private static int Play(string[] args)
     {
         LargeBlocks.Return();
+        Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));

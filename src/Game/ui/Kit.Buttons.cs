@@ -17,7 +17,7 @@ public sealed partial class Kit
             float left = x + height * (icon == null ? .34f : 1.14f), room = x + width - edge - left;
             if (icon != null) inside.Icon("icon", icon, x + height * .62f, y + height / 2, height * .33f);
             Text label = inside.Text("txt", left, baseLine, room, size, Align.Left, TextStyle.Button, text: words);
-            inside.Text("txtNote", left + 2, baseLine + size * .53f, room, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
+            inside.Text("txtNote", left + 2, baseLine + size * .58f, room, Math.Max(17, size * .46f), Align.Left, TextStyle.Body, text: note);
             if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         }
         else
