@@ -58,8 +58,8 @@ public sealed class HLGetServerWalletInfo : Component
         (int Coins, int Gems) now = (Global.coins - coinsUsePending, Global.gems + Global.gems_fake);
         if (now == shown) return;
         shown = now;
-        Show(coins, now.Coins.ToString("N0", CultureInfo.InvariantCulture));
-        Show(gems, now.Gems.ToString("N0", CultureInfo.InvariantCulture));
+        Show(coins, Kit.Number(now.Coins));
+        Show(gems, Kit.Number(now.Gems));
     }
 
     // ---- Tokens come back with time ----

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Strovia.Game.economy;
 
 /// <summary>A market stall: the shopkeeper on the left, and cards whose heaps grow with the amount.</summary>
@@ -83,7 +81,7 @@ public sealed partial class uiPopupShop
         card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
         card.Image("heap", ware.Middle - 110, Top + 98, 220, 150, Kit.StudioSheet, ware.Heap);
         card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
-            text: ware.Amount.ToString("N0", CultureInfo.InvariantCulture));
+            text: Kit.Number(ware.Amount));
         card.Face("face", ware.X + 16, PriceTop, Width - 36, 60, isSold ? Tones.Yes : ware.Colour);
         card.Text(isSold ? "txtPrice" : "txtNotification", ware.Middle - 2, PriceTop + 41, Width - 70, 30, Align.Center, TextStyle.Button,
             text: isSold ? $"{ware.Gems}" : "", icon: isSold ? "gem" : HLAds.Sign);

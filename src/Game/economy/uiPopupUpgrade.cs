@@ -79,7 +79,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
         left.Find("resetCost").Show(GetStatUsed(charInfo) > 0);
         left.SetText("txtStat", $"{GetStatLeft()}");
         for (int k = 0; k < Stats; k++) ShowStat(left, k);
-        right.SetText("txtTotalHP", Number(Player.getMaxHP(charInfo, false, 1, "")));
+        right.SetText("txtTotalHP", Kit.Number(Player.getMaxHP(charInfo, false, 1, "")));
         ShowBoost(right, last);
         bool isGrown = charInfo.lv >= last;
         right.Find("barXP").Get<Skin>().Value = isGrown ? 1 : charInfo.xp / Global.getMaxCharXP(charInfo);
@@ -93,7 +93,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
         int cap = CapOf(charInfo, k), value = charInfo.GetStat(k);
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
         float worth = k == 3 ? value == 0 ? 1.5f : 1.3f * value : value == 0 ? 3 : 3 * value;
-        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Number(worth)}%");
+        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(worth)}%");
         left.Find("btnUpgrade" + k).Show(value < cap);
     }
 
@@ -107,7 +107,6 @@ public sealed partial class uiPopupUpgrade : GameScreen
         right.SetText("boostCost/txtPrice", $"{boostCost}");
     }
 
-    private static string Number(float value) => value.ToString("0.##", CultureInfo.InvariantCulture);
 
     // ---- Spending ----
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Strovia.Game.frontend;
 
 /// <summary>Points for the arcade fighter: attack, health, magic and luck, thirty at the most in each.</summary>
@@ -67,19 +65,18 @@ public sealed class uiArcadeUpgrade : GameScreen
         Node left = Part("panelLeft");
         left.Find("btnReset").Show(GetStatUsed() > 0);
         left.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");
-        left.SetText("txtTotalHP", Kit.Say("(HP {0})", Number(Player.getMaxHP(charInfo, false, 1, ""))));
+        left.SetText("txtTotalHP", Kit.Say("(HP {0})", Kit.Number(Player.getMaxHP(charInfo, false, 1, ""))));
         for (int k = 0; k < 4; k++)
         {
             Skin bar = left.Find("statbar" + k).Get<Skin>();
             (bar.Filled, bar.WithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
-            left.SetText("txtStat" + k, Number(uiArcade.GetStat(k)));
+            left.SetText("txtStat" + k, Kit.Number(uiArcade.GetStat(k)));
             left.Find("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
             float effect = uiArcade.GetStat(k) == 0 ? 3 : 2 * uiArcade.GetStat(k);
-            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Number(k == 3 ? effect / 2 : effect)}%");
+            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(k == 3 ? effect / 2 : effect)}%");
         }
     }
 
-    private static string Number(float value) => value.ToString(CultureInfo.InvariantCulture);
 
     public void btnUpgrade(int statType)
     {
