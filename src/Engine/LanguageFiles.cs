@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Strovia.Engine;
 
 /// <summary>
@@ -7,7 +9,8 @@ namespace Strovia.Engine;
 public sealed class LanguageFiles : ILocale
 {
     private const string Fallback = "en", Preference = "language";
-    private readonly Dictionary<string, Dictionary<string, string>> read = new(StringComparer.Ordinal);
+    /// <summary>Whoever asks first reads a file; that may be a painter who works ahead.</summary>
+    private readonly ConcurrentDictionary<string, Dictionary<string, string>> read = new(StringComparer.Ordinal);
     private string[]? languages;
     private string? language;
 
@@ -43,10 +46,11 @@ public sealed class LanguageFiles : ILocale
         return Languages.Contains(wanted) ? wanted : Languages.FirstOrDefault(code => code.Split('-')[0] == wanted.Split('-')[0]);
     }
 
-    private Dictionary<string, string> Terms(string code)
+    private Dictionary<string, string> Terms(string code) => read.GetOrAdd(code, Read);
+
+    private static Dictionary<string, string> Read(string code)
     {
-        if (read.TryGetValue(code, out var terms)) return terms;
-        read[code] = terms = new(StringComparer.Ordinal);
+        Dictionary<string, string> terms = new(StringComparer.Ordinal);
         string file = $"texts/{code}.tsv";
         if (!File.Exists(ContentFiles.Full(file))) return terms;
         foreach (string line in ContentFiles.Lines(file).Skip(1))
