@@ -32,7 +32,7 @@ public sealed class TextRoomTests : IDisposable
     private static readonly string[] kinds =
         ["^charName[A-Z]", "^char.*Nickname$", "^stage[0-9]+Name$", "^storyStage", "^achievement.*Name$", "^achievement.*Text$", "^item", "^rival"];
 
-    private static readonly Lazy<Dictionary<string, Seen>> english = new(() => Look("en").DistinctBy(t => t.Where).ToDictionary(t => t.Where));
+    private static readonly Lazy<Dictionary<string, Seen>> english = new(() => Look("en").OrderByDescending(t => t.Others.Count).DistinctBy(t => t.Where).ToDictionary(t => t.Where));
 
     private readonly ILocale locale = Services.Locale;
 
@@ -127,6 +127,14 @@ public sealed class TextRoomTests : IDisposable
             Node root = World.Instantiate(screen)!;
             FakeInput.Frames();
             yield return root;
+            if (screen != "uiPopupCanvas") continue;
+            foreach (Node popup in root.Find(uiPopup.PathInCanvas)!.Children.ToArray())
+            {
+                popup.Active = true;
+                FakeInput.Frames();
+                yield return root;
+                popup.Active = false;
+            }
         }
     }
 
