@@ -7,7 +7,7 @@ public sealed class uiFade : Component
     private const int SwapStep = 20;
     /// <summary>So many steps at most the curtain waits for an arena that is still being painted.</summary>
     private const int LongestWait = 75;
-    private const float StepRatio = 0.02f, Open = 0.5f;
+    private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
 
     /// <summary>What is done behind the closed curtain.</summary>
     private sealed record Change(string Screen, string Stage, Node Ends, Node EndsToo, Canvas Hides, Canvas Shows);
@@ -23,6 +23,7 @@ public sealed class uiFade : Component
     private readonly Queue<Change> next = new();
 
     private int waited;
+    private float stillSeconds;
 
     public int stateFrame;
     public float animRatio;
@@ -83,6 +84,13 @@ public sealed class uiFade : Component
         }
         else if (instance.stateFrame >= SwapStep) instance.animRatio = Math.Min(instance.animRatio, Open);
         instance.Pose();
+    }
+
+    /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
+    public override void OnFrame()
+    {
+        if (TimeScale > 0) return;
+        for (stillSeconds += Math.Min(FrameSeconds, LongestFrame); stillSeconds >= StepSeconds && animRatio < 1; stillSeconds -= StepSeconds) OnStep();
     }
 
     public override void OnStep()
