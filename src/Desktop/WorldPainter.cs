@@ -175,7 +175,9 @@ internal sealed partial class WorldPainter : IDisposable
             if (backdrops.Get(stage) != null) oldStage = stage;
             stage = new(stage.Arena, height, one, other);
         }
-        return backdrops.Get(stage) ?? backdrops.Get(oldStage!);
+        BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
+        scenery.IsMissing = baked == null;
+        return baked;
     }
 
     private static int BakedHeight(int window)

@@ -119,4 +119,6 @@ public sealed class Figure : Drawable
 public sealed class Scenery : Drawable
 {
     public int Arena;
+    /// <summary>It is still being painted, so its place is empty.</summary>
+    public bool IsMissing;
 }

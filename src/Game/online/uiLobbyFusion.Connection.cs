@@ -35,6 +35,7 @@ public sealed partial class uiLobbyFusion
             RoomAnswer answer = HLFusionNetwork.runner.JoinLobby(RoomList);
             yield return answer;
             if (answer.IsOk) break;
+            if (answer.Reason == RoomAnswer.Ended) yield break;
             Services.Log.Error("Failed to Start: " + answer.Reason);
             if (_region == RoomService.Home)
             {

@@ -56,6 +56,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
         selectedCharID = Slot(0);
         updateDisplay();
+        LeadOn();
+    }
+
+    /// <summary>Where one fighter is enough, the next press goes on with him.</summary>
+    private void LeadOn()
+    {
+        if (PicksOne) Selection.Current = Part("btnStart");
     }
 
     /// <summary>Skins that were only tried on stay here.</summary>
@@ -155,6 +162,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Slot(selectSlotNo) = id;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
+        LeadOn();
     }
 
     /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>

@@ -29,7 +29,7 @@ public abstract class GameScreen : Component
     /// <summary>False when the last press was less than so many steps ago: impatient players press twice.</summary>
     protected bool MayPress(int steps)
     {
-        if (Common.frameCount < blockBtnFrame) return false;
+        if (Common.frameCount < blockBtnFrame && TimeScale > 0) return false;      // there are no steps while a fight stands still
         blockBtnFrame = Common.frameCount + steps;
         return true;
     }

@@ -5,7 +5,9 @@ public sealed class uiFade : Component
 {
     /// <summary>By this step the curtain covers everything.</summary>
     private const int SwapStep = 20;
-    private const float StepRatio = 0.02f, Open = 0.5f;
+    /// <summary>So many steps at most the curtain waits for an arena that is still being painted.</summary>
+    private const int LongestWait = 75;
+    private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
 
     /// <summary>What is done behind the closed curtain.</summary>
     private sealed record Change(string Screen, string Stage, Node Ends, Node EndsToo, Canvas Hides, Canvas Shows);
@@ -19,6 +21,9 @@ public sealed class uiFade : Component
     private Change change;
     /// <summary>Asked for while this one ran.</summary>
     private readonly Queue<Change> next = new();
+
+    private int waited;
+    private float stillSeconds;
 
     public int stateFrame;
     public float animRatio;
@@ -81,8 +86,16 @@ public sealed class uiFade : Component
         instance.Pose();
     }
 
+    /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
+    public override void OnFrame()
+    {
+        if (TimeScale > 0) return;
+        for (stillSeconds += Math.Min(FrameSeconds, LongestFrame); stillSeconds >= StepSeconds && animRatio < 1; stillSeconds -= StepSeconds) OnStep();
+    }
+
     public override void OnStep()
     {
+        if (stateFrame > SwapStep && !IsOpening && IsSetMissing && waited++ < LongestWait) return;
         stateFrame++;
         animRatio += StepRatio;
         if (stateFrame == SwapStep) Swap();
@@ -94,13 +107,15 @@ public sealed class uiFade : Component
         Pose();
     }
 
+    private static bool IsSetMissing => Drawable.Shown.Any(static thing => thing is Scenery { IsMissing: true, Order: >= 0 });
+
     /// <summary>The curtain closes again for whoever waits, unless the screen that asked is gone.</summary>
     private bool GoOn()
     {
         while (next.TryDequeue(out change))
         {
             if (change.Ends != null && !Exists(change.Ends)) continue;
-            (stateFrame, animRatio) = (0, 0);
+            (stateFrame, animRatio, waited) = (0, 0, 0);
             return true;
         }
         return false;
