@@ -75,7 +75,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     public Action? AfterPicture { get; set; }
 
     /// <summary>Everything in the last picture had been baked.</summary>
-    public bool IsComplete => world.IsReady;
+    public bool IsComplete => world.IsReady && screens.IsReady;
 
     public bool IsFullScreen
     {
@@ -103,6 +103,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         batch = new QuadBatch(GraphicsDevice);
         world = new WorldPainter(GraphicsDevice, batch) { Marks = Marks };
         screens = new InterfacePainter(batch) { DrawWorldThing = DrawOnScreen };
+        screens.Reserve(GraphicsDevice);
         world.DrawCanvases = (depth, scene) => screens.Draw(GraphicsDevice, depth, scene);
     }
 
@@ -149,12 +150,12 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     {
         bool isHidden = uiFade.instance is { IsClosed: true, IsOpening: false } && !Global.isMulti;
         waited = isHidden ? waited + seconds : 0;
-        return isHidden && !world.IsReady && waited < LongestWait;
+        return isHidden && !IsComplete && waited < LongestWait;
     }
 
     private void Paint()
     {
-        if (screens.Trim()) world.Trim();
+        if (screens.Trim(GraphicsDevice)) world.Trim();
         GraphicsDevice.ScissorRectangle = GraphicsDevice.Viewport.Bounds;      // that of the last list would go on cutting
         GraphicsDevice.Clear(Paper);
         world.Draw();

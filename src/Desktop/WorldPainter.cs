@@ -118,7 +118,6 @@ internal sealed partial class WorldPainter : IDisposable
         DrawCanvases?.Invoke(CanvasDepth.BelowTexts, world);
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
-        batch.Flush();
         figures.Clean();
         backdrops.Clean();
         spritePainter.Clean();
@@ -223,9 +222,7 @@ internal sealed partial class WorldPainter : IDisposable
         }
         foreach (Rectangle region in regions)
         {
-            batch.Flush();
-            device.ScissorRectangle = region;
-            device.RasterizerState = clipped;
+            batch.Change(d => (d.ScissorRectangle, d.RasterizerState) = (region, clipped));
             Draw(figure, place);
         }
         batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);

@@ -7,7 +7,8 @@ namespace Strovia.Desktop.Drawing;
 
 /// <summary>
 /// Draws pictures in the order they come, in as few calls as their pages allow. Places are window pixels, y downward.
-/// Colours are premultiplied: one with alpha 0 adds light.
+/// Colours are premultiplied: one with alpha 0 adds light. All is noted first: whatever is painted on a page meanwhile reaches the
+/// graphics card before anything is drawn, or it would have to finish what it has each time.
 /// </summary>
 internal sealed class QuadBatch : IDisposable
 {
@@ -24,11 +25,14 @@ internal sealed class QuadBatch : IDisposable
         Filter = TextureFilter.LinearMipPoint, AddressU = TextureAddressMode.Clamp, AddressV = TextureAddressMode.Clamp,
     };
 
+    /// <summary>Some pictures of one page, or another way to draw what follows.</summary>
+    private readonly record struct Step(int First, Page? Page, Action<GraphicsDevice>? States);
+
     private readonly GraphicsDevice device;
     private readonly SpriteEffect effect;
-    private readonly VertexPositionColorTexture[] vertices = new VertexPositionColorTexture[Most * 4];
     private readonly Page white = new(4, 4);
-    private Page? page;
+    private readonly List<Step> steps = [];
+    private VertexPositionColorTexture[] vertices = new VertexPositionColorTexture[1000 * 4];
     private int count;
 
     public QuadBatch(GraphicsDevice device)
@@ -42,20 +46,16 @@ internal sealed class QuadBatch : IDisposable
     /// <summary>One white unit, for plain rectangles.</summary>
     public Picture White { get; }
 
-    public void Begin()
+    public void Begin() => Change(static device =>
     {
         device.RasterizerState = RasterizerState.CullNone;
         device.SamplerStates[0] = sampler;
         device.DepthStencilState = DepthStencilState.None;
         device.BlendState = BlendState.AlphaBlend;
-    }
+    });
 
     /// <summary>Changes how the following pictures are drawn: blending, masks, scissors.</summary>
-    public void Change(Action<GraphicsDevice> states)
-    {
-        Flush();
-        states(device);
-    }
+    public void Change(Action<GraphicsDevice> states) => steps.Add(new(count, null, states));
 
     public void Draw(Picture picture, in Matrix3x2 place, in Tint tint)
     {
@@ -75,9 +75,9 @@ internal sealed class QuadBatch : IDisposable
     /// <summary>Of that picture only what lies between two shares of its width and height.</summary>
     public void DrawPart(Picture picture, Vector2 upperLeft, Vector2 lowerRight, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint)
     {
-        if (picture.Page != page || count == Most) Flush();
-        page = picture.Page;
+        if (steps.Count == 0 || steps[^1].Page != picture.Page || count - steps[^1].First == Most) steps.Add(new(count, picture.Page, null));
         int at = count++ * 4;
+        if (vertices.Length == at) Array.Resize(ref vertices, at * 2);
         Vector2 from = picture.From, to = picture.To;
         Vector2 size = to - from;
         (from, to) = (from + size * upperLeft, from + size * lowerRight);
@@ -97,10 +97,18 @@ internal sealed class QuadBatch : IDisposable
 
     public void Flush()
     {
-        if (count == 0) return;
-        effect.CurrentTechnique.Passes[0].Apply();
-        device.Textures[0] = page!.Texture(device);
-        device.DrawUserIndexedPrimitives(PrimitiveType.TriangleList, vertices, 0, count * 4, Corners, 0, count * 2);
+        foreach (Step step in steps) step.Page?.Texture(device);
+        for (int i = 0; i < steps.Count; i++)
+        {
+            (int first, Page? page, Action<GraphicsDevice>? states) = steps[i];
+            states?.Invoke(device);
+            if (page == null) continue;
+            int pictures = (i + 1 < steps.Count ? steps[i + 1].First : count) - first;
+            effect.CurrentTechnique.Passes[0].Apply();
+            device.Textures[0] = page.Texture(device);
+            device.DrawUserIndexedPrimitives(PrimitiveType.TriangleList, vertices, first * 4, pictures * 4, Corners, 0, pictures * 2);
+        }
+        steps.Clear();
         count = 0;
     }
 

@@ -35,7 +35,7 @@ internal sealed partial class InterfacePainter
     /// stay. No curtain falls between the doors of a fight and the fight: what was painted on them goes as soon as they are open.
     /// </summary>
     /// <returns>One scene has just made way for another.</returns>
-    public bool Trim()
+    public bool Trim(GraphicsDevice device)
     {
         bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
         hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
@@ -48,8 +48,11 @@ internal sealed partial class InterfacePainter
         trimmed = closed;
         if (hadFight && hasFight) return false;
         pictures.Trim();
+        Reserve(device);
         return true;
     }
+
+    public void Reserve(GraphicsDevice device) => pictures.Reserve(device);
 
     private void Prepare(float[] sizes, params string[] templates)
     {
@@ -67,12 +70,15 @@ internal sealed partial class InterfacePainter
         Layout.PlaceAll(canvas);
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
+        int missing = pictures.Missing;
+        pictures.IsAhead = true;
         foreach (float size in sizes)
         {
             float scale = Layout.Scale * size;
             DrawNode(canvas.node, new(new(scale, 0, 0, -scale, FarAway, 0), 1, false, IsAhead: true), device, canvas);
         }
-        if (!isUnfinished) ahead.Dequeue();
+        pictures.IsAhead = false;
+        if (!isUnfinished && pictures.Missing == missing) ahead.Dequeue();
     }
 
     private bool IsTimeUp => isUnfinished |= Stopwatch.GetElapsedTime(aheadSince).TotalMilliseconds > AheadTime;

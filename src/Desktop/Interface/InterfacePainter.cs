@@ -27,6 +27,10 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     /// <summary>Draws what a node shows of the world; the matrix turns the node's units, y upward, into window pixels.</summary>
     public Action<Node, Matrix3x2, float>? DrawWorldThing { get; set; }
 
+    /// <summary>Everything that was to be seen in the last picture was there.</summary>
+    public bool IsReady { get; private set; }
+    private int missingBefore;
+
     /// <summary>What a node hands down to everything below it.</summary>
     private readonly record struct Setting(Matrix3x2 Place, float Alpha, bool IsOff, bool IsAhead = false);
 
@@ -35,7 +39,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         batch.Begin();
         Draw(device, CanvasDepth.CoversAll, Matrix3x2.Identity);
         Ring.DrawFlight();
+        IsReady = pictures.Missing == missingBefore;
         DrawAhead(device);
+        missingBefore = pictures.Missing;
         batch.Flush();
     }
 
@@ -130,9 +136,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         int left = Math.Max(0, (int)MathF.Min(a.X, b.X)), top = Math.Max(0, (int)MathF.Min(a.Y, b.Y));
         int right = Math.Min(device.Viewport.Width, (int)MathF.Ceiling(MathF.Max(a.X, b.X)));
         int bottom = Math.Min(device.Viewport.Height, (int)MathF.Ceiling(MathF.Max(a.Y, b.Y)));
-        batch.Flush();
-        device.ScissorRectangle = new(left, top, Math.Max(0, right - left), Math.Max(0, bottom - top));
-        device.RasterizerState = clipped;
+        var area = new Microsoft.Xna.Framework.Rectangle(left, top, Math.Max(0, right - left), Math.Max(0, bottom - top));
+        batch.Change(d => (d.ScissorRectangle, d.RasterizerState) = (area, clipped));
     }
 
     /// <summary>The lower left corner, seen from the node's own place.</summary>
@@ -176,7 +181,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
             return;
         }
         if (w <= 0 || h <= 0) return;
-        Picture picture = pictures.Of(image.Sprite, w, h, own.IsOff ? Tones.OffText : image.Color with { a = 1 });
+        if (pictures.Of(image.Sprite, w, h, own.IsOff ? Tones.OffText : image.Color with { a = 1 }) is not { } picture) return;
         Matrix3x2 place = image.Mirrored ? new Matrix3x2(-1, 0, 0, 1, w, 0) * box : box;
         if (image.FillUpwards && full < 1) DrawBelow(picture, 1 - full, place, Tint.Opacity(alpha));
         else batch.Draw(full < 1 ? picture.Part(0, 0, full, 1) : picture, place, Tint.Opacity(alpha));

@@ -15,14 +15,18 @@ internal static class SpriteArt
     /// <summary>Draws what the rest of a name says into a box; false when there is no such thing.</summary>
     private delegate bool Painter(Pen pen, string rest, float width, float height);
 
-    private static readonly (string Prefix, Painter Draw)[] kinds =
+    private static readonly (string Prefix, Painter Draw, bool TakesLong)[] kinds =
     [
-        ("pic", Head), ("hurtpic", HurtHead), ("draft", WholeFighter), ("logo", NameOfFighter),
-        ("thumbStage", Arena), ("mapThumbnailsPVP_", Arena), ("mapThumb", Arena),
-        ("iconType", TypeIcon), ("badge", Badge), ("podium", Podium), ("spark", Spark), ("uiAchievements_", KeepsakeArt.AwardPlate),
+        ("pic", Head, true), ("hurtpic", HurtHead, true), ("draft", WholeFighter, true), ("logo", NameOfFighter, false),
+        ("thumbStage", Arena, true), ("mapThumbnailsPVP_", Arena, true), ("mapThumb", Arena, true),
+        ("iconType", TypeIcon, false), ("badge", Badge, false), ("podium", Podium, false), ("spark", Spark, false),
+        ("uiAchievements_", KeepsakeArt.AwardPlate, false),
     ];
 
     private static readonly HashSet<Sprite> unknown = [];
+
+    /// <summary>Longer than a picture may take.</summary>
+    public static bool TakesLong(Sprite sprite) => kinds.Any(kind => kind.TakesLong && sprite.Name.StartsWith(kind.Prefix, StringComparison.Ordinal));
 
     /// <summary>Fills a box with the picture; the white parts of a sign take the tint.</summary>
     public static void Draw(Pen pen, Sprite sprite, float width, float height, SKColor tint)
@@ -54,7 +58,7 @@ internal static class SpriteArt
 
     private static bool DrawNamed(Pen pen, string name, float width, float height)
     {
-        foreach (var (prefix, draw) in kinds)
+        foreach (var (prefix, draw, _) in kinds)
             if (name.StartsWith(prefix, StringComparison.Ordinal) && draw(pen, name[prefix.Length..], width, height)) return true;
         return Item(pen, name, width, height);
     }

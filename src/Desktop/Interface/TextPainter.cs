@@ -79,7 +79,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
 
     private void DrawIcon(Sprite icon, in Matrix3x2 place, float x, float y, float radius, float alpha, bool isOff)
     {
-        Picture picture = pictures.Of(icon, radius * 2, radius * 2, isOff ? Tones.OffText : Rgba.White);
+        if (pictures.Of(icon, radius * 2, radius * 2, isOff ? Tones.OffText : Rgba.White) is not { } picture) return;
         batch.Draw(picture, Matrix3x2.CreateTranslation(x - radius, y - radius) * place, Tint.Opacity(alpha));
     }
 
