@@ -6,7 +6,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiCharPick : GameScreen
 {
-    private const int Gap = 5;
+    private const int Gap = 5, WelcomeStep = 460, LastStep = 700;
     private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
 
     /// <summary>The chosen starter, and the partner once he is drawn.</summary>
@@ -70,6 +70,13 @@ public sealed partial class uiCharPick : GameScreen
 
     // ---- The partner ----
 
+    /// <summary>Once the partner is introduced, a press goes on.</summary>
+    public override void OnFrame()
+    {
+        bool isPressed = Services.Input.AnyPressed || Services.Input.PointerPressed;
+        if (isPressed && state == 1 && stateFrame is > WelcomeStep and < LastStep) stateFrame = LastStep - 1;
+    }
+
     public override void OnStep()
     {
         stateFrame++;
@@ -99,10 +106,10 @@ public sealed partial class uiCharPick : GameScreen
                 stage.ShowPicture(null);
                 stage.Play("walk");
                 break;
-            case 460: Welcome(); break;
-            case 700: uiLoading.showLoading("uiCharPick"); break;
+            case WelcomeStep: Welcome(); break;
+            case LastStep: uiLoading.showLoading("uiCharPick"); break;
         }
-        if (stateFrame < 700) return;
+        if (stateFrame < LastStep) return;
         if (Global.hasFirstDraft) Leave();
         else if (stateFrame % 1000 == 1) Global.saveRecord(false);
     }

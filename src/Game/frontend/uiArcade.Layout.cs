@@ -35,7 +35,9 @@ public partial class uiArcade
         Button points = screen.Left.Top.Button("btnUpgrade", 24, 92, 178, 56, ladder.btnUpgrade, Tones.Yes, size: 20, icon: "up");
         screen.In(points).News("iconAlert", 196, 96);
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, ladder.btnBoosters, Tones.Magic, size: 20, icon: "t_tech");
-        screen.Right.Bottom.Button("btnStart", 1012, 590, 250, 104, ladder.btnStart, Tones.Go, size: 42, icon: "fist").node.Add<HLSetFocus>();
+        Button start = screen.Right.Bottom.Button("btnStart", 1012, 590, 250, 104, ladder.btnStart, Tones.Go, size: 42, icon: "fist");
+        start.node.Add<HLSetFocus>();
+        for (int k = 0; k < 2; k++) screen.Node.Find("chooseEnemy" + k).Add(new HLSelectNext { nextObj = start });
         return screen.Root;
     }
 
