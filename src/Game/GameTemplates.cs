@@ -49,6 +49,7 @@ public static class GameTemplates
         Templates.Register("uiPopupItems", uiPopupItems.Build);
         Templates.Register("uiCharPick", uiCharPick.Build);
         Templates.Register("uiTeamPreDraft", uiTeamPreDraft.Build);
+        Templates.Register("uiChances", uiChances.Build);
         Templates.Register("uiDirect", uiDirect.Build);
         Templates.Register("uiAchievements", uiAchievements.Build);
         Templates.Register("uiAlbum", uiAlbum.Build);

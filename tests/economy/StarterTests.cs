@@ -37,13 +37,28 @@ public sealed class StarterTests : IDisposable
         Assert.Equal(8, partners.Count);
     }
 
+    /// <summary>Redoz has four stars, as many as a newcomer's team may have.</summary>
+    [Fact]
+    public void WhoDoesNotFitStaysOnTheBench()
+    {
+        session.Start(new MemoryPrefs());
+        (Global.charList, Global.teamListStory) = (["Redoz"], ["Redoz"]);
+        uiCharPick pick = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
+        World.RunStarts();
+        pick.btnOK();
+        for (int frame = 0; frame < 320; frame++) World.Frame(1 / 60.0);
+        Assert.Equal(["Redoz"], Global.teamListStory);
+        Assert.Contains(uiCharPick.draftCharID, Global.charList);
+    }
+
     [Fact]
     public void NobodyIsDrawnWhoIsNotInTheDraft()
     {
         Assert.Contains(uiCharDraft.GetLocalDraft("winDraft1"), (string[])["Joe", "Scarlett", "Rusty", "Simon", "Gladius", "Executor", "RatKing",
             "Clementine", "Jennifer", "Willow", "Araknis", "Pauline", "Otus"]);
         uiCharDraft.SetDraftList("rareDraft4");
-        Assert.Equal(31, uiCharDraft.list.Count);
+        Assert.Equal(33, uiCharDraft.list.Count);
+        Assert.True(uiCharDraft.list.Contains("Vovad") && uiCharDraft.list.Contains("Zivid"));     // who advertises a draft can be drawn in it
         Assert.All(uiCharDraft.list, id => Assert.True(Global.getCharCost(id) > 0));
     }
 }

@@ -39,16 +39,16 @@ public sealed partial class uiAlbum : GameScreen
         Part("btnNext").Show(pageNo < maxPage);
         for (int i = 0; i <= 9; i++) pages.Find("page" + i)?.Show(i == pageNo);
         List<string> owned = Global.charList;
-        int glued = 0, slots = 0;
+        int hired = 0, slots = 0;
         foreach (Node slot in pages.Find("page" + pageNo).Children)
         {
             if (slot.Name.StartsWith("sticker", StringComparison.Ordinal)) continue;
             bool isGlued = owned.Contains(slot.Name) || freeList.Contains(slot.Name);
             slot.Find(isGlued ? "blank" : "sticker").Show(false);
             slots++;
-            if (isGlued) glued++;
+            if (owned.Contains(slot.Name)) hired++;
         }
-        pages.Find("page" + pageNo).SetText("stickerCount", $"{glued}/{slots}");
+        pages.Find("page" + pageNo).SetText("stickerCount", $"{hired}/{slots}");
     }
 
     // ---- A closer look ----

@@ -95,8 +95,7 @@ public sealed class uiCharDraft : GameScreen
             if (poolID != "direct") Award.EarnDraft();
             return;
         }
-        Part("currency/txtCoins").SetText("txt", Padded(Global.coins));
-        Part("currency/txtGems").SetText("txt", Padded(Global.gems));
+        ShowPurse();
         bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal), isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
@@ -104,6 +103,17 @@ public sealed class uiCharDraft : GameScreen
         Part("btnDraftSpecial").Show(isSpecial || isWon);
         Part("speechBubbleSpecial").Show(isSpecial || isWon);
     }
+
+    public override void OnReturn() => ShowPurse();
+
+    private void ShowPurse()
+    {
+        Part("currency/txtCoins").SetText("txt", Padded(Global.coins));
+        Part("currency/txtGems").SetText("txt", Padded(Global.gems));
+    }
+
+    /// <summary>The player had him already: now he gets more points for his upgrades.</summary>
+    private static bool IsCopy => Global.getCharInfo(draftCharID) is { dupeCount: > 1 };
 
     internal static string Padded(int amount) => amount.ToString("0000", System.Globalization.CultureInfo.InvariantCulture);
 
@@ -146,7 +156,7 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                Part("speechBubble").SetText("txt", TextDB.GetDisplayName(draftCharID));
+                Part("speechBubble").SetText("txt", IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);
@@ -191,12 +201,12 @@ public sealed class uiCharDraft : GameScreen
     private void Draft(string kind, params string[] events)
     {
         foreach (string name in events) Global.LogAnalytics(name);
-        HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, backTo, node));
     }
 
     public void btnChanceTable()
     {
-        if (MayPress(50)) uiTeamPreDraft.ShowChances();
+        if (MayPress(50)) Cover("uiChances");
     }
 
     public void btnDraft() => Common.PlaySound("sfxClick1");

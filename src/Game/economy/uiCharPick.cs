@@ -98,7 +98,7 @@ public sealed partial class uiCharPick : GameScreen
             case 250:
                 stage.ShowPicture(draftCharID);
                 stage.Open();
-                Global.teamListStory.AddRange([selectedCharID, draftCharID]);
+                JoinTeam();
                 Global.saveRecord(true);
                 break;
             case 370:
@@ -130,6 +130,13 @@ public sealed partial class uiCharPick : GameScreen
         Part("chars").Show(false);
         Part("btnOK").Show(false);
         Part("btnBack").Show(false);
+    }
+
+    /// <summary>Whoever was drafted before may have left room for one of them, or for none.</summary>
+    private static void JoinTeam()
+    {
+        foreach (string id in (string[])[selectedCharID, draftCharID])
+            if (Global.GetStarCount() + Global.getCharInfo(id).starCount <= Global.GetStarMax()) Global.teamListStory.Add(id);
     }
 
     private void Welcome()

@@ -77,6 +77,8 @@ public sealed class uiDirect : GameScreen
         StartRoutine(CountdownTimer());
     }
 
+    public override void OnReturn() => UpdateDisplay();
+
     public static void FillTiers()
     {
         if (charList[1] is { Count: > 0 }) return;

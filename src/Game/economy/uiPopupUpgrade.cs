@@ -69,6 +69,8 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     // ---- What is shown ----
 
+    public override void OnReturn() => UpdateDisplay();
+
     public void UpdateDisplay()
     {
         int open = ItemSlots.OpenFor(charInfo), last = Global.getMaxCharLV(charInfo);

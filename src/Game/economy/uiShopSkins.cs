@@ -90,6 +90,7 @@ public sealed partial class uiShopSkins : GameScreen
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 1);
         Part("btnDirect").Show(!Global.charList.Contains(selectedCharID));
         Part("btnBuySkin").Show(!Global.skinList.Contains(selectedSkinID));
+        Part("txtStranger").Show(!Global.charList.Contains(selectedCharID));
         Part("txtOwned").Show(Global.skinList.Contains(selectedSkinID));
         Part("btnDirect").SetText("txtPrice", $"{Global.getCharCost(selectedCharID)}");
         Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedSkinID)}");

@@ -43,20 +43,21 @@ public sealed class uiTeamPreDraft : GameScreen
 
     public override void OnStart()
     {
-        node.SetText("Canvas/iPhoneXScaling/currency/txtCoins/txt", uiCharDraft.Padded(Global.coins));
-        node.SetText("Canvas/iPhoneXScaling/currency/txtGems/txt", uiCharDraft.Padded(Global.gems));
+        ShowPurse();
         Global.saveRecord(true);
+    }
+
+    public override void OnReturn() => ShowPurse();
+
+    private void ShowPurse()
+    {
+        Part("currency/txtCoins").SetText("txt", uiCharDraft.Padded(Global.coins));
+        Part("currency/txtGems").SetText("txt", uiCharDraft.Padded(Global.gems));
     }
 
     public void btnBack() => GoBack(backTo ?? "uiTitle");
 
-    public void btnChanceTable()
-    {
-        Common.PlaySound("sfxClick1");
-        ShowChances();
-    }
-
-    public static void ShowChances() => uiPopup.ShowPopupOK(Kit.Say("uiTeamPreDraft/btnChance"), Kit.Say("uiTeamPreDraft/txtChance"));
+    public void btnChanceTable() => Cover("uiChances");
 
     public void btnValue()
     {
@@ -87,7 +88,7 @@ public sealed class uiTeamPreDraft : GameScreen
     private void Draft(string kind)
     {
         uiCharDraft.backTo = "uiTeamPreDraft";
-        HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiCharDraft", node));
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, "uiTeamPreDraft", node));
     }
 
     private bool MayClick()
