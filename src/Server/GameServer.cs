@@ -48,7 +48,7 @@ public sealed partial class GameServer : IAsyncDisposable
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         limits = new(isOpen);
         records = new(store, accounts, limits);
-        Hub = new(token => store.Change(db => accounts.Arrive(db, token)));
+        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), clock);
         Hub.Add(new MatchMaking(clock));
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid))));
         app = Build(listener);

@@ -7,12 +7,12 @@ namespace Strovia.Server;
 /// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
 /// Topics are taken care of one message at a time.
 /// </summary>
-public sealed class Hub(Func<string, Task<Player?>> whoIs)
+public sealed class Hub(Func<string, Task<Player?>> whoIs, TimeProvider time)
 {
     private readonly CancellationTokenSource end = new();
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
-    private Timer? clock;
+    private ITimer? clock;
     private int lines;
 
     /// <summary>Players on the line.</summary>
@@ -20,7 +20,7 @@ public sealed class Hub(Func<string, Task<Player?>> whoIs)
 
     public void Add(ITopic topic) => topics.Add(topic);
 
-    internal void Open() => clock = new(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+    internal void Open() => clock = time.CreateTimer(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
 
     /// <summary>Ends all lines.</summary>
     internal void Close()

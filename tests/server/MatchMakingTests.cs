@@ -45,6 +45,7 @@ public class MatchMakingTests
     public void OnlyThoseWhoSearchAndReachEachOtherPlay()
     {
         using PlayedServer server = new PlayedServer().SignedIn();
+        server.Time.Stop();
         var rival = new Rival();
         List<string> rooms = [];
         bool isIn = false;
@@ -73,10 +74,13 @@ public class MatchMakingTests
         using PlayedServer server = new PlayedServer().SignedIn();
         Rival[] rivals = [.. Enumerable.Range(0, 5).Select(_ => new Rival())];
         PlayedServer.Until(() => rivals.All(static r => r.IsIn));
+        server.Time.Stop();
+        server.Time.IsHeld = true;                          // all have spoken before anybody is brought together
         foreach (Rival r in rivals) Say(r.Search, "start_search", game: r == rivals[4] ? "v2" : "v1");
         Say(rivals[0].Search, "addRoom", rivals[1].Uid, 90);
         Say(rivals[0].Search, "addRoom", rivals[2].Uid, 20);
-        PlayedServer.Until(() => rivals[0].Rooms.Count > 0);
+        server.Time.IsHeld = false;
+        PlayedServer.Until(() => rivals[0].Rooms.Count > 0 && rivals[2].Rooms.Count > 0);
         Assert.Equal(rivals[0].Rooms, rivals[2].Rooms);
         Assert.Empty(rivals[1].Rooms);
         server.Time.Ahead += TimeSpan.FromSeconds(6);

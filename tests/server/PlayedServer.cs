@@ -25,7 +25,18 @@ internal sealed class PlayedServer : IDisposable
     public sealed class Clock : TimeProvider
     {
         public TimeSpan Ahead;
-        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Ahead;
+        private DateTimeOffset? stopped;
+
+        /// <summary>From now on only <see cref="Ahead"/> moves it, however slow the machine is.</summary>
+        public void Stop() => stopped = base.GetUtcNow();
+
+        /// <summary>Nothing happens by itself.</summary>
+        public volatile bool IsHeld;
+
+        public override DateTimeOffset GetUtcNow() => (stopped ?? base.GetUtcNow()) + Ahead;
+
+        public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period) =>
+            base.CreateTimer(s => { if (!IsHeld) callback(s); }, state, due, period);
     }
 
     public PlayedServer()

@@ -50,14 +50,33 @@ public sealed class SigningInTests : IDisposable
         Assert.Same(line, HLAuth.socket);
     }
 
-    /// <summary>Nobody has to know what an account is when his server moves.</summary>
-    [Fact]
-    public void AServerThatHasMovedKnowsItsPlayers()
+    /// <summary>Whatever stands before a server answers for it until it has started.</summary>
+    private sealed class StartingServer(IHttp http) : IHttp
+    {
+        private int refusals = 3;
+
+        public HttpAnswer Send(HttpCall call)
+        {
+            if (refusals-- <= 0) return http.Send(call);
+            var answer = new HttpAnswer();
+            answer.Complete(502, "Bad gateway", "");
+            return answer;
+        }
+    }
+
+    /// <summary>Nobody has to know what an account is when his server moves, even if he mistypes the address first or comes too early.</summary>
+    [Theory]
+    [InlineData(false, false)]
+    [InlineData(true, false)]
+    [InlineData(false, true)]
+    public void AServerThatHasMovedKnowsItsPlayers(bool isMistyped, bool isEarly)
     {
         world.SignedIn();
         string uid = HLAuth.uid();
         Assert.True(PlayedServer.Do((ok, fail) => HLServer.buyTokens("5", ok, fail)));
         int gems = Global.gems;
+        if (isMistyped) ServerAddress.Use("http://mistyped.example");
+        if (isEarly) Services.Http = new StartingServer(Services.Http);
         world.Move();
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));

@@ -158,6 +158,7 @@ public sealed partial class HLAuth
         _createAccountAttempts = vain = 0;
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "";
+        Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(account.Id, account.Password, account.Token);
         if (guest == "")
         {

@@ -15,13 +15,14 @@ public sealed partial class HLAuth
     {
         IPrefs prefs = Services.Prefs;
         bool isNew = prefs.Text($"{KEY_UID}@{to}") == "";
+        string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
         foreach (string key in credentials)
         {
             string here = prefs.Text(key);
             prefs.Set($"{key}@{from}", here);
             if (!isNew || key != KEY_UID) prefs.Set(key, prefs.Text($"{key}@{to}"));
         }
-        prefs.Set(KEY_LEFT, isNew ? from : "");
+        prefs.Set(KEY_LEFT, isNew ? left : "");
         Global.SavePlayerPrefs();
     }
 
@@ -34,15 +35,15 @@ public sealed partial class HLAuth
             string question = Guid.NewGuid().ToString("N");
             HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("prove")).Field("uid", uid).Field("question", question)));
             yield return answer;
-            if (answer.Status == 0)
+            if (answer.Status is 0 or 429 or >= 500)                // it can't say yet; a server that doesn't know the question says 404
             {
                 yield return Pause();
                 setState(STATE.ACCOUNT_CREATE);
                 yield break;
             }
-            Services.Prefs.Set(KEY_LEFT, "");
             if (new ServerReply(answer).Text("proof") == Proof(password, question))
             {
+                Services.Prefs.Set(KEY_LEFT, "");
                 foreach (string key in credentials) Services.Prefs.Set(key, Services.Prefs.Text($"{key}@{left}"));
                 Global.SavePlayerPrefs();
                 setState(STATE.SOCKET_TOKEN_CONNECT);
