@@ -22,9 +22,9 @@ public sealed class netplayPulse : Component
     public static void Build(Kit screen)
     {
         Kit pulses = screen.Group("pulses");
-        Kit line = pulses.Group("pulse", 452, 686, 300, LineHeight);
-        line.Mark("dot", 462, 697, 6, icon: "", colour: Tones.Green);
-        line.Text("txt", 476, 702, 270, 15, style: TextStyle.Body, text: "");
+        Kit line = pulses.Group("pulse", 24, 148, 300, LineHeight);
+        line.Mark("dot", 34, 159, 6, icon: "", colour: Tones.Green);
+        line.Text("txt", 48, 164, 270, 15, style: TextStyle.Body, text: "");
         line.Node.Add<netplayPulse>();
     }
 
@@ -76,12 +76,12 @@ public sealed class netplayPulse : Component
         if (self == this) self = null;
     }
 
-    /// <summary>Stacks the lines upward from the own one.</summary>
+    /// <summary>Stacks the lines downward from the own one.</summary>
     public static void updateDisplay()
     {
         if (!Exists(self)) return;
         Vec2 first = self.Get<Rect>().Position;
-        for (int i = 1; i < group.Children.Count; i++) group.Children[i].Get<Rect>().Position = first + new Vec2(0, LineHeight * i);
+        for (int i = 1; i < group.Children.Count; i++) group.Children[i].Get<Rect>().Position = first - new Vec2(0, LineHeight * i);
     }
 
     /// <summary>A new match begins in good hope.</summary>
