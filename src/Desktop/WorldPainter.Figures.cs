@@ -46,6 +46,7 @@ internal sealed partial class WorldPainter
             spritePainter.Add("lookRun", figure.node.Position, place.M11 < 0);
             Common.PlayForcedSound("lookRun", figure.node.Position.x);
         }
+        figure.IsReaching = clip?.LashAt(time) != null;
         if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", figure.node.Position.x);
 
         Pose pose = motion.Moved();

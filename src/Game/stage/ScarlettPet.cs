@@ -40,6 +40,8 @@ public sealed class ScarlettPet : Component
         Vec3 goal = node.Position + new Vec3(0, Wave * FixedMath.Sin(WaveSpeed * Global.gameFrame));
         if (objParent.state != GameObj.ST_SUPER) pet.Position += (goal - pet.Position) * Haste;
         pet.LocalScale = node.Parent.LocalScale;
+        // It can't strike and swim beside her.
+        pet.Active = !node.Parent.Get<Figure>().IsReaching;
     }
 
     /// <summary>At once to her side.</summary>
