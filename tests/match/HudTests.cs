@@ -46,6 +46,7 @@ public sealed partial class HudTests : IDisposable
         var unseen = new StringWriter();
         var seen = new StringWriter();
         World.Reset();
+        (GameObj.superPauseAllFrame, blockKOFrame) = (50, 900);     // as somebody left it who had no fight screen
         FightRunner.Run(options, unseen);
         World.Reset();
         (Outside.Hud, Outside.View) = (new FightHud(), new FightView());
