@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Arenas;
 /// </summary>
 internal sealed class TileBaker : IDisposable
 {
-    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = 2048, PageHeight = 512;
+    private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = 2048, PageHeight = 256;
     /// <summary>Squares of this many pixels are looked at for being opaque.</summary>
     private const int Block = 21, BlocksAcross = Inner / Block;
 

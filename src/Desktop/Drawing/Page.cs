@@ -21,6 +21,7 @@ internal sealed unsafe class Page : IDisposable
     /// <summary>The order of the colours that MonoGame tells the graphics card. It has no setting for it.</summary>
     private static readonly FieldInfo? order = Field<Texture>("glFormat");
 
+    /// <summary>What MonoGame knows of the size of a texture: width, height and the number of copies.</summary>
     private static readonly FieldInfo?[] size = [Field<Texture2D>("width"), Field<Texture2D>("height"), Field<Texture>("_levelCount")];
 
     private static FieldInfo? Field<T>(string name) => typeof(T).GetField(name, BindingFlags.Instance | BindingFlags.NonPublic);
@@ -33,7 +34,7 @@ internal sealed unsafe class Page : IDisposable
     /// takes longer than a picture.
     /// </summary>
     private static readonly List<Texture2D> spare = [];
-    private const int MostSpare = 16 << 20;
+    private const int MostSpare = 5 << 20;
 
     private readonly bool hasMipmaps;
     /// <summary>

@@ -112,6 +112,18 @@ internal sealed class QuadBatch : IDisposable
         count = 0;
     }
 
+    /// <summary>How much has been noted.</summary>
+    public int Length => steps.Count;
+
+    /// <summary>Takes back what was noted after that: its pages go to the graphics card, but nothing of it is drawn.</summary>
+    public void TakeBack(int length)
+    {
+        if (steps.Count == length) return;
+        for (int i = length; i < steps.Count; i++) steps[i].Page?.Texture(device);
+        count = steps[length].First;
+        steps.RemoveRange(length, steps.Count - length);
+    }
+
     /// <summary>
     /// Has what was drawn until now painted while the rest is still being put together. It parts upright pictures, which a processor
     /// paints fast, from turned ones, which slow down everything that is painted with them.

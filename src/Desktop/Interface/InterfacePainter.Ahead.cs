@@ -60,24 +60,24 @@ internal sealed partial class InterfacePainter
         foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
     }
 
-    /// <summary>Draws the next thing far outside the window: only its pictures are made, and what isn't done in time follows with the next picture.</summary>
+    /// <summary>Draws the next thing and takes it back: only its pictures are made, and what isn't done in time follows with the next picture.</summary>
     private void DrawAhead(GraphicsDevice device)
     {
-        const float FarAway = -20000;
         if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
         Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
         Layout.PlaceAll(canvas);
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
-        int missing = pictures.Missing;
+        int missing = pictures.Missing, drawn = batch.Length;
         pictures.IsAhead = true;
         foreach (float size in sizes)
         {
             float scale = Layout.Scale * size;
-            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, FarAway, 0), 1, false, IsAhead: true), device, canvas);
+            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, 0, 0), 1, false, IsAhead: true), device, canvas);
         }
         pictures.IsAhead = false;
+        batch.TakeBack(drawn);
         if (!isUnfinished && pictures.Missing == missing) ahead.Dequeue();
     }
 
