@@ -16,7 +16,7 @@ public sealed class uiLose : FightResult
         uiLose screen = kit.Root.Get<uiLose>();
         Kit right = kit.Right;
         right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
-        right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people");
+        right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });
         right.Button("btnRematch", 942, 434, 318, 112, screen.btnRematch, Tones.Go, size: 46, icon: "fist").node.Add<HLSetFocus>();
         return kit.Root;
     }
