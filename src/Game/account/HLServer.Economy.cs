@@ -133,7 +133,7 @@ public sealed partial class HLServer
         if (!Exists(uiPopupShop.instance)) return;
         if (gems == 1) uiPopupShop.instance.show500Coins();
         else if (gems == 10) uiPopupShop.instance.show5500Coins();
-    }, null);
+    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")));
 
     /// <param name="optionId">"1" or "5", the price in gems.</param>
     public static IEnumerator buyTokens(string optionId, Action ok, Action fail)
