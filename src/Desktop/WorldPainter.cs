@@ -165,7 +165,10 @@ internal sealed partial class WorldPainter : IDisposable
         int height = BakedHeight(device.Viewport.Height);
         if (stage == null || stagedFor != scenery)
         {
+            Stage? before = stage;
             stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
+            // In a room nobody waits behind the curtain: the arena of the last match stays until the next one is painted.
+            if (Global.isMulti && before != null && backdrops.Has(before)) oldStage = before;
             stagedFor = scenery;
         }
         string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;

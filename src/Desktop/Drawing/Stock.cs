@@ -34,6 +34,9 @@ internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKe
         return null;
     }
 
+    /// <summary>It is there already; asking doesn't make it.</summary>
+    public bool Has(TKey key) => entries.TryGetValue(key, out Entry? entry) && entry.Task.IsCompletedSuccessfully;
+
     private Entry Start(TKey key)
     {
         Func<T> make = begin(key);
