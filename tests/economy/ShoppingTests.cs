@@ -57,6 +57,26 @@ public sealed class ShoppingTests : IDisposable
         }
     }
 
+    /// <summary>Whoever has too few gems is led to where they come from, also when only the server knows it.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(60)]
+    public void TooFewGemsLeadToTheDailyOnes(int price)
+    {
+        _ = new FakeInput();
+        Global.gems = Gems;
+        World.Instantiate("uiDirect");
+        FakeInput.Frames(3);
+        Shortage.OfGems(price);
+        FakeInput.Frames(3);
+        uiPopup.BtnPopupYes();
+        FakeInput.Frames(80);
+        Assert.True(Modal.IsTop(World.FindRoot("uiDaily")));
+        Shortage.OfGems(price);
+        FakeInput.Frames(3);
+        Assert.DoesNotContain("-", uiPopup.root.Find("uiPopupOK/panel/txtBody").Get<Text>().Value);
+    }
+
     /// <summary>On a control, or on whatever is chosen. The mouse presses nothing by chance.</summary>
     private static void Press(FakeInput input, string hand, Node? control)
     {

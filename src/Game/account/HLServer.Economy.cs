@@ -97,8 +97,7 @@ public sealed partial class HLServer
     private static void RefuseGems(string state)
     {
         if (state != "ng") TellError(state);
-        else uiPopup.ShowPopupYesNo(Kit.Say("Out of gems"), Kit.Say("You need more gems."), HLGetServerWalletInfo.btnGems, static () => { },
-            Kit.Say("Buy more"), Kit.Say("Give up"));
+        else Shortage.OfGems();
     }
 
     // ---- Currencies: the caller says what failed ----

@@ -11,13 +11,14 @@ public static class Shortage
         uiPopup.ShowPopupCoins(Then(HLGetServerWalletInfo.btnCoins, goOn), Then(null, goOn), missing: price - Global.coins);
     }
 
-    public static void OfGems(int price, Action goOn = null)
+    /// <param name="price">0 when only the server knows how many are missing.</param>
+    public static void OfGems(int price = 0, Action goOn = null)
     {
         Tell("Not enough gems");
         int missing = price - Global.gems;
         if (Exists(uiDaily.instance))                       // he is where they come from
         {
-            uiPopup.ShowPopupOK(Kit.Say("uiPopupGems/txtHeader"), Kit.Say("uiPopupGems/txtMissing", missing));
+            uiPopup.ShowPopupOK(Kit.Say("uiPopupGems/txtHeader"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
             goOn?.Invoke();
             return;
         }
