@@ -17,7 +17,7 @@ internal sealed record Blow(Strike Box, string Kind, Manner Manner, bool IsUp, b
     /// <summary>How much larger what strikes is.</summary>
     public float Size => IsGreat ? 1.6f : 1;
 
-    public bool LeavesSmear => Box.Width > 0 && !Box.Catches && Manner.With != StrikesWith.Belly;
+    public bool LeavesSmear => Box.Width > 0 && !Box.Catches && Manner.With is not (StrikesWith.Belly or StrikesWith.None);
 
     /// <summary>How far a box reaches; what is very near is struck from a little farther, or nobody would see the fist before the body.</summary>
     public static float Reach(Strike box)
