@@ -166,15 +166,16 @@ internal sealed class SpritePainter : IDisposable
     private void DrawShadow(Node shadow, in Matrix3x2 place, float opacity)
     {
         const float halfWidth = .45f, halfHeight = .055f, highest = 2;
-        float above = 0, build = 1;
+        float above = 0, build = 1, aside = 0;
         foreach (GameObj fighter in GameObj.fighterList)
             if (fighter.shadow == shadow && World.Exists(fighter.objVisual))
             {
                 above = fighter.objVisual.Position.y - shadow.Position.y;
                 build = Math.Abs(fighter.objVisual.LocalScale.x) / .65f;
+                aside = fighter.objVisual.Get<Figure>()?.Aside.x ?? 0;
             }
         float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
-        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
+        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * Matrix3x2.CreateTranslation(aside, 0) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
     }
 
     /// <summary>Throws away what hasn't been seen for long.</summary>

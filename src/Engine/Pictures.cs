@@ -115,6 +115,8 @@ public sealed class Figure : Drawable
     public float Failure = -1;
     /// <summary>His own thing has left him for a blow. Only the painter knows, only what is seen may ask.</summary>
     public bool IsReaching;
+    /// <summary>World units by which he is drawn beside his place, so that a blow can be seen. For the painter and what is seen, as above.</summary>
+    public Vec2 Aside;
 }
 
 /// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>

@@ -9,9 +9,10 @@ internal sealed class FigureMotion
 
     private readonly Pose drawn = new();
     private Vec3 place;
-    private double movedAt, puffedAt;
+    private double movedAt, puffedAt, pushedAt;
     private Vec3 speed;
     private float drag, squash = 1, fall;
+    private Vec2 aside;
     private float? risen;
     private Lash? lastLash;
 
@@ -65,6 +66,22 @@ internal sealed class FigureMotion
         lastLash = lash;
         return isNew;
     }
+
+    /// <summary>How far aside he is drawn: there at once, back slowly.</summary>
+    public Vec2 Aside(Vec2 wanted)
+    {
+        const float there = .3f, back = .05f;
+        float steps = MathF.Max(0, (float)(World.GameSeconds - pushedAt) / World.StepSeconds);
+        pushedAt = World.GameSeconds;
+        Vec2 way = wanted - aside;
+        float far = Length(way), most = (Length(wanted) > Length(aside) ? there : back) * steps;
+        return aside += far > most ? way * (most / far) : way;
+
+        static float Length(Vec2 v) => MathF.Sqrt(v.x * v.x + v.y * v.y);
+    }
+
+    /// <summary>As he was drawn last.</summary>
+    public Pose Drawn => drawn;
 
     /// <summary>The pose with what the movement adds to it.</summary>
     public Pose Moved()

@@ -52,6 +52,6 @@ public abstract class Hazard : GameObj
         f.invFrame = Global.gameFrame + invincible;
         if (f.ownerIDSelf()) f.sendAction();
         f.playSound(sounds[Common.Rnd(sounds.Length)]);
-        Outside.View.Effect("fxHit0", f.Place + Vec3.Up, 0, 1);
+        Outside.View.Hit(null, f, f.Place + Vec3.Up);
     }
 }
