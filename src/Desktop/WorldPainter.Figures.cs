@@ -27,7 +27,12 @@ internal sealed partial class WorldPainter
     /// <summary>A fighter; the matrix turns its local units, y upward from the floor point, into window pixels.</summary>
     public void Draw(Figure figure, in Matrix3x2 place, float opacity = 1)
     {
-        if (figure.Id == "" || place.M11 == 0 && place.M12 == 0 || figures.Get(figure.Id) is not { } baked) return;
+        if (figure.Id == "" || place.M11 == 0 && place.M12 == 0) return;
+        if (figures.Get(figure.Id) is not { } baked)
+        {
+            HasGap = true;
+            return;
+        }
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);
         if (FormOf(figure) is { Length: > 0 } form) baked = InForm(figure, form) ?? baked;
         Animator? animator = figure.node.Get<Animator>();

@@ -78,6 +78,9 @@ internal sealed partial class WorldPainter : IDisposable
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
     public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
 
+    /// <summary>An arena or a fighter of the last picture wasn't painted yet.</summary>
+    public bool HasGap { get; private set; }
+
     /// <summary>Between two scenes: fighters of earlier ones go.</summary>
     public void Trim()
     {
@@ -87,6 +90,7 @@ internal sealed partial class WorldPainter : IDisposable
 
     public void Draw()
     {
+        HasGap = false;
         View view = CurrentView();
         Matrix3x2 world = view.World;
         BakedBackdrop? scenery = Collect();
@@ -177,6 +181,7 @@ internal sealed partial class WorldPainter : IDisposable
         }
         BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
         scenery.IsMissing = baked == null;
+        HasGap |= baked == null && scenery.Order >= 0;
         return baked;
     }
 

@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Interface;
 internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
 {
     private const double FlightSeconds = .1;
-    private const float Breath = .008f, SignSize = 36, SignBeyond = 10;
+    private const float Breath = .008f, SignSize = 29, SignBeyond = 12;
 
     private Node? focus;
     private ControlLook look;

@@ -76,6 +76,9 @@ internal sealed partial class InterfacePainter
         batch.Draw(tick, Matrix3x2.CreateTranslation(x - radius, y - radius) * box, Tint.Opacity(alpha));
     }
 
+    /// <summary>Whoever has next to nothing left is seen to have it.</summary>
+    private const float LeastFilled = 6;
+
     /// <summary>A slanted bar; what was just lost stays white for a moment. A mirrored one fills from the right.</summary>
     private void DrawMeter(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
     {
@@ -86,7 +89,7 @@ internal sealed partial class InterfacePainter
         float value = Math.Clamp(skin.Value, 0, 1), before = Math.Clamp(skin.Before, 0, 1);
         if (before > value) DrawPart(pictures.White, value, before, w, h, place, tint);
         Picture fill = pictures.Of(look with { Width = 8, Colour = skin.Color, Part = ControlArt.Fill });
-        if (value > 0) DrawPart(fill, 0, value, w, h, place, tint);
+        if (value > 0) DrawPart(fill, 0, MathF.Max(value, LeastFilled / w), w, h, place, tint);
         batch.Draw(pictures.Of(look with { Colour = default, Part = ControlArt.Edge }), place, tint);
     }
 

@@ -3,6 +3,9 @@ namespace Strovia.Engine;
 /// <summary>The one control that keys and gamepads act on. It moves only when somebody sets it.</summary>
 public static class Selection
 {
+    /// <summary>As far away as this, the next control of a row still comes before a nearer one above or below it.</summary>
+    private const float LeavingARow = 240;
+
     private static readonly List<Selectable> all = [];
     private static Node? current;
 
@@ -47,12 +50,13 @@ public static class Selection
 
     /// <summary>
     /// Straight ahead counts once, sideways three times, each measured between the edges: so rows and columns are followed even
-    /// where they lean.
+    /// where they lean. To the left and right a row is only left where it ends.
     /// </summary>
     private static Node? Nearest(Node from, Side side)
     {
         if (from.Get<Rect>() is not { } own) return null;
         Box start = Box.Of(own, side);
+        float outOfRow = side is Side.Left or Side.Right ? LeavingARow : 0;
         Node? best = null;
         float least = float.MaxValue;
         foreach (Selectable other in all)
@@ -64,7 +68,7 @@ public static class Selection
             float ahead = Math.Max(0, forward - box.Depth - start.Depth);
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
             if (ahead == 0 && aside > forward) continue;         // beside it rather than ahead of it
-            float cost = ahead + 3 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
+            float cost = ahead + (aside > 0 ? outOfRow : 0) + 3 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
             if (cost >= least) continue;
             least = cost;
             best = other.node;

@@ -10,7 +10,7 @@ public sealed partial class uiDaily
         Kit screen = Kit.Screen("uiDaily", Layer.Over);
         var daily = screen.Root.Add<uiDaily>();
         screen.Backdrop(Tones.Info, Tones.Sea, 430, 330);
-        screen.BackButton(daily.btnBack);
+        screen.BackButton(daily.btnBack).node.Add<HLSetFocus>();         // once the prize is taken
         screen.Headline();
         Wallet.Build(screen, daily.btnShop, daily.btnShop);
         AddWeek(screen);
@@ -75,8 +75,6 @@ public sealed partial class uiDaily
         pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f);
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
         pack.Stars("stars", 1065, 556, 13);
-        Kit types = pack.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 934, 262, 20);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);
         screen.Image("charLogo", 900, 130, 330, 64, "charLogo", "logoPauline");
         screen.Text("txtDealTimer", 906, 560, 130, 20, text: "", icon: "clock");

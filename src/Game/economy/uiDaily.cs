@@ -128,9 +128,8 @@ public sealed partial class uiDaily : GameScreen
         Part("txtDealTimer").Get<Text>().Value = FormatTimeRemaining(dailyNextDiscountChar);
         Part("btnBuy").SetText("btnBuy/txtPrice", $"{Global.getCharCost(dailyCharID)}");
         Part("charLogo").Get<Image>().Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
-        pack.SetText("txtName", TextDB.GetDisplayName(dailyCharID));
+        pack.SetText("txtName", TextDB.GetSubtitle(dailyCharID));
         pack.Find("stars").ShowOnly(info.starCount + "star");
-        pack.Find("type").ShowOnly(Tones.TypeNames[info.type]);
         pack.Find("char").Get<Figure>().Id = dailyCharID;
     }
 

@@ -15,7 +15,7 @@ public sealed class txtKeyQ : Component
     public override void OnFrame()
     {
         bool hasPad = Services.Input.Joysticks > 0;
-        if (HolCtrl.isAnyKeyboardPressed()) current = Device.Keyboard;
+        if (HolCtrl.isAnyKeyboardPressed() || (current == Device.None && HolCtrlUI.IsKeyboardPressed(0))) current = Device.Keyboard;
         if (hasPad && (HolCtrlUI.GetButtonDown("A") || HolCtrlUI.GetButtonDown("B") || HolCtrlUI.GetButtonDown("X") || HolCtrlUI.GetButtonDown("Y")
             || HolCtrlUI.GetButtonDown("L") || HolCtrlUI.GetButtonDown("R") || Services.Input.Stick(0) != default)) current = Device.Gamepad;
         if (!hasPad && current == Device.Gamepad) current = Device.None;

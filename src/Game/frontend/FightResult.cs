@@ -83,6 +83,14 @@ public abstract partial class FightResult : GameScreen
         if (uiFade.fadeAndLoad("uiPopupUpgrade", null)) node.Active = false;
     }
 
+    /// <summary>The number runs on from what it says.</summary>
+    protected void AddToEarnings(int coins)
+    {
+        double before = Global.coinsEarn;
+        Global.coinsEarn += coins;
+        counted = (float)(before / Global.coinsEarn);
+    }
+
     protected void ShowEarnings()
     {
         Node screen = Area.Find("screen");

@@ -27,8 +27,10 @@ public sealed partial class uiWin : FightResult
         Kit kit = Build<uiWin>("hallWon", SkinKind.Confetti, "podiumFirst", Tones.Yellow);
         uiWin screen = kit.Root.Get<uiWin>();
         Kit right = kit.Right;
-        right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
-        right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play").node.Add<HLSetFocus>();
+        Button draft = right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
+        Button next = right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play");
+        next.node.Add<HLSetFocus>();
+        foreach (Button way in (Button[])[draft, next]) way.node.Add(new HLCheckButtonPress { PressBack = true });
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
         Kit.KeepFree(gold.node.Find("txt").Get<Text>(), 0, 52);
@@ -128,7 +130,9 @@ public sealed partial class uiWin : FightResult
     {
         if (hasBonusTaken || !Exists(this)) return;
         hasBonusTaken = true;
-        Global.addCoin(getGoldBonus());
+        int bonus = getGoldBonus();
+        Global.addCoin(bonus);
+        AddToEarnings(bonus);
         Global.saveRecord(true);
         Area.Find("btnGold").Active = false;
     }

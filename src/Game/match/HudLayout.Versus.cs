@@ -29,8 +29,8 @@ internal static partial class HudLayout
         edge.Text("txtName" + side, Place(128, 0), 86, 160, 21, align, text: "");
 
         Kit own = edge.Group("p" + side);
-        Charge("chargeX", 300, 62, "X");
-        Charge("chargeY", 378, 62, "Y");
+        Charge("chargeX", 300, 62, "1");
+        Charge("chargeY", 378, 62, "2");
         Charge("chargeS", 456, 92, null);
         Kit pictures = isArcade ? edge : own;
         Image head = pictures.Portrait(isArcade ? "pic" + side : "head", Place(20, 104), 12, 104, 96);

@@ -61,15 +61,15 @@ internal static partial class HudLayout
         timer.Node.Active = false;
     }
 
-    /// <summary>The player's own fighter: portrait, level and three charges with the buttons that let them go.</summary>
+    /// <summary>The player's own fighter: portrait, level and three charges with the buttons that let them go. Letters are for buttons: the specials have numbers.</summary>
     private static void OwnPanel(Kit corner)
     {
         Kit own = corner.Group("uiKey").Group("p0");
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
         own.Portrait("head", 20, 608, 108, 98);
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
-        Charge("X", 188, 656, 33);
-        Charge("Y", 276, 656, 33);
+        Charge("X", 188, 656, 33, "1");
+        Charge("Y", 276, 656, 33, "2");
         Charge("S", 372, 650, 40);
         Cap("btnX1", 188, 656, 33);
         Cap("btnX2", 188, 656, 33);
@@ -82,11 +82,11 @@ internal static partial class HudLayout
         own.Key("imgY", 296, 676, 14, KeySign.Place + "Y");
         own.Key("imgR", 396, 676, 14, KeySign.Letter + "R");
 
-        void Charge(string letter, float x, float y, float radius)
+        void Charge(string letter, float x, float y, float radius, string number = null)
         {
             own.Disc("charge" + letter, x, y, radius, 0);
             if (letter == "S") own.Icon("txtKeySuper", "star", x, y, radius * .52f);
-            else own.Text("txtKey" + letter, x, y + radius * .34f, radius * 2, radius * .98f, Align.Center, text: letter);
+            else own.Text("txtKey" + letter, x, y + radius * .34f, radius * 2, radius * .98f, Align.Center, text: number);
         }
 
         void Cap(string name, float x, float y, float radius) =>
@@ -161,7 +161,9 @@ internal static partial class HudLayout
         Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
         Kit key = Cap(corner.In(swap), "key", 1150, 52);
         key.Node.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
-        key.Node.Find("txt").Add<txtKeyQ>();
+        Text letter = key.Node.Find("txt").Get<Text>();
+        (letter.Style, letter.Color) = (TextStyle.Plain, Tones.Ink);
+        letter.node.Add<txtKeyQ>();
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance.btnPause());
         pause.node.Add(new HLCheckButtonPress { PressMenu = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);

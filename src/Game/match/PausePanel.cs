@@ -16,10 +16,12 @@ internal static class PausePanel
         pause.Panel("panel", 440, 104, 780, 492);
         pause.Tag("txtHeader", 830, 78, 420, 54);
         Logos(pause);
-        for (int i = 0; i < MoveKeys.Basics.Length; i++)
+        float x = 484;
+        foreach ((string name, string[] buttons) in (ReadOnlySpan<(string, string[])>)[.. MoveKeys.Basics, ("block", ["DOWN"])])
         {
-            (string name, string[] buttons) = MoveKeys.Basics[i];
-            MoveKeys.BuildBasic(pause.Group(name), name, buttons, 484 + i * 242, BasicRow, 19, 230);
+            float width = 132 + buttons.Length * 38;
+            MoveKeys.BuildBasic(pause.Group(name), name, buttons, x, BasicRow, 17, width - 10);
+            x += width;
         }
         Skills(pause.Group("skills"));
         Online(pause.Group("online", 48, 104, 360, 492));

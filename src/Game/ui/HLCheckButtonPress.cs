@@ -115,7 +115,7 @@ public sealed class HLCheckButtonPress : Component
     }
 
     /// <summary>What lies over a screen has its own shortcuts, and those of the screen rest.</summary>
-    private bool IsOnTop() => Modal.Admits(node);
+    private bool IsOnTop() => Modal.Admits(node) && (!PressBack || uiPopup.HasBack(node));
 
     /// <summary>A control was pressed a moment ago.</summary>
     public static bool isPressedUI() => HolCtrlUI.blockFastClicks > HolCtrlUI.Now;

@@ -89,7 +89,7 @@ public sealed partial class HolCtrlUI : Component
         if (!HasDevice) return null;
         Selectable choice = null;
         foreach (Selectable s in Selection.All)
-            if (s.node.Get<HLSetFocus>() != null && IsUsable(s)) choice = s;
+            if (s.node.Get<HLSetFocus>() is { Enabled: true } && IsUsable(s)) choice = s;
         if (choice == null)
             foreach (Selectable s in Selection.All)
                 if (IsUsable(s) && (choice == null || IsFurther(s.node.Position, choice.node.Position))) choice = s;
@@ -98,7 +98,7 @@ public sealed partial class HolCtrlUI : Component
     }
 
     private static bool IsFurther(Vec3 a, Vec3 b) => a.x > b.x || a.y > b.y;
-    private static bool IsUsable(Selectable s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true };
+    private static bool IsUsable(Selectable s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true } && !uiPopup.IsUnderNotice(s.node);
     private static bool IsUsable(Node n) => IsUsable(n?.Get<Selectable>());
 
     // ---- Moving and pressing ----
@@ -160,10 +160,11 @@ public sealed partial class HolCtrlUI : Component
         bool isFirst = IsUsable(next);
         if (!isFirst && next != null) next = Selection.Neighbour(next, side);
         if (!IsUsable(next)) return;
-        Common.PlaySound("click");
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
+        if (next.Get<HLShowOnFocus>() != null) next.Get<Button>().Click();
+        else Common.PlaySound("click");
         if (isFirst && Exists(uiWorldMap.instance)) ShowStage(next);
     }
 
@@ -179,7 +180,13 @@ public sealed partial class HolCtrlUI : Component
     private static void Submit(int player)
     {
         Node selected = Selection.Current;
-        if (Exists(uiFade.instance) || blockFastClicks >= Now || !IsUsable(selected)) return;
+        if (Exists(uiFade.instance) || blockFastClicks >= Now) return;
+        if (uiPopup.IsUnderNotice(selected)) uiPopup.BtnPopupMiniClose();
+        else if (IsUsable(selected)) Press(player, selected);
+    }
+
+    private static void Press(int player, Node selected)
+    {
         _playerNo = player;
         BlockFastClicks();
         if (selected.Get<TextField>() is { } field) field.End();

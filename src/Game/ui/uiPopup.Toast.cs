@@ -24,6 +24,21 @@ public sealed partial class uiPopup
         }, null);
     }
 
+    private static Node Notice => Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
+
+    /// <summary>A notice lies over this control, so no key reaches it.</summary>
+    internal static bool IsUnderNotice(Node control) =>
+        Notice is { } notice && notice.Find("panel").Get<Rect>().Contains(control.Get<Rect>().Middle) && !IsWithin(control, notice);
+
+    /// <summary>Back closes a notice before it does anything else.</summary>
+    internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice);
+
+    private static bool IsWithin(Node node, Node whole)
+    {
+        while (node != null && node != whole) node = node.Parent;
+        return node != null;
+    }
+
     private static IEnumerator HideLater(int toast)
     {
         yield return Wait.RealSeconds(ToastSeconds);
