@@ -9,6 +9,7 @@ using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
 using Strovia.Game.stage;
+using Strovia.Game.ui;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Strovia.Desktop;
@@ -46,7 +47,7 @@ internal sealed partial class WorldPainter : IDisposable
     private readonly List<Rectangle> regions = [];
     private Node? arena;
     private Scenery? stagedFor;
-    private Stage? stage, oldStage;
+    private Stage? stage, oldStage, shownStage;
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
@@ -165,10 +166,7 @@ internal sealed partial class WorldPainter : IDisposable
         int height = BakedHeight(device.Viewport.Height);
         if (stage == null || stagedFor != scenery)
         {
-            Stage? before = stage;
             stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
-            // In a room nobody waits behind the curtain: the arena of the last match stays until the next one is painted.
-            if (Global.isMulti && before != null && backdrops.Has(before)) oldStage = before;
             stagedFor = scenery;
         }
         string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;
@@ -177,7 +175,12 @@ internal sealed partial class WorldPainter : IDisposable
             if (backdrops.Get(stage) != null) oldStage = stage;
             stage = new(stage.Arena, height, one, other);
         }
-        BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
+        Stage painted = backdrops.Get(stage) != null ? stage : oldStage!;
+        BakedBackdrop? baked = backdrops.Get(painted);
+        if (baked != null && scenery.Order >= 0) shownStage = painted;
+        // In a room and within a show nobody waits behind the curtain: the last arena stays until the next one is painted.
+        else if (scenery.Order >= 0 && shownStage != null && (Global.isMulti || !World.Exists(uiFade.instance)) && backdrops.Has(shownStage))
+            baked = backdrops.Get(shownStage);
         scenery.IsMissing = baked == null;
         return baked;
     }

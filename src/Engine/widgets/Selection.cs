@@ -47,12 +47,13 @@ public static class Selection
 
     /// <summary>
     /// Straight ahead counts once, sideways three times, each measured between the edges: so rows and columns are followed even
-    /// where they lean.
+    /// where they lean. Left and right stay in the row while anything else is in it.
     /// </summary>
     private static Node? Nearest(Node from, Side side)
     {
         if (from.Get<Rect>() is not { } own) return null;
         Box start = Box.Of(own, side);
+        const float OutOfRow = 10000;
         Node? best = null;
         float least = float.MaxValue;
         foreach (Selectable other in all)
@@ -65,6 +66,7 @@ public static class Selection
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
             if (ahead == 0 && aside > forward) continue;         // beside it rather than ahead of it
             float cost = ahead + 3 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
+            if (aside > 0 && side is (Side.Left or Side.Right)) cost += OutOfRow;
             if (cost >= least) continue;
             least = cost;
             best = other.node;
