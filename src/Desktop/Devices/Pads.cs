@@ -48,17 +48,22 @@ internal sealed class Pads
             if (Array.IndexOf(ports, port) < 0 && Array.IndexOf(ports, -1) is >= 0 and var free && GamePad.GetState(port) is { IsConnected: true } state)
             {
                 ports[free] = port;
-                now[free] = before[free] = state;       // buttons that are down already aren't new presses
+                now[free] = state;
                 Services.Log.Line($"Player {free + 1} has a gamepad.");
             }
         Count = Array.FindLastIndex(ports, port => port >= 0) + 1;
     }
 
     public bool Held(int player, string action) => IsDown(now[player], action);
-    public bool Pressed(int player, string action) => IsDown(now[player], action) && !IsDown(before[player], action);
+    /// <summary>What is down already when the gamepad comes isn't a new press.</summary>
+    public bool Pressed(int player, string action) =>
+        before[player].IsConnected && IsDown(now[player], action) && !IsDown(before[player], action);
 
-    /// <summary>Something on it changed: its player uses it now.</summary>
-    public bool IsUsed(int player) => ports[player] >= 0 && now[player].PacketNumber != before[player].PacketNumber && now[player] != before[player];
+    public bool Has(int player) => ports[player] >= 0;
+
+    /// <summary>It came, or something on it changed: its player uses it now.</summary>
+    public bool IsUsed(int player) => Has(player)
+        && (!before[player].IsConnected || (now[player].PacketNumber != before[player].PacketNumber && now[player] != before[player]));
 
     public bool AnyPressed(int player)
     {

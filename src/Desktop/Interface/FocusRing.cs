@@ -28,7 +28,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
-            bool flies = focus != null && Selection.IsVisible;
+            bool flies = focus != null && Selection.IsVisible && !World.Exists(uiFade.instance);    // it would lie over the curtain
             (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
         }
         to = place;

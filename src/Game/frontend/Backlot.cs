@@ -9,8 +9,9 @@ public sealed class Backlot : Component
     private const float Push = .04f, PushSeconds = 7;
 
     public int Arena;
-    /// <summary>The arena of the next picture, which is made ready meanwhile.</summary>
+    /// <summary>The arena of the next picture, and the fighters of all later ones: they are made ready meanwhile.</summary>
     public int Next;
+    public string[] Cast = [];
 
     private static Node arena, owner;
     private static Camera camera;
@@ -31,8 +32,21 @@ public sealed class Backlot : Component
         arena = new Node("backlot");
         arena.Add(new Scenery { Arena = Arena });
         if (Next != Arena) new Node("next", arena).Add(new Scenery { Arena = Next, Order = -1 });
+        AwaitCue(arena, Cast);
         camera = new Node("camera", arena).Add<Camera>();
         Add(arena);
+    }
+
+    /// <summary>Fighters wait out of sight, so that they are painted when the curtain opens.</summary>
+    public static void AwaitCue(Node place, IEnumerable<string> cast)
+    {
+        const float OutOfSight = 1000;
+        foreach (string id in cast)
+        {
+            var fighter = new Node(id, place) { LocalPosition = new(OutOfSight, 0) };
+            fighter.Add(new Figure { Id = id });
+            fighter.Add(new Animator { Clip = "stand" });
+        }
     }
 
     public override void OnDestroy()

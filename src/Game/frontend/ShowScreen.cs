@@ -14,7 +14,7 @@ public static class ShowScreen
         Kit screen = Kit.Screen(show);
         screen.Node.Parent.Get<Canvas>().IsPartOfScene = true;
         ShowPanel[] panels = ShowPanel.Of(show);
-        for (int i = 0; i < panels.Length; i++) AddPanel(screen, panels[i], panels[Math.Min(i + 1, panels.Length - 1)].Arena, i + 1);
+        for (int i = 0; i < panels.Length; i++) AddPanel(screen, panels[i], panels[(i + 1)..], i + 1);
         return screen;
     }
 
@@ -38,7 +38,7 @@ public static class ShowScreen
         return true;
     }
 
-    private static void AddPanel(Kit screen, ShowPanel panel, int nextArena, int number)
+    private static void AddPanel(Kit screen, ShowPanel panel, ShowPanel[] later, int number)
     {
         Kit scene = screen.Group("scene" + number);
         scene.Node.Active = number == 1;
@@ -53,7 +53,12 @@ public static class ShowScreen
         float x = 640 - middle * units, y = 360 + (panel.Near == null ? FarLooksAt : NearLooksAt) * units;
         Node world = scene.World(x, y);
         world.Get<WorldLayer>().Units = units;
-        world.Add(new Backlot { Arena = panel.Arena, Next = nextArena });
+        world.Add(new Backlot
+        {
+            Arena = panel.Arena,
+            Next = later.Length > 0 ? later[0].Arena : panel.Arena,
+            Cast = [.. later.SelectMany(next => next.Cast).Select(actor => IdOf(actor.Who)).Distinct().Where(id => id != "")],
+        });
         foreach (ShowThing thing in panel.Things) AddThing(world, thing);
         foreach (ShowActor actor in panel.Cast) AddActor(world, actor, actor.Who == panel.Speaker);
         if (panel.Line == "...") return;

@@ -47,19 +47,13 @@ public sealed class uiStartup : GameScreen
         StartRoutine(LoadYourAsyncScene());
     }
 
-    /// <summary>Arena and fighters of the first scenes wait out of sight, so that they are there when the curtain opens.</summary>
+    /// <summary>Arena and fighters of the first scenes.</summary>
     private static void PrepareCast()
     {
-        const float OutOfSight = 1000;
         cast = new Node("cast");
         ShowPanel[] show = ShowPanel.Of(FirstScene);
         cast.Add(new Scenery { Arena = show[0].Arena, Order = -1 });
-        foreach (string id in show.SelectMany(panel => panel.Cast).Select(actor => actor.Who).Concat(uiTitle.Heroes()).Distinct())
-        {
-            var fighter = new Node(id, cast) { LocalPosition = new(OutOfSight, 0) };
-            fighter.Add(new Figure { Id = id });
-            fighter.Add(new Animator { Clip = "stand" });
-        }
+        Backlot.AwaitCue(cast, show.SelectMany(panel => panel.Cast).Select(actor => actor.Who).Concat(uiTitle.Heroes()).Distinct());
         Add(cast);
     }
 

@@ -61,36 +61,25 @@ internal static partial class HudLayout
         timer.Node.Active = false;
     }
 
-    /// <summary>The player's own fighter: portrait, level and three charges with the buttons that let them go. Letters are for buttons: the specials have numbers.</summary>
+    /// <summary>The player's own fighter: portrait, level and three charges, each with the key or button that lets it go.</summary>
     private static void OwnPanel(Kit corner)
     {
         Kit own = corner.Group("uiKey").Group("p0");
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
         own.Portrait("head", 20, 608, 108, 98);
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
-        Charge("X", 188, 656, 33, "1");
-        Charge("Y", 276, 656, 33, "2");
+        Charge("X", 188, 656, 33);
+        Charge("Y", 276, 656, 33);
         Charge("S", 372, 650, 40);
-        Cap("btnX1", 188, 656, 33);
-        Cap("btnX2", 188, 656, 33);
-        Cap("btnA", 188, 656, 33);
-        Cap("btnY1", 276, 656, 33);
-        Cap("btnY2", 276, 656, 33);
-        Cap("btnB", 276, 656, 33);
-        Cap("btnZ3", 372, 650, 40);
-        own.Key("imgX", 208, 676, 14, KeySign.Place + "Y");
-        own.Key("imgY", 296, 676, 14, KeySign.Place + "Y");
-        own.Key("imgR", 396, 676, 14, KeySign.Letter + "R");
 
-        void Charge(string letter, float x, float y, float radius, string number = null)
+        void Charge(string move, float x, float y, float radius)
         {
-            own.Disc("charge" + letter, x, y, radius, 0);
-            if (letter == "S") own.Icon("txtKeySuper", "star", x, y, radius * .52f);
-            else own.Text("txtKey" + letter, x, y + radius * .34f, radius * 2, radius * .98f, Align.Center, text: number);
+            own.Disc("charge" + move, x, y, radius, 0);
+            bool isSuper = move == "S";
+            if (isSuper) own.Icon("star", "star", x, y, radius * .52f);
+            Skin key = isSuper ? own.Key("key" + move, x + 24, y + 26, 15, "") : own.Key("key" + move, x, y, 21, "");
+            key.node.Add(new KeySign { Button = move, IsMove = true });
         }
-
-        void Cap(string name, float x, float y, float radius) =>
-            HudLayout.Cap(own, name, x + radius * .3f, y + radius * .42f).Node.Active = false;
     }
 
     /// <summary>A small key with room for a letter.</summary>

@@ -25,7 +25,6 @@ public partial class UIGame
     {
         UpdateDisplayCtr();
         if (Global.isPVP) ShowRoom();
-        ShowKeyHints();
         if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), Global.teamListPVP[0, 0], HealthOf(Player.GetMyPlayer()));
         else if (!Exists(Player.plrList[0])) return;
         else if (Global.isArcade) ShowArcadeRounds();
