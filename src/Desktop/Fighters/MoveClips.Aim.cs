@@ -96,10 +96,7 @@ internal sealed partial class MoveClips
             case "up":
                 float highest = bones.Shoulder(Side.Near).Y + (bones.Arm.Upper + bones.Arm.Lower) * 2.6f + Weapon;
                 return new(MathF.Max(blow.Box.X, .35f) / scale, MathF.Min(y + blow.Box.Height * .35f / scale, highest));
-            default:
-                // A long weapon needn't point up or down: any height of the box will do.
-                float within = Weapon > 0 && blow.Manner.With == StrikesWith.Near ? blow.Box.Height * .35f / scale : 0;
-                return new(reach, Math.Clamp(bones.Shoulder(Side.Near).Y, y - within, y + within));
+            default: return new(reach, y);
         }
     }
 
