@@ -46,6 +46,6 @@ public sealed partial class uiWorldMap
             edge.In(head).TypeBadge("type", 1, x + 10, 446, 13);
         }
         EvalBar.Build(edge, 200, 464, 292, hasFaces: false);
-        edge.Button("btnGo", 42, 496, 316, 100, map.btnGo, Tones.Go, size: 46, icon: "fist");
+        edge.Button("btnGo", 42, 506, 316, 92, map.btnGo, Tones.Go, size: 46, icon: "fist");
     }
 }
