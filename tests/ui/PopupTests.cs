@@ -72,6 +72,30 @@ public class PopupTests
     }
 
     [Fact]
+    public void ANoticeTakesTheKeysOfWhatItCovers()
+    {
+        FakeInput input = Begin();
+        string pressed = "";
+        Kit kit = Kit.Screen("testNotice");
+        kit.BackButton(() => pressed += "back");
+        Selection.Current = kit.Button("covered", 500, 30, 120, 52, () => pressed += "covered", text: "").node;
+        World.Add(kit.Root);
+        foreach (string key in (string[])["Enter", "Escape"])
+        {
+            uiPopup.ShowPopupMini("No signal");
+            FakeInput.Frames(20);
+            Layout.Run();
+            input.Key(key);
+            Assert.Equal((false, ""), (uiPopup.isShowing(), pressed));
+            FakeInput.Frames(20);
+        }
+        input.Key("Enter");
+        FakeInput.Frames(20);
+        input.Key("Escape");
+        Assert.Equal("coveredback", pressed);
+    }
+
+    [Fact]
     public void TheKeypadTakesFourDigits()
     {
         FakeInput input = Begin();

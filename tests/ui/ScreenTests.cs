@@ -136,6 +136,21 @@ public partial class ScreenTests
         Navigation.AssertReachesAll(input, hasPad);
     }
 
+    /// <summary>Each pair stands in one row, with something nearer above or below it.</summary>
+    [Theory]
+    [InlineData("uiSettings", "btnRight", "Left", "btnLeft")]
+    [InlineData("uiBoost", "btnOK", "Left", "btnEarn")]
+    [InlineData("uiShopSkins", "btnBack", "Right", "btnPlus")]
+    public void KeysFollowARowToItsEnd(string screen, string from, string key, string to)
+    {
+        var input = new FakeInput();
+        World.Instantiate(screen);
+        FakeInput.Frames(20);
+        Selection.Current = Selection.All.First(s => s.node.Name == from && s.IsInteractable).node;
+        input.Key(key);
+        Assert.Equal(to, Selection.Current!.Name);
+    }
+
     [Theory]
     [InlineData(true, 3, 2, 3)]
     [InlineData(false, .05f, 0, .1f)]

@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// While its node is shown and no other one lies over it, only controls at or below it can be used. Whoever is covered gets the
-/// selection back where it was, and hears of it by <see cref="Component.OnReturn"/>.
+/// While its node is shown and no other one lies over it, only controls at or below it can be used, and whatever lies over it, such as
+/// a notice. Whoever is covered gets the selection back where it was, and hears of it by <see cref="Component.OnReturn"/>.
 /// </summary>
 public sealed class Modal : Component
 {
@@ -22,7 +22,7 @@ public sealed class Modal : Component
         Node top = shown[^1].node;
         for (Node? n = node; n != null; n = n.Parent)
             if (n == top) return true;
-        return false;
+        return node.InParents<Canvas>()?.Order > shown[^1].order;
     }
 
     /// <summary>Something of another screen lies over the one that this node belongs to.</summary>
