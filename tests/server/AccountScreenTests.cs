@@ -41,6 +41,17 @@ public sealed class AccountScreenTests : IDisposable
         Assert.Equal((3, 1), (Global.acctLv, Global.getCharInfo("Steve").lv));
     }
 
+    /// <summary>Whoever comes from the settings has changed some of them, and they aren't saved yet.</summary>
+    [Fact]
+    public void ThePlayersOwnAccountKeepsWhatWasSetJustNow()
+    {
+        Global.Device.hasTouchPad = true;
+        screen.btnLoadGameSave();
+        screen.btnSyncGameSave();
+        PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
+        Assert.True(Global.Device.hasTouchPad);
+    }
+
     [Fact]
     public void ANameReachesTheServerWithoutRudeWordsAndPictures()
     {

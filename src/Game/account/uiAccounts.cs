@@ -180,6 +180,7 @@ public sealed partial class uiAccounts : GameScreen
     private void Sync()
     {
         string uid = getPageUid(), password = _password;
+        SaveSession(uid);
         uiLoading.showLoading("sync");
         HLServer.syncRecord(uid, password, false, false, isSuccess =>
         {
@@ -200,6 +201,10 @@ public sealed partial class uiAccounts : GameScreen
         });
     }
 
+    /// <summary>A record that is loaded brings back what was set when it was saved: what was set since then has to be in it.</summary>
+    /// <param name="next">Account whose record is about to be loaded.</param>
+    private static void SaveSession(string next) => Global.saveRecord(next != HLAuth.uid());
+
     /// <summary>A record is merged into what is there: nothing of the player before may be left.</summary>
     private static void SwitchTo(string uid, string password)
     {
@@ -212,11 +217,8 @@ public sealed partial class uiAccounts : GameScreen
     {
         Common.PlaySound("sfxClick1");
         string uid = getPageUid();
-        if (uid != HLAuth.uid())
-        {
-            Global.saveRecord(true);
-            SwitchTo(uid, _password);
-        }
+        SaveSession(uid);
+        if (uid != HLAuth.uid()) SwitchTo(uid, _password);
         Global.loadRecord(uid, true);
         UpdateDisplay();
     }
@@ -314,7 +316,6 @@ public sealed partial class uiAccounts : GameScreen
             HLAuth.AddAccount(uid, "", password, -1);
             _page = HLAuth.LiveProfiles().TakeWhile(p => HLAuth.Id(p) != uid).Count();
             UpdateDisplay();
-            if (uid != HLAuth.uid()) Global.saveRecord(true);
             Sync();
         });
     }

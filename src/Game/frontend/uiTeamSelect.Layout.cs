@@ -96,8 +96,7 @@ public sealed partial class uiTeamSelect
         team.node.Add(new HLCheckButtonPress { PressL = true });
         left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
         Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
-        upgrade.Icon("icon", "up", 48, 190, 11);
-        upgrade.Node.Find("txt").Get<Rect>().Position += new Vec2(12, 0);
+        upgrade.Icon("icon", "up", 40, 190, 11);
         upgrade.Mark("btnStat", 194, 168, 14, "", colour: Tones.Red);
         left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");
         left.In(left.Button("btnBuySkin", 6, 292, 182, 54, editor.btnBuySkin, Tones.Coin, text: ""))
@@ -113,6 +112,8 @@ public sealed partial class uiTeamSelect
     {
         const float Step = 40, Left = 450;
         Kit stars = top.Group("uiStars");
+        stars.Node.Add<Animator>();
+        stars.Node.Add<Flinch>();
         for (int k = 1; k <= MostStars; k++)
         {
             float x = Left + (k - 1) * Step;

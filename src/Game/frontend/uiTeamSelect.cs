@@ -62,7 +62,13 @@ public sealed partial class uiTeamSelect : GameScreen
     /// <summary>Whether somebody of the list is this fighter, whatever he wears.</summary>
     public static bool containsChar(string id, List<string> list) => list.Exists(other => CharInfo.BaseName(other) == CharInfo.BaseName(id));
 
-    private static bool HasRoomFor(CharInfo info) => Global.GetStarCount() + info.starCount <= Global.GetStarMax();
+    /// <summary>Stars that aren't enough for another fighter shake: they are the reason why he stays outside.</summary>
+    private bool HasRoomFor(CharInfo info)
+    {
+        bool hasRoom = Global.GetStarCount() + info.starCount <= Global.GetStarMax();
+        if (!hasRoom) Part("uiStars").Get<Animator>().Play("alert", 2.5f);
+        return hasRoom;
+    }
 
     /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>
     public static int GetSkinNo(string id)

@@ -49,6 +49,8 @@ public partial class UIGame : GameScreen
         if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
         UpdateDisplay();
         CountPlay();
+        // A line that breaks while the fight is being set up has told nobody who could leave.
+        if (Global.isMulti && HLFusionNetwork.runner is { IsRunning: false }) btnBack();
     }
 
     private static void CountPlay()
