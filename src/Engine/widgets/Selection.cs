@@ -3,8 +3,8 @@ namespace Strovia.Engine;
 /// <summary>The one control that keys and gamepads act on. It moves only when somebody sets it.</summary>
 public static class Selection
 {
-    /// <summary>As far away as this, the next control of a row still comes before a nearer one above or below it.</summary>
-    private const float LeavingARow = 240;
+    /// <summary>However far away it is, the next control of a row comes before a nearer one above or below it.</summary>
+    private const float LeavingARow = 10000;
 
     private static readonly List<Selectable> all = [];
     private static Node? current;
