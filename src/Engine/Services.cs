@@ -78,6 +78,8 @@ public interface IInput
     DeviceKind Last(int player);
     bool HasKeyboard(int player);
     int Joysticks { get; }
+    /// <summary>A gamepad was pulled out since the last picture.</summary>
+    bool HasLostPad => false;
     Vec2 Stick(int player);
     /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers.</summary>
     bool KeyPressed(string key);

@@ -158,6 +158,10 @@ public sealed partial class HudTests : IDisposable
         Assert.True(Global.gameFrame > frame);
         Assert.NotEqual(GameObj.ST_JUMP, Player.plrList[0].state);
         Assert.Equal(1.1f, World.TimeScale);
+
+        input.HasLostPad = true;
+        FakeInput.Frames(3);                            // pulled out again and again, it never ends the break
+        Assert.True(uiPause.isShowing());
     }
 
     [Fact]

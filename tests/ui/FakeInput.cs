@@ -34,6 +34,7 @@ internal sealed class FakeInput : IInput
     public DeviceKind Last(int player) => player == 0 ? last : DeviceKind.None;
     public bool HasKeyboard(int player) => player == 0 && !hasPad;
     public int Joysticks => hasPad ? 1 : 0;
+    public bool HasLostPad { get; set; }
     public Vec2 Stick(int player) => default;
     public bool KeyPressed(string key) => pressedKeys.Contains(key);
     public string PressedKey => pressedKeys.FirstOrDefault() ?? "";

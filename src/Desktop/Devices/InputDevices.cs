@@ -97,15 +97,14 @@ internal sealed class InputDevices : IInput
     public string Typed { get; private set; } = "";
 
     public int Joysticks => pads.Count;
+    public bool HasLostPad => pads.WasPulledOut;
     public bool HasKeyboard(int player) => player == 0;
     public DeviceKind Last(int player) => last[player];
     public Vec2 Stick(int player) => pads.Stick(player);
 
     public bool Held(int player, string action) => pads.Held(player, action) || (player == 0 && KeyHeld(KeyMap.KeyOf(action)));
 
-    /// <summary>Pulling out a gamepad pauses, as if its player had asked for it.</summary>
-    public bool Pressed(int player, string action) =>
-        pads.Pressed(player, action) || (player == 0 && (KeyPressed(KeyMap.KeyOf(action)) || (action == "PAUSE" && pads.WasPulledOut)));
+    public bool Pressed(int player, string action) => pads.Pressed(player, action) || (player == 0 && KeyPressed(KeyMap.KeyOf(action)));
 
     public bool KeyHeld(string key) => keys.TryGetValue(key, out Keys k) && held[(int)k];
     public bool KeyPressed(string key) => keys.TryGetValue(key, out Keys k) && pressed[(int)k];

@@ -50,7 +50,11 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
             Draw(Matrix3x2.Lerp(to, from, left * left));
         }
         else if (Selection.IsVisible && KeySign.OfPressing is { Length: > 0 } sign)
+        {
+            Vec2 last = Services.Device.Screen - new Vec2(SignSize, SignSize) * corner.M22;      // it stays within the window
+            (corner.M31, corner.M32) = (MathF.Min(corner.M31, last.x), MathF.Min(corner.M32, last.y));
             batch.Draw(pictures.Of(new(SkinKind.Key, SignSize, SignSize, default, Part: sign)), corner, Tint.None);
+        }
         isLaid = false;
     }
 

@@ -49,7 +49,7 @@ public static class Selection
     }
 
     /// <summary>
-    /// Straight ahead counts once, sideways three times, each measured between the edges: so rows and columns are followed even
+    /// Straight ahead counts once, sideways five times, each measured between the edges: so rows and columns are followed even
     /// where they lean. To the left and right a row is only left where it ends.
     /// </summary>
     private static Node? Nearest(Node from, Side side)
@@ -68,7 +68,7 @@ public static class Selection
             float ahead = Math.Max(0, forward - box.Depth - start.Depth);
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
             if (ahead == 0 && aside > forward) continue;         // beside it rather than ahead of it
-            float cost = ahead + (aside > 0 ? outOfRow : 0) + 3 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
+            float cost = ahead + (aside > 0 ? outOfRow : 0) + 5 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
             if (cost >= least) continue;
             least = cost;
             best = other.node;

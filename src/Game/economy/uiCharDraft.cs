@@ -45,7 +45,7 @@ public sealed class uiCharDraft : GameScreen
         DraftStage.AddBubble(screen, Middle);
         foreach (string kind in (string[])["Free", "Value", "Special"])
             screen.Speech("speechBubble" + kind, 860, 380, 360, 84, 1040, 490);
-        screen.Button("btnDraftFree", 880, 500, 330, 92, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");
+        screen.Button("btnDraftFree", 880, 494, 330, 88, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");
         Offer(screen, "btnDraftValue", draft.btnValue, "coin", ValueCost);
         Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", SpecialCost);
         screen.Left.Bottom.Button("btnChance", 40, 620, 210, 60, draft.btnChanceTable, size: 22, text: Kit.Say("uiTeamPreDraft/btnChance"));
@@ -59,11 +59,11 @@ public sealed class uiCharDraft : GameScreen
 
     private static void Offer(Kit screen, string name, Action click, string icon, int cost)
     {
-        Button more = screen.PlateButton(name, 880, 500, 330, 96, click, Tones.Go);
+        Button more = screen.PlateButton(name, 880, 494, 330, 88, click, Tones.Go);
         Kit inside = screen.In(more);
-        inside.Text("txt", 1045, 540, 300, 28, Align.Center, TextStyle.Button, text: Kit.Say("uiCharDraft/" + name));
-        inside.Icon("icon", icon, 996, 570, 15);
-        inside.Text("txtPrice", 1020, 579, 130, 26, text: $"{cost}");
+        inside.Text("txt", 1045, 530, 300, 28, Align.Center, TextStyle.Button, text: Kit.Say("uiCharDraft/" + name));
+        inside.Icon("icon", icon, 996, 558, 15);
+        inside.Text("txtPrice", 1020, 567, 130, 26, text: $"{cost}");
     }
 
     // ---- The reveal ----

@@ -34,7 +34,9 @@ public sealed class uiDirect : GameScreen
         {
             int frame = i;
             float x = 52 + i % Columns * 112, y = 188 + i / Columns * 122;
-            Kit cell = grid.In(grid.PlateButton("charFrame" + i, x, y, 100, 108, () => shop.btnChar(frame)));
+            Button press = grid.PlateButton("charFrame" + i, x, y, 100, 108, () => shop.btnChar(frame));
+            press.node.Add<HLShowOnFocus>();
+            Kit cell = grid.In(press);
             cell.Group("charPic").Portrait("pic", x + 7, y + 7, 86, 92, slant: .05f, line: 3);
             cell.Node.Find("charPic").Active = true;
             cell.Mark("tick", x + 88, y + 94, 14);
@@ -139,10 +141,7 @@ public sealed class uiDirect : GameScreen
         Choose(charList[star][0]);
     }
 
-    public void btnChar(int frame)
-    {
-        if (MayPress(Gap)) Choose(charList[starCount][frame]);
-    }
+    public void btnChar(int frame) => Choose(charList[starCount][frame]);
 
     private void Choose(string id)
     {

@@ -44,7 +44,7 @@ public sealed partial class uiTitle
         screen.Tag("txtTagline", 868, 218, 436, 34, Tones.Red);
 
         Kit left = screen.Left;
-        left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ").node.Add<HLSetFocus>();
+        left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ");
         left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
         left.Button("btnCoopFusion", 24, 302, 352, 76, () => title.btnCoopFusion(true), Tones.Yes, size: 34, icon: "people", leftAligned: true);
         left.Button("btnPVPFusion", 14, 394, 238, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
@@ -63,6 +63,7 @@ public sealed partial class uiTitle
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
+        (title.Part(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
     }
 

@@ -13,6 +13,9 @@ public sealed partial class uiTitle : GameScreen
     /// <summary>A link asked for the advert of a fighter while no title was open: the next one shows it.</summary>
     public static bool showEvent1, showEvent2, showEvent3;
 
+    /// <summary>Whoever comes back stands where he left.</summary>
+    private static ref string lastChoice => ref Global.My.menus.titleChoice;
+
     /// <summary>The player is on his way to another screen.</summary>
     public bool isNavigatingAway { get; private set; }
 
@@ -47,6 +50,7 @@ public sealed partial class uiTitle : GameScreen
     {
         ShowNews();
         UpdateDisplay();
+        if (Selection.Current is { } chosen && Part(chosen.Name) == chosen) lastChoice = chosen.Name;
     }
 
     private static void ClearModes() => (Global.form, Global.isPVPMatchMaking) = (FightForm.None, false);

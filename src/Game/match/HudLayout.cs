@@ -82,16 +82,6 @@ internal static partial class HudLayout
         }
     }
 
-    /// <summary>A small key with room for a letter.</summary>
-    private static Kit Cap(Kit place, string name, float x, float y)
-    {
-        const float Side = 27;
-        Kit cap = place.Group(name, x, y, Side, Side);
-        cap.Panel("image", x, y, Side, Side, Tones.White, Skin.CommonSlant, 7, 3, 0, false).Node.Get<Image>().BlocksPointer = false;
-        cap.Text("txt", x + Side / 2, y + 20, Side - 4, 18, Align.Center, text: "");
-        return cap;
-    }
-
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
     private static void Lessons(Kit place)
     {
@@ -148,11 +138,9 @@ internal static partial class HudLayout
     {
         Kit corner = screen.Right.Top;
         Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
-        Kit key = Cap(corner.In(swap), "key", 1150, 52);
-        key.Node.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
-        Text letter = key.Node.Find("txt").Get<Text>();
-        (letter.Style, letter.Color) = (TextStyle.Plain, Tones.Ink);
-        letter.node.Add<txtKeyQ>();
+        Node key = corner.In(swap).Key("key", 1164, 65, 15, "").node;
+        key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
+        key.Add(new KeySign { Button = "L", IsMove = true });
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance.btnPause());
         pause.node.Add(new HLCheckButtonPress { PressMenu = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);

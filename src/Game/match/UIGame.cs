@@ -115,6 +115,7 @@ public partial class UIGame : GameScreen
     {
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
             if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, Global.isArcadeStick(p) ? "R2" : "L")) btnSwap();
+        if (Services.Input.HasLostPad && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
         if (hud == null || !HLServer.isDebug) return;

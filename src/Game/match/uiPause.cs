@@ -14,15 +14,15 @@ public sealed class uiPause : Component
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
 
     private readonly PingHistory pings = new();
-    /// <summary>Places of the first row of jumps and of the second.</summary>
-    private (Vec2 Text, Vec2 Hint) jumpX, jumpY;
+    /// <summary>Places of the rows of jumps, from above.</summary>
+    private (Vec2 Text, Vec2 Hint)[] jumps;
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public override void OnCreate()
     {
         instance = this;
-        (jumpX, jumpY) = (PlaceOf("JumpX"), PlaceOf("JumpY"));
+        jumps = [PlaceOf("JumpX"), PlaceOf("JumpY"), PlaceOf("JumpS")];
     }
 
     public override void OnStart() => Every(this, RefreshSeconds, RefreshSeconds, UpdateDisplay);
@@ -106,9 +106,9 @@ public sealed class uiPause : Component
         string own = fighter.ToLowerInvariant();
         foreach (Node logo in node.Find("uiCharLogo").Children) logo.Active = logo.Name == own;
         foreach ((string term, string text) in moves) node.SetText("skills/" + text, Services.Locale.Text($"char{fighter}{term}"));
-        ShowJump("JumpX", info.hasJumpX, jumpX);
-        ShowJump("JumpY", info.hasJumpY, info.hasJumpX ? jumpY : jumpX);
-        ShowJump("JumpS", info.hasJumpSuper, PlaceOf("JumpS"));
+        int row = 0;
+        foreach ((string move, bool isThere) in new[] { ("JumpX", info.hasJumpX), ("JumpY", info.hasJumpY), ("JumpS", info.hasJumpSuper) })
+            ShowJump(move, isThere, jumps[isThere ? row++ : row]);
     }
 
     private (Vec2, Vec2) PlaceOf(string move) =>

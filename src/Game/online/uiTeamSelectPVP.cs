@@ -175,7 +175,9 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         for (int k = 0; k < Slots; k++)
             if (Slot(k) == selectedCharID) Slot(k) = id;
         selectedCharID = id;
+        Node pressed = Selection.Current;
         updateDisplay();
+        Selection.Current = pressed;                            // the next press shows the next skin
     }
 
     public void btnBuySkin()

@@ -11,6 +11,8 @@ public sealed class MenuRecord
     public string accountsBackTo = "", albumBackTo = "uiTitle", directBackTo, draftShopBackTo, draftBackTo;
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
+    public string titleChoice = "btnStory";
+
     // ---- Teams ----
 
     /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>
