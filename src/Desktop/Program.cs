@@ -45,6 +45,7 @@ internal static class Program
         {
             Begin();
             own?.Start();
+            Rehearsal.Begin();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };

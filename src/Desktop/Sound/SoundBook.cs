@@ -29,7 +29,7 @@ internal sealed class SoundBook
     public IEnumerable<string> SoundsOf(string fighter) => effects.SoundsOf(fighter);
 
     /// <summary>Stereo samples of a loop without a seam; null for an unknown tune.</summary>
-    public short[]? Tune(string name) => songs.Tunes.TryGetValue(name.ToLowerInvariant(), out Tune? tune) ? Mixer.Render(songs, tune) : null;
+    public byte[]? Tune(string name) => songs.Tunes.TryGetValue(name.ToLowerInvariant(), out Tune? tune) ? Mixer.Render(songs, tune) : null;
 
     /// <summary>What the announcer says: one of his lines, the name of a fighter or that of an arena. He speaks English in every language.</summary>
     private string Caption(string what)
