@@ -93,7 +93,7 @@ internal sealed partial class MoveClips
         return new Clip([.. keys.Select(key => new ClipKey((key.Frame - 1) / length, key.Pose, key.Easing))], [.. swings])
         {
             Bursts = [.. blows.Where(blow => blow.IsBurst).Select(blow => new Burst((blow.Box.Start - 1) / length, 1 / length, new(blow.Box.X, blow.Box.Y), new(blow.Box.Width, blow.Box.Height)))],
-            Lashes = [.. lashes],
+            Lashes = [.. lashes.Select((lash, i) => i + 1 < lashes.Count ? lash.Until(lashes[i + 1]) : lash)],
             IsSuper = move.Pause > 0,
         };
     }
