@@ -77,7 +77,7 @@ internal sealed partial class MoveClips
             keys.Add((MathF.Max(end, keys[^1].Frame + .5f), later, "lin"));
 
             float at = (blow.Box.Start - 1) / length;
-            if (blow.Manner.Strand is { } strand) lashes.Add(new(strand, at, 1 / length, end - blow.Box.Start, Ends(strand, blow.Box, blow.Size), blow.Size));
+            if (blow.Manner.Strand is { } strand) lashes.Add(new(strand, at, 1 / length, end - blow.Box.Start, Ends(strand, blow.Box, blow.Size, pose), blow.Size));
             else if (blow.LeavesSmear || move.Pause > 0 && blow.Box is { Width: > 0, Catches: false }) swings.Add(new(at, 1 / length, blow.Manner.Joint, new(0, blow.Manner.With is StrikesWith.Near or StrikesWith.Above or StrikesWith.Below ? Weapon : 0), blow.Size));
         }
         float done = keys[^1].Frame;
