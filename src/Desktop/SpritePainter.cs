@@ -172,7 +172,9 @@ internal sealed class SpritePainter : IDisposable
             {
                 above = fighter.objVisual.Position.y - shadow.Position.y;
                 build = Math.Abs(fighter.objVisual.LocalScale.x) / .65f;
-                aside = fighter.objVisual.Get<Figure>()?.Aside.x ?? 0;
+                Vec2 beside = fighter.objVisual.Get<Figure>()?.Aside ?? default;
+                if (beside.y > highest * 5) return;
+                aside = beside.x;
             }
         float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
         batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * Matrix3x2.CreateTranslation(aside, 0) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));

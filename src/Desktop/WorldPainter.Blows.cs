@@ -1,4 +1,5 @@
 using System.Numerics;
+using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.fight;
@@ -14,33 +15,49 @@ internal sealed partial class WorldPainter
     /// <summary>World units: two bodies side by side, the most that a picture may lie beside its fighter, and heights at which nobody is in the way.</summary>
     private const float SideBySide = 2.1f, MostAside = .7f, Above = 1.7f;
 
+    private const int DazzledFrames = 2;
+    private const float FarAway = 100;
+
     /// <summary>Whoever is hit, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> strikers = [];
     private readonly Dictionary<Figure, Vec2> asides = [];
+    private readonly HashSet<Figure> dazzled = [];
 
     private void FindBlows()
     {
         strikers.Clear();
         asides.Clear();
+        dazzled.Clear();
         foreach (GameObj victim in GameObj.fighterList)
         {
-            bool isHeld = victim.state == GameObj.ST_GRABBED;
-            GameObj? by = isHeld ? victim.objGrabber : victim.isHurtState(victim.state) || victim.isBlockState(victim.state) ? victim.objAttacker : null;
-            if (by is not { IsFighter: true } || by.isNeutral() || FigureOf(victim) is not { } struck || FigureOf(by) is not { } striker || struck == striker) continue;
-            if (isHeld)
+            if (FigureOf(victim) is not { } struck || OpponentOf(victim) is not { } by || FigureOf(by) is not { } striker) continue;
+            if (victim.state == GameObj.ST_GRABBED)
             {
                 Vector2 apart = MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime));
                 asides[struck] = new(by.Facing * apart.X, apart.Y);
                 continue;
             }
             strikers[struck] = striker;
+            if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             Vec3 way = victim.Place - by.Place;
             float side = way.x * by.Facing < -.5f ? -by.Facing : by.Facing;
             float high = MathF.Min(1, MathF.Abs(way.y) / Above), missing = SideBySide * MathF.Sqrt(1 - high * high) - way.x * side;
             if (missing <= 0) continue;
             asides[struck] = new(side * MathF.Min(MostAside, missing * .6f), 0);
-            asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
+            if (!by.isNeutral()) asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
         }
+    }
+
+    /// <summary>Who holds him or has hit him. Projectiles are gone when they have hit: then it's the opponent who may stand in his way.</summary>
+    private static GameObj? OpponentOf(GameObj victim)
+    {
+        if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
+        if (!victim.isHurtState(victim.state) && !victim.isBlockState(victim.state)) return null;
+        if (victim.objAttacker is { IsFighter: true } by && by != victim) return by;
+        GameObj? nearest = null;
+        foreach (GameObj other in GameObj.fighterList)
+            if (other.teamID != victim.teamID && (nearest == null || Vec3.Distance(other.Place, victim.Place) < Vec3.Distance(nearest.Place, victim.Place))) nearest = other;
+        return nearest;
     }
 
     private static Figure? FigureOf(GameObj fighter) => World.Exists(fighter) && World.Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>() : null;
@@ -48,22 +65,27 @@ internal sealed partial class WorldPainter
     /// <summary>Where a figure is drawn, which may be beside its place.</summary>
     private Matrix3x2 ShownPlaceOf(Figure figure)
     {
-        if (motions.TryGetValue(figure, out FigureMotion? motion)) figure.Aside = motion.Aside(asides.GetValueOrDefault(figure));
+        if (motions.TryGetValue(figure, out FigureMotion? motion)) figure.Aside = motion.Aside(asides.GetValueOrDefault(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
         return PlaceOf(figure) * Matrix3x2.CreateTranslation(figure.Aside.x, figure.Aside.y);
     }
 
-    /// <summary>The fists, feet and weapons that have just struck, over whom they meet and over the spark.</summary>
+    /// <summary>The fists, feet, weapons and tongues that have just struck, over whom they meet and over the spark.</summary>
     private void DrawStriking(in Matrix3x2 world)
     {
         foreach (Figure striker in strikers.Values)
-            if (motions.TryGetValue(striker, out FigureMotion? motion) && figures.Get(striker.Id) is { } baked && striker.node.Get<Animator>() is { } animator
-                && baked.Clip(animator.Clip)?.SwingAt(animator.Time) is { } swing)
-                figurePainter.DrawLimbs(baked, motion.Drawn, ShownPlaceOf(striker) * world, swing.Joint switch
-                {
-                    Joint.Hand => [Joint.Forearm, Joint.Hand],
-                    Joint.FarHand => [Joint.FarForearm, Joint.FarHand],
-                    Joint.FarFoot => [Joint.FarShin, Joint.FarFoot],
-                    _ => [Joint.Head, Joint.HeadTail],
-                });
+        {
+            if (!motions.TryGetValue(striker, out FigureMotion? motion) || figures.Get(striker.Id) is not { } baked || striker.node.Get<Animator>() is not { } animator
+                || baked.Clip(animator.Clip) is not { } clip) continue;
+            Matrix3x2 place = ShownPlaceOf(striker) * world;
+            strandPainter.Draw(baked, clip, animator.Time, motion.Drawn, place, Tint.None);
+            if (clip.SwingAt(animator.Time) is not { } swing) continue;
+            figurePainter.DrawLimbs(baked, motion.Drawn, place, swing.Joint switch
+            {
+                Joint.Hand => [Joint.Forearm, Joint.Hand],
+                Joint.FarHand => [Joint.FarForearm, Joint.FarHand],
+                Joint.FarFoot => [Joint.FarShin, Joint.FarFoot],
+                _ => [Joint.Head, Joint.HeadTail],
+            });
+        }
     }
 }

@@ -33,6 +33,9 @@ internal sealed class Layer
     public float[] Arc = [];
     public string Colour = "w", Clip = "";
 
+    /// <summary>What is larger would hide whom it hits.</summary>
+    private const float LargestBefore = .6f;
+
     public static Layer Parse(string[] words)
     {
         float[] span = [.. words[2].Split('-').Select(DataFile.Number)];
@@ -41,18 +44,19 @@ internal sealed class Layer
         Course Course(string key, string otherwise) => Effects.Course.Of(Word(key, otherwise), isEven);
         string[] places = Word("at", "0,0").Split('>');
         float[] directions = DataFile.Numbers(Word("dir", "90,180"));
+        Course radius = Course("r", ".5");
         return new Layer
         {
             Kind = words[0], What = words[1], From = span[0], To = span[1],
             X = new([.. places.Select(p => DataFile.Numbers(p)[0])], isEven),
             Y = new([.. places.Select(p => DataFile.Numbers(p)[1])], isEven),
-            Turn = Course("turn", "0"), Distance = Course("d", "0"), Radius = Course("r", ".5"),
+            Turn = Course("turn", "0"), Distance = Course("d", "0"), Radius = radius,
             Width = Course("w", ".1"), Length = Course("l", ".3"), Size = Course("size", "1"),
             Count = (int)DataFile.Number(Word("n", words[0] == "star" ? "11" : "1")),
             Inner = DataFile.Number(Word("in", ".5")), Flat = Course("flat", "1"), Fall = DataFile.Number(Word("fall", "0")),
             Middle = directions[0], Half = directions[1], HasDirection = Word("dir", "") != "",
             HasInk = words.Contains("ink"), Fades = words.Contains("fade"), IsLight = words.Contains("add"),
-            IsBehind = words.Contains("back"), PointsOut = words.Contains("out"),
+            IsBehind = words.Contains("back") || words[0] is "star" or "disc" && radius.Values.Max() > LargestBefore, PointsOut = words.Contains("out"),
             Arc = DataFile.Numbers(Word("arc", "0,0")), Colour = Word("c", "w"), Clip = Word("clip", ""),
         };
     }

@@ -82,6 +82,9 @@ internal sealed class FigureMotion
         static float Length(Vec2 v) => MathF.Sqrt(v.x * v.x + v.y * v.y);
     }
 
+    /// <summary>His clip has taken him far up, out of the picture: he is nowhere for a while.</summary>
+    public bool IsGone => Pose[Column.Y] > 20;
+
     /// <summary>As he was drawn last.</summary>
     public Pose Drawn => drawn;
 

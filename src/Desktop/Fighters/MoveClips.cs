@@ -94,6 +94,7 @@ internal sealed partial class MoveClips
         {
             Bursts = [.. blows.Where(blow => blow.IsBurst).Select(blow => new Burst((blow.Box.Start - 1) / length, 1 / length, new(blow.Box.X, blow.Box.Y), new(blow.Box.Width, blow.Box.Height)))],
             Lashes = [.. lashes.Select((lash, i) => i + 1 < lashes.Count ? lash.Until(lashes[i + 1]) : lash)],
+            Draught = move.Pulls.Count > 0 ? new((move.Pulls[0] - 1) / length, move.Pulls[^1] / length, 1 / length) : null,
             IsSuper = move.Pause > 0,
         };
     }
