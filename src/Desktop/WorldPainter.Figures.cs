@@ -30,7 +30,7 @@ internal sealed partial class WorldPainter
         if (figure.Id == "" || place.M11 == 0 && place.M12 == 0) return;
         if (figures.Get(figure.Id) is not { } baked)
         {
-            HasGap = true;
+            HasGap |= place.M31 >= 0 && place.M31 <= device.Viewport.Width;          // others only get ready
             return;
         }
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);

@@ -8,7 +8,7 @@ public abstract partial class FightResult : GameScreen
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
     private const int LastAccountLevel = 20;
-    private const float CountSeconds = .5f;
+    private const float CountSeconds = .5f, BlindSeconds = 1.5f;
 
     /// <summary>The team's experience of this fight.</summary>
     public float xpGain;
@@ -21,6 +21,9 @@ public abstract partial class FightResult : GameScreen
     private float counted;
 
     protected abstract string PoseOf(bool isCaptain);
+
+    /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
+    public override void OnCreate() => HolCtrlUI.blockFastClicks = HolCtrlUI.Now + BlindSeconds;
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
     protected void CollectXP()

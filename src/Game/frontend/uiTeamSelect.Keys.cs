@@ -31,6 +31,7 @@ public sealed partial class uiTeamSelect
     public override void OnFrame()
     {
         if (!Services.Input.Ready || IsCovered) return;
+        Part("uiHintNavigate/btnHint").LocalScale = Selection.IsVisible ? default : Vec3.One;      // only a pointer drags
         if (ctrMode == CTR_GRAB && HolCtrlUI.isScreenToched) GoDown();      // or no button would answer the mouse
         bool left = IsHeld("Left", "LEFT"), right = IsHeld("Right", "RIGHT");
         if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here does no more
@@ -176,7 +177,7 @@ public sealed partial class uiTeamSelect
         Common.PlaySound("sfxClick1");
         if (ctrMode == CTR_BOTTOM)
         {
-            StepCard(by);
+            if (!StepCard(by) && isFirst && by > 0) LeaveTeam(Side.Right);
             return;
         }
         int place = Team.IndexOf(selectedCharID), next = Math.Clamp(place + by, 0, Team.Count - 1);
@@ -193,15 +194,17 @@ public sealed partial class uiTeamSelect
         updateDisplay();
     }
 
-    private void StepCard(int by)
+    /// <summary>False where the row ends.</summary>
+    private bool StepCard(int by)
     {
         int place = charList.IndexOf(selectedCard?.Name) + by;
-        if (place < 0 || place >= charList.Count) return;
+        if (place < 0 || place >= charList.Count) return false;
         selectedCard = cardLayer.Find(charList[place]);
         selectedCharID = selectedCard.Name;
         ScrollToCard();
         ShowFocus();
         ShowSkinButtons();
+        return true;
     }
 
     /// <summary>To the buttons beside the stage.</summary>

@@ -59,7 +59,7 @@ public sealed partial class uiPopup
 
     private static void Refuse(string kind, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel, int missing) => Open(kind, p =>
     {
-        p.SetText("panel/txtBody", missing > 0 ? Kit.Say(kind + "/txtMissing", missing) : Kit.Say(kind + "/txtBody"));
+        p.SetText("panel/txtBody", missing > 0 ? Kit.Say(kind + "/txtMissing", Kit.Number(missing)) : Kit.Say(kind + "/txtBody"));
         Label(p, yesLabel, noLabel);
     }, () => KeepAnswers(yes, no));
 
