@@ -23,7 +23,7 @@ public sealed partial class uiLobbyFusion
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
         left.Top.Tag("banner", 628, 27, 338, 40, Tones.White);
-        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint).node.Active = false;
+        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint, text: WhyNobodyComes).node.Active = false;
         left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
         left.Spinner("Loading", 400, 400, 50);
         BuildClosed(left);
@@ -44,6 +44,9 @@ public sealed partial class uiLobbyFusion
             .node.Add<HLSetFocus>();
         return screen.Root;
     }
+
+    /// <summary>On the server inside the game nobody else can play, and waiting would be in vain. Null on any other.</summary>
+    internal static string WhyNobodyComes => ServerAddress.IsOwn ? Kit.Say("onlyYouHere") : null;
 
     /// <summary>Who else is there, and how good the line is.</summary>
     private static void BuildPlayers(Kit edge)

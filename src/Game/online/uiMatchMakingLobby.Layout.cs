@@ -10,7 +10,7 @@ public sealed partial class uiMatchMakingLobby
         var search = screen.Root.Add<uiMatchMakingLobby>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
-        screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);
+        screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body, text: uiLobbyFusion.WhyNobodyComes);
         Kit team = screen.Group("world");
         for (int k = 2; k >= 0; k--)
         {
