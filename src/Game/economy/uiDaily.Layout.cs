@@ -74,7 +74,7 @@ public sealed partial class uiDaily
         pack.Image("podium", 945, 486, 240, 50, "screens", "podium");
         pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f);
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
-        pack.Stars("stars", 1065, 556, 13);
+        pack.Stars("stars", 1166, 556, 13);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);
         screen.Image("charLogo", 900, 130, 330, 64, "charLogo", "logoPauline");
         screen.Text("txtDealTimer", 906, 560, 130, 20, text: "", icon: "clock");

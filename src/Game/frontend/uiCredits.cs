@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed class uiCredits : GameScreen
 {
     private const int Lines = 14;
-    private const float Top = 120, High = 560, Step = 74, Speed = 46, First = 150;
+    private const float Top = 120, High = 560, Step = 74, Speed = 46, First = 150, Frame = 10;
 
     public static Node Build()
     {
@@ -15,7 +15,7 @@ public sealed class uiCredits : GameScreen
         screen.Headline();
         screen.Fighter("manager", "Bison", "pose:club:blink", 172, 640, 262, speed: .5f);
         screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1106, 640, 262, facesLeft: true, speed: .4f);
-        Kit window = screen.Panel("panel", 345, Top, 590, High);
+        Kit window = screen.Panel("panel", 345, Top, 590, High).Group("window", 345, Top + Frame, 590, High - 2 * Frame);
         window.Node.Add<Clip>();
         Kit roll = window.Group("roll", 345, Top, 590, High);
         for (int i = 1; i <= Lines; i++) roll.TextBox("txt" + i, 375, Top + First + i * Step, 530, 64, 23);
@@ -28,8 +28,8 @@ public sealed class uiCredits : GameScreen
     public override void OnFrame()
     {
         const float Way = First + (Lines + 3) * Step;
-        Rect roll = node.Find("Canvas/iPhoneXScaling/panel/roll").Get<Rect>();
-        float start = -High / 2, y = roll.Position.y + Speed * FrameSeconds;
+        Rect roll = node.Find("Canvas/iPhoneXScaling/panel/window/roll").Get<Rect>();
+        float start = Frame - High / 2, y = roll.Position.y + Speed * FrameSeconds;
         roll.Position = roll.Position with { y = y > start + Way ? start - High : y };
     }
 
