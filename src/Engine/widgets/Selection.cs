@@ -67,7 +67,7 @@ public static class Selection
             if (forward <= 1 || !other.IsInteractable) continue;
             float ahead = Math.Max(0, forward - box.Depth - start.Depth);
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
-            if (ahead == 0 && aside > forward) continue;         // beside it rather than ahead of it
+            if (ahead == 0 && aside > (outOfRow > 0 ? 0 : forward)) continue;         // beside it rather than ahead of it
             float cost = ahead + (aside > 0 ? outOfRow : 0) + 5 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
             if (cost >= least) continue;
             least = cost;
