@@ -36,7 +36,7 @@ public sealed partial class uiShopSkins
         screen.Right.Button("btnSkin", 1052, 446, 204, 70, shop.btnSkin, Tones.Info, size: 26, icon: "hanger");
 
         screen.Right.Text("txtOwned", 786, 668, 280, 24, Align.Center, colour: Tones.Hint);
-        screen.Right.Text("txtStranger", 945, 594, 600, 22, Align.Center, colour: Tones.Yellow);
+        screen.Right.Text("txtStranger", 1112, 586, 290, 22, Align.Center, colour: Tones.Yellow);
         screen.Right.PriceButton("btnBuySkin", 634, 612, 306, 88, shop.btnBuySkin, Tones.Yes).node.Add<HLSetFocus>();
         screen.Right.PriceButton("btnDirect", 950, 612, 306, 88, shop.btnDirect, Tones.Go);
         return screen.Root;

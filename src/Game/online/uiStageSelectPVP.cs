@@ -17,17 +17,18 @@ public sealed class uiStageSelectPVP : GameScreen
         screen.Backdrop(Tones.Yellow, Tones.Dawn, 1020, 300);
         screen.BackButton(select.btnBack);
         screen.Headline();
-        Kit panel = screen.Left.Panel("stages", 24, 92, 730, 600);
+        Kit panel = screen.Left.Panel("stages", 24, 92, 730, 600), right = screen.Right;
+        Button go = right.Button("btnGo", 850, 520, 340, 110, select.btnGo, Tones.Go, size: 48, icon: "fist");
         for (int i = 0; i < Arenas; i++)
         {
             int stage = i + 1;
             float x = GridX + i % Columns * (CellWidth + Gap), y = GridY + i / Columns * (CellHeight + Gap);
-            panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () => select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White);
+            Node cell = panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () => select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White).node;
+            cell.Add<HLShowOnFocus>();
+            cell.Add(new HLSelectNext { nextObj = go });
         }
-        Kit right = screen.Right;
         right.Framed("mapThumb", 786, 150, 468, 264, null, slant: .05f);
         right.Tag("txtStageName", 1020, 396, 360, 52, Tones.Red, "");
-        right.Button("btnGo", 850, 520, 340, 110, select.btnGo, Tones.Go, size: 48, icon: "fist");
         return screen.Root;
     }
 

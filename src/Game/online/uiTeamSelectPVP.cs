@@ -56,13 +56,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
         selectedCharID = Slot(0);
         updateDisplay();
-        LeadOn();
-    }
-
-    /// <summary>Where one fighter is enough, the next press goes on with him.</summary>
-    private void LeadOn()
-    {
-        if (PicksOne) Selection.Current = Part("btnStart");
+        Selection.Current = Part("btnStart");                   // every place is filled already
     }
 
     /// <summary>Skins that were only tried on stay here.</summary>
@@ -138,7 +132,6 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             if (panel.Find(name) is not { } cell) continue;
             marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);
             panel.Find("chosen").Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(-FrameLine, FrameLine);
-            Selection.Current = cell.Find("btn");
         }
     }
 
@@ -162,7 +155,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Slot(selectSlotNo) = id;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
-        LeadOn();
+        if (PicksOne) Selection.Current = Part("btnStart");     // the next press goes on with him
     }
 
     /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>
@@ -175,9 +168,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         for (int k = 0; k < Slots; k++)
             if (Slot(k) == selectedCharID) Slot(k) = id;
         selectedCharID = id;
-        Node pressed = Selection.Current;
         updateDisplay();
-        Selection.Current = pressed;                            // the next press shows the next skin
     }
 
     public void btnBuySkin()

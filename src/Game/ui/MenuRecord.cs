@@ -11,7 +11,8 @@ public sealed class MenuRecord
     public string accountsBackTo = "", albumBackTo = "uiTitle", directBackTo, draftShopBackTo, draftBackTo;
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
-    public string titleChoice = "btnStory";
+    /// <summary>Where the selection stood on the title and in the settings.</summary>
+    public string titleChoice = "btnStory", settingsChoice;
 
     // ---- Teams ----
 
