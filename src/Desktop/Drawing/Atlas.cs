@@ -114,8 +114,6 @@ internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int
         return (pages[^1], place);
     }
 
-    public void Reserve(GraphicsDevice device) => Page.Reserve(device, pageWidth, Page.UsualHeight);
-
     /// <summary>Nothing more will be baked on the last page.</summary>
     public void Finish() => pages.LastOrDefault()?.Finish();
 

@@ -37,7 +37,7 @@ internal sealed unsafe class Page : IDisposable
     /// takes longer than a picture.
     /// </summary>
     private static readonly List<Texture2D> spare = [];
-    private const int MostSpare = 20 << 20;
+    private const int MostSpare = 20 << 20, Reserved = 6;
 
     /// <summary>
     /// The page, behind it its smaller copies, each half as large as the one before. It is no array: the collector would keep a hundred
@@ -142,18 +142,22 @@ internal sealed unsafe class Page : IDisposable
     private static void SetRows(Texture2D target, bool isWhole, uint* from, int width, int top, int bottom)
     {
         int count = (bottom - top) * width;
-        if (parcel.Length < count) parcel = GC.AllocateUninitializedArray<uint>(count);
-        new ReadOnlySpan<uint>(from + top * width, count).CopyTo(parcel);
+        new ReadOnlySpan<uint>(from + top * width, count).CopyTo(Parcel(count));
         target.SetData(0, isWhole ? null : new Rectangle(0, top, width, bottom - top), parcel, 0, count);
     }
 
-    /// <summary>Makes sure that the next page of that size needs no fresh memory. It takes as long as several pictures.</summary>
-    public static void Reserve(GraphicsDevice device, int width, int height)
+    private static uint[] Parcel(int length) => parcel.Length >= length ? parcel : parcel = GC.AllocateUninitializedArray<uint>(length);
+
+    /// <summary>The next new pages will find a texture.</summary>
+    public static bool HasReserve => spare.Count(static old => old.Width == UsualWidth && old.Height == UsualHeight) >= Reserved;
+
+    /// <summary>Makes one texture for a page that comes later.</summary>
+    public static void Reserve(GraphicsDevice device)
     {
-        if (spare.Exists(old => old.Width == width && old.Height == height)) return;
-        var page = new Page(width, height);
-        page.Texture(device);
-        page.Dispose();
+        const int Length = UsualWidth * UsualHeight;
+        Texture2D next = Create(device, UsualWidth, UsualHeight);
+        next.SetData(0, null, Parcel(Length), 0, Length);
+        spare.Add(next);
     }
 
     private bool TakeOver(int copy)

@@ -128,9 +128,6 @@ internal sealed class ControlPictures : IDisposable
         if (atlas.PixelCount > MostPixels) Clear();
     }
 
-    /// <summary>The next page for these pictures is there before one of them needs it.</summary>
-    public void Reserve(GraphicsDevice device) => atlas.Reserve(device);
-
     /// <summary>Forgets what fills a good part of the window, except for bands: a fight shows them again and again.</summary>
     public void TrimLarge()
     {
