@@ -103,7 +103,6 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         batch = new QuadBatch(GraphicsDevice);
         world = new WorldPainter(GraphicsDevice, batch) { Marks = Marks };
         screens = new InterfacePainter(batch) { DrawWorldThing = DrawOnScreen };
-        screens.Reserve(GraphicsDevice);
         world.DrawCanvases = (depth, scene) => screens.Draw(GraphicsDevice, depth, scene);
     }
 
@@ -167,7 +166,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     private void Paint()
     {
-        if (screens.Trim(GraphicsDevice)) world.Trim();
+        if (screens.Trim()) world.Trim();
         GraphicsDevice.ScissorRectangle = GraphicsDevice.Viewport.Bounds;      // that of the last list would go on cutting
         GraphicsDevice.Clear(Paper);
         world.Draw();

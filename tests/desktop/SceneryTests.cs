@@ -42,7 +42,7 @@ public class SceneryTests
     [Fact]
     public void EveryEffectProjectileAndItemCanBePainted()
     {
-        using var atlas = new Atlas(2048, hasMipmaps: false);
+        using var atlas = new Atlas(copies: 0);
         List<string> wrong = [];
         foreach (Block block in Block.All)
             if (Record.Exception(() => new BakedEffect(block.Name, null, atlas)) is { } e) wrong.Add($"{block.Name}: {e.Message}");

@@ -19,14 +19,8 @@ internal sealed class QuadBatch : IDisposable
 
     private static readonly short[] Corners = [.. Enumerable.Range(0, Most).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(c => (short)(i * 4 + c)))];
 
-    /// <summary>One of the smaller copies at a time: mixing two takes twice as long where the processor draws.</summary>
-    private static readonly SamplerState sampler = new()
-    {
-        Filter = TextureFilter.LinearMipPoint, AddressU = TextureAddressMode.Clamp, AddressV = TextureAddressMode.Clamp,
-    };
-
-    /// <summary>Some pictures of one page, or another way to draw what follows.</summary>
-    private readonly record struct Step(int First, Page? Page, Action<GraphicsDevice>? States);
+    /// <summary>Some pictures of one page or of a smaller copy of it, or another way to draw what follows.</summary>
+    private readonly record struct Step(int First, Page? Page, int Copy, Action<GraphicsDevice>? States);
 
     private readonly GraphicsDevice device;
     private readonly SpriteEffect effect;
@@ -49,13 +43,13 @@ internal sealed class QuadBatch : IDisposable
     public void Begin() => Change(static device =>
     {
         device.RasterizerState = RasterizerState.CullNone;
-        device.SamplerStates[0] = sampler;
+        device.SamplerStates[0] = SamplerState.LinearClamp;
         device.DepthStencilState = DepthStencilState.None;
         device.BlendState = BlendState.AlphaBlend;
     });
 
     /// <summary>Changes how the following pictures are drawn: blending, masks, scissors.</summary>
-    public void Change(Action<GraphicsDevice> states) => steps.Add(new(count, null, states));
+    public void Change(Action<GraphicsDevice> states) => steps.Add(new(count, null, 0, states));
 
     public void Draw(Picture picture, in Matrix3x2 place, in Tint tint)
     {
@@ -75,12 +69,14 @@ internal sealed class QuadBatch : IDisposable
     /// <summary>Of that picture only what lies between two shares of its width and height.</summary>
     public void DrawPart(Picture picture, Vector2 upperLeft, Vector2 lowerRight, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint)
     {
-        if (steps.Count == 0 || steps[^1].Page != picture.Page || count - steps[^1].First == Most) steps.Add(new(count, picture.Page, null));
-        int at = count++ * 4;
-        if (vertices.Length == at) Array.Resize(ref vertices, at * 2);
         Vector2 from = picture.From, to = picture.To;
         Vector2 size = to - from;
         (from, to) = (from + size * upperLeft, from + size * lowerRight);
+        Page page = picture.Page;
+        int copy = page.CopyFor(MathF.Max((to.X - from.X) * page.Width / (b - a).Length(), (to.Y - from.Y) * page.Height / (d - a).Length()));
+        if (steps.Count == 0 || steps[^1].Page != page || steps[^1].Copy != copy || count - steps[^1].First == Most) steps.Add(new(count, page, copy, null));
+        int at = count++ * 4;
+        if (vertices.Length == at) Array.Resize(ref vertices, at * 2);
         Set(at, a, from.X, from.Y, tint);
         Set(at + 1, b, to.X, from.Y, tint);
         Set(at + 2, c, to.X, to.Y, tint);
@@ -100,12 +96,12 @@ internal sealed class QuadBatch : IDisposable
         foreach (Step step in steps) step.Page?.Texture(device);
         for (int i = 0; i < steps.Count; i++)
         {
-            (int first, Page? page, Action<GraphicsDevice>? states) = steps[i];
+            (int first, Page? page, int copy, Action<GraphicsDevice>? states) = steps[i];
             states?.Invoke(device);
             if (page == null) continue;
             int pictures = (i + 1 < steps.Count ? steps[i + 1].First : count) - first;
             effect.CurrentTechnique.Passes[0].Apply();
-            device.Textures[0] = page.Texture(device);
+            device.Textures[0] = page.Texture(device, copy);
             device.DrawUserIndexedPrimitives(PrimitiveType.TriangleList, vertices, first * 4, pictures * 4, Corners, 0, pictures * 2);
         }
         steps.Clear();

@@ -10,7 +10,7 @@ internal sealed class Primitives : IDisposable
 
     private static readonly float[] edges = [.03f, .05f, .08f, .13f, .2f, .35f];
 
-    private readonly Atlas atlas = new(1024, margin: 16);       // most are drawn much smaller than they are baked
+    private readonly Atlas atlas = new(copies: 5, margin: 16);       // most are drawn much smaller than they are baked
     /// <summary>Each star is so large that it has a page of its own: they come in the middle of a fight, when a page in use must not change.</summary>
     private readonly Atlas starAtlas = new(256, margin: 16);
     private readonly Dictionary<(int Corners, float Inner, float Edge), Picture> stars = [];

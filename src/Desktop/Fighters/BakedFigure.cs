@@ -12,7 +12,7 @@ internal sealed class BakedFigure : IDisposable
 {
     private const float PixelsPerLocalUnit = 127;   // the nearest zoom in a window 1080 pixels high
 
-    private readonly Atlas atlas = new(1024);
+    private readonly Atlas atlas = new();
     private readonly ClipNames clips;
     private readonly Limb[][] orders;
 

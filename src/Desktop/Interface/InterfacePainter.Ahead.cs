@@ -35,7 +35,7 @@ internal sealed partial class InterfacePainter
     /// stay. No curtain falls between the doors of a fight and the fight: what was painted on them goes as soon as they are open.
     /// </summary>
     /// <returns>One scene has just made way for another.</returns>
-    public bool Trim(GraphicsDevice device)
+    public bool Trim()
     {
         bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
         hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
@@ -48,11 +48,8 @@ internal sealed partial class InterfacePainter
         trimmed = closed;
         if (hadFight && hasFight) return false;
         pictures.Trim();
-        Reserve(device);
         return true;
     }
-
-    public void Reserve(GraphicsDevice device) => pictures.Reserve(device);
 
     private void Prepare(float[] sizes, params string[] templates)
     {
