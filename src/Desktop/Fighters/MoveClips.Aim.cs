@@ -70,7 +70,7 @@ internal sealed partial class MoveClips
                 Punch(pose, Side.Near, target);
                 Punch(pose, Side.Far, target + new Vector2(0, .3f));
                 break;
-            case StrikesWith.Near when Weapon > 0: Thrust(pose, target, blow.IsGreat ? 1.45f : 1); break;
+            case StrikesWith.Near when Weapon > 0: Thrust(pose, target, GrownOf(blow)); break;
             default: Punch(pose, blow.Manner.Hand, target); break;
         }
     }
@@ -125,8 +125,8 @@ internal sealed partial class MoveClips
         if (isArmed && blow.Kind != "up")
         {
             // Away from what is too near for the weapon, or it would lie before him.
-            float tooNear = MathF.Max(0, Weapon + bones.Arm.Upper - Vector2.Distance(target, joint));
-            pose[Column.X] -= MathF.Min(tooNear, .6f);
+            float tooNear = MathF.Max(0, Weapon * GrownOf(blow) + bones.Arm.Upper - Vector2.Distance(target, joint));
+            pose[Column.X] -= MathF.Min(tooNear, blow.IsGreat ? 1.1f : .6f);
             pose[Column.Lean] -= MathF.Min(tooNear * 50, 40);
             pose[Column.Head] += MathF.Min(tooNear * 25, 20);
         }
@@ -177,8 +177,10 @@ internal sealed partial class MoveClips
         Extend(pose, side, target - way * (bones.Fist * 1.2f * pose[side, Column.FistSize]), bendsUp: pose[side, Column.Elbow] < 0, most: Vector2.Distance(target, shoulder) > 2.8f ? LongestArm : 2.2f);
     }
 
+    /// <summary>How much larger a weapon is in a super.</summary>
+    private static float GrownOf(Blow blow) => blow.IsGreat ? 1.45f : 1;
+
     /// <summary>A long weapon points into the box.</summary>
-    /// <param name="grown">How much larger it is in a super.</param>
     private void Thrust(Pose pose, Vector2 target, float grown)
     {
         Vector2 shoulder = bones.Shoulder(Side.Near), way = Vector2.Normalize(target - shoulder);
