@@ -15,19 +15,22 @@ internal sealed partial class WorldPainter
     /// <summary>World units: two bodies side by side, the most that a picture may lie beside its fighter, and heights at which nobody is in the way.</summary>
     private const float SideBySide = 2.1f, MostAside = .7f, Above = 1.7f;
 
+    private static readonly Vec3 middleOfBody = new(0, 1.3f);
+
     private const int DazzledFrames = 2;
     private const float FarAway = 100;
 
     /// <summary>Whoever is hit, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> strikers = [];
     private readonly Dictionary<Figure, Vec2> asides = [];
-    private readonly HashSet<Figure> dazzled = [];
+    private readonly HashSet<Figure> dazzled = [], thrown = [];
 
     private void FindBlows()
     {
         strikers.Clear();
         asides.Clear();
         dazzled.Clear();
+        thrown.Clear();
         foreach (GameObj victim in GameObj.fighterList)
         {
             if (FigureOf(victim) is not { } struck || OpponentOf(victim) is not { } by || FigureOf(by) is not { } striker) continue;
@@ -35,16 +38,19 @@ internal sealed partial class WorldPainter
             {
                 Vector2 apart = MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime));
                 asides[struck] = new(by.Facing * apart.X, apart.Y);
+                thrown.Add(struck);
                 continue;
             }
-            strikers[struck] = striker;
+            bool isThrown = victim.state == GameObj.ST_VICTIMFLY;
+            if (isThrown) thrown.Add(struck);
+            else strikers[struck] = striker;
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
-            Vec3 way = victim.Place - by.Place;
-            float side = way.x * by.Facing < -.5f ? -by.Facing : by.Facing;
+            Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
+            float side = MathF.Abs(victim.vel.x) > .02f ? MathF.Sign(victim.vel.x) : way.x * by.Facing < -.5f ? -by.Facing : by.Facing;
             float high = MathF.Min(1, MathF.Abs(way.y) / Above), missing = SideBySide * MathF.Sqrt(1 - high * high) - way.x * side;
             if (missing <= 0) continue;
             asides[struck] = new(side * MathF.Min(MostAside, missing * .6f), 0);
-            if (!by.isNeutral()) asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
+            if (!by.isNeutral() && !isThrown) asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
         }
     }
 
@@ -52,7 +58,7 @@ internal sealed partial class WorldPainter
     private static GameObj? OpponentOf(GameObj victim)
     {
         if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
-        if (!victim.isHurtState(victim.state) && !victim.isBlockState(victim.state)) return null;
+        if (victim.state != GameObj.ST_VICTIMFLY && !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state)) return null;
         if (victim.objAttacker is { IsFighter: true } by && by != victim) return by;
         GameObj? nearest = null;
         foreach (GameObj other in GameObj.fighterList)
