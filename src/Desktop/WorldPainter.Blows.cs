@@ -13,7 +13,7 @@ namespace Strovia.Desktop;
 internal sealed partial class WorldPainter
 {
     /// <summary>World units: two bodies side by side, the most that a picture may lie beside its fighter, and heights at which nobody is in the way.</summary>
-    private const float SideBySide = 2.1f, MostAside = .7f, Above = 1.7f;
+    private const float SideBySide = 1.9f, MostAside = .7f, Above = 1.7f;
 
     private static readonly Vec3 middleOfBody = new(0, 1.3f);
 
@@ -47,7 +47,8 @@ internal sealed partial class WorldPainter
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
             float side = MathF.Abs(victim.vel.x) > .02f ? MathF.Sign(victim.vel.x) : way.x * by.Facing < -.5f ? -by.Facing : by.Facing;
-            float high = MathF.Min(1, MathF.Abs(way.y) / Above), missing = SideBySide * MathF.Sqrt(1 - high * high) - way.x * side;
+            float high = MathF.Min(1, MathF.Abs(way.y) / Above), between = way.x + HeadAhead(struck) * victim.Facing - HeadAhead(striker) * by.Facing;
+            float missing = SideBySide * MathF.Sqrt(1 - high * high) - between * side;
             if (missing <= 0) continue;
             asides[struck] = new(side * MathF.Min(MostAside, missing * .6f), 0);
             if (!by.isNeutral() && !isThrown) asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
@@ -67,6 +68,13 @@ internal sealed partial class WorldPainter
     }
 
     private static Figure? FigureOf(GameObj fighter) => World.Exists(fighter) && World.Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>() : null;
+
+    /// <summary>How far a step and a bow carry his head ahead.</summary>
+    private float HeadAhead(Figure figure)
+    {
+        const float unit = .7f, upperBody = 1.2f;
+        return motions.TryGetValue(figure, out FigureMotion? motion) ? unit * (motion.Pose[Column.X] + upperBody * Forms.Sin(motion.Pose[Column.Lean])) : 0;
+    }
 
     /// <summary>Where a figure is drawn, which may be beside its place.</summary>
     private Matrix3x2 ShownPlaceOf(Figure figure)
