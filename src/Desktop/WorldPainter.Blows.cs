@@ -23,7 +23,10 @@ internal sealed partial class WorldPainter
     /// <summary>Whoever is hit, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> strikers = [];
     private readonly Dictionary<Figure, Vec2> asides = [];
-    private readonly HashSet<Figure> dazzled = [], thrown = [];
+    private readonly HashSet<Figure> dazzled = [];
+
+    /// <summary>Whoever is held or thrown, and by whom.</summary>
+    private readonly Dictionary<Figure, Figure> thrown = [];
 
     private void FindBlows()
     {
@@ -38,11 +41,11 @@ internal sealed partial class WorldPainter
             {
                 Vector2 apart = MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime));
                 asides[struck] = new(by.Facing * apart.X, apart.Y);
-                thrown.Add(struck);
+                thrown[struck] = striker;
                 continue;
             }
             bool isThrown = victim.state == GameObj.ST_VICTIMFLY;
-            if (isThrown) thrown.Add(struck);
+            if (isThrown) thrown[struck] = striker;
             else strikers[struck] = striker;
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
@@ -83,6 +86,14 @@ internal sealed partial class WorldPainter
         return PlaceOf(figure) * Matrix3x2.CreateTranslation(figure.Aside.x, figure.Aside.y);
     }
 
+    /// <summary>What the one who holds him has put over his head. The victim has just been drawn.</summary>
+    private void DrawGiven(Figure victim, in Matrix3x2 place)
+    {
+        if (!thrown.TryGetValue(victim, out Figure? holder) || figures.Get(holder.Id) is not { } baked || figures.Get(victim.Id) is not { } wearer
+            || holder.node.Get<Animator>() is not { } animator || baked.Clip(animator.Clip)?.LashAt(animator.Time) is not { Ends.Length: 0 } given) return;
+        batch.Draw(baked.Strands[given.Strand].Tip!, Matrix3x2.CreateScale(wearer.Bones.HeadRadius) * wearer.Bones[Joint.Head] * Matrix3x2.CreateScale(wearer.Fighter.Scale) * place, Tint.None);
+    }
+
     /// <summary>The fists, feet, weapons and tongues that have just struck, over whom they meet and over the spark.</summary>
     private void DrawStriking(in Matrix3x2 world)
     {
@@ -96,6 +107,8 @@ internal sealed partial class WorldPainter
             figurePainter.DrawLimbs(baked, motion.Drawn, place, swing.Joint switch
             {
                 Joint.Hand => [Joint.Forearm, Joint.Hand],
+                Joint.Forearm => [Joint.UpperArm, Joint.Forearm, Joint.Hand],
+                Joint.FarShin => [Joint.FarThigh, Joint.FarShin, Joint.FarFoot],
                 Joint.FarHand => [Joint.FarForearm, Joint.FarHand],
                 Joint.FarFoot => [Joint.FarShin, Joint.FarFoot],
                 _ => [Joint.Head, Joint.HeadTail],

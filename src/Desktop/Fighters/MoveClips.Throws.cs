@@ -42,7 +42,8 @@ internal sealed partial class MoveClips
             if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, t), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
             keys.Add(new(t, pose, "lin"));
         }
-        return new Clip([.. keys]);
+        Lash[] given = Manner.Of(fighter, move.Clip, "held", isArmed: false).Strand is { } thing ? [new(thing, 0, 1 / length, end * length, [], 1)] : [];
+        return new Clip([.. keys]) { Lashes = given };
     }
 
     private void Hold(Pose pose, HoldPose victim, bool isPunch)
