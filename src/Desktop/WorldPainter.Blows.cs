@@ -49,7 +49,8 @@ internal sealed partial class WorldPainter
             else strikers[struck] = striker;
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
-            float side = MathF.Abs(victim.vel.x) > .02f ? MathF.Sign(victim.vel.x) : way.x * by.Facing < -.5f ? -by.Facing : by.Facing;
+            // Who stands in the other flies on as he does already, or where the blow sends him.
+            float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(victim.vel.x) > .02f ? victim.vel.x : by.Facing);
             float high = MathF.Min(1, MathF.Abs(way.y) / Above), between = way.x + HeadAhead(struck) * victim.Facing - HeadAhead(striker) * by.Facing;
             float missing = SideBySide * MathF.Sqrt(1 - high * high) - between * side;
             if (missing <= 0) continue;

@@ -16,7 +16,8 @@ internal sealed partial class MoveClips
         const float ahead = 1.2f, above = 1.6f, chest = .85f;
         Vector2 way = BodyOf(victim) - new Vector2(0, chest);
         float share = MathF.Max(.01f, new Vector2(way.X / ahead, way.Y / above).Length());
-        return way * (MathF.Max(0, 1 - share) / share);
+        Vector2 apart = way * (MathF.Max(0, 1 - share) / share);
+        return apart with { Y = MathF.Max(0, apart.Y) };        // never into the floor
     }
 
     private static Vector2 BodyOf(HoldPose victim)
