@@ -156,8 +156,8 @@ internal sealed partial class WorldPainter : IDisposable
         return scenery;
     }
 
-    /// <summary>Whoever is hit stands before his opponent, and whoever does a super move before all who aren't.</summary>
-    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : strikers.ContainsKey(figure) ? 2 : thing.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
+    /// <summary>Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others.</summary>
+    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : strikers.ContainsKey(figure) ? 2 : thrown.ContainsKey(figure) ? -1 : thing.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
 
     private int OrderOf(Drawable thing) => thing is Figure figure && strikers.TryGetValue(figure, out Figure? striker) ? Math.Max(figure.Order, striker.Order) : thing.Order;
 
@@ -216,6 +216,7 @@ internal sealed partial class WorldPainter : IDisposable
         if (figure.Mask == MaskRule.Ignore || MaskArea.Shown.Count == 0)
         {
             Draw(figure, place);
+            DrawGiven(figure, place);
             return;
         }
         regions.Clear();

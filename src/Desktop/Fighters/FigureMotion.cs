@@ -64,7 +64,7 @@ internal sealed class FigureMotion
     /// <summary>A strand that has just shot out cracks like a whip.</summary>
     public bool Cracks(Lash? lash)
     {
-        bool isNew = lash != null && lash != lastLash;
+        bool isNew = lash is { Ends.Length: > 0 } && lash != lastLash;
         lastLash = lash;
         return isNew;
     }

@@ -16,7 +16,8 @@ internal sealed partial class MoveClips
         const float ahead = 1.2f, above = 1.6f, chest = .85f;
         Vector2 way = BodyOf(victim) - new Vector2(0, chest);
         float share = MathF.Max(.01f, new Vector2(way.X / ahead, way.Y / above).Length());
-        return way * (MathF.Max(0, 1 - share) / share);
+        Vector2 apart = way * (MathF.Max(0, 1 - share) / share);
+        return apart with { Y = MathF.Max(0, apart.Y) };        // never into the floor
     }
 
     private static Vector2 BodyOf(HoldPose victim)
@@ -42,7 +43,8 @@ internal sealed partial class MoveClips
             if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, t), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
             keys.Add(new(t, pose, "lin"));
         }
-        return new Clip([.. keys]);
+        Lash[] given = Manner.Of(fighter, move.Clip, "held", isArmed: false).Strand is { } thing ? [new(thing, 0, 1 / length, end * length, [], 1)] : [];
+        return new Clip([.. keys]) { Lashes = given };
     }
 
     private void Hold(Pose pose, HoldPose victim, bool isPunch)
