@@ -109,15 +109,17 @@ internal sealed class QuadBatch : IDisposable
     }
 
     /// <summary>How much has been noted.</summary>
-    public int Length => steps.Count;
+    public (int Steps, int Pictures) Length => (steps.Count, count);
 
-    /// <summary>Takes back what was noted after that: its pages go to the graphics card, but nothing of it is drawn.</summary>
-    public void TakeBack(int length)
+    /// <summary>
+    /// Takes back what was noted after that: its pages go to the graphics card, but nothing of it is drawn. The first pictures may belong
+    /// to a step that was there before.
+    /// </summary>
+    public void TakeBack((int Steps, int Pictures) length)
     {
-        if (steps.Count == length) return;
-        for (int i = length; i < steps.Count; i++) steps[i].Page?.Texture(device);
-        count = steps[length].First;
-        steps.RemoveRange(length, steps.Count - length);
+        for (int i = length.Steps; i < steps.Count; i++) steps[i].Page?.Texture(device);
+        steps.RemoveRange(length.Steps, steps.Count - length.Steps);
+        count = length.Pictures;
     }
 
     /// <summary>

@@ -66,7 +66,8 @@ internal sealed partial class InterfacePainter
         Layout.PlaceAll(canvas);
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
-        int missing = pictures.Missing, drawn = batch.Length;
+        int missing = pictures.Missing;
+        var drawn = batch.Length;
         pictures.IsAhead = true;
         foreach (float size in sizes)
         {
