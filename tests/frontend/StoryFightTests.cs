@@ -117,6 +117,19 @@ public sealed class StoryFightTests : IDisposable
     }
 
     [Fact]
+    public void ABonusJoinsWhatTheFightPaid()
+    {
+        Choose(2, "Steve");
+        Global.getCharInfo("Steve").xpEarn = 1000;
+        uiWin win = Open<uiWin>("uiWin");
+        int before = Global.coins, paid = (int)Global.coinsEarn, bonus = win.getGoldBonus();
+        win.btnGold();
+        FakeInput.Frames(60);
+        Assert.Equal((before + bonus, $"+{paid + bonus}"),
+            (Global.coins, win.node.Find("Canvas/iPhoneXScaling/screen/coin/txtCoin")!.Get<Text>()!.Value));
+    }
+
+    [Fact]
     public void TheFirstVictoryOverABossBringsAGemAndAFighterEvenOffline()
     {
         Choose(5, "Steve");

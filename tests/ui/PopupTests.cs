@@ -72,6 +72,18 @@ public class PopupTests
     }
 
     [Fact]
+    public void WhatOpensLastLiesOnTop()
+    {
+        FakeInput input = Begin();
+        uiPopup.ShowPopupPassword("Code", "", null);
+        FakeInput.Frames(20);
+        uiPopup.ShowPopupOK("Lost", "The room is gone.");
+        FakeInput.Frames(20);
+        input.Click(Kind("uiPopupOK/panel/btnOK"));
+        Assert.Equal((false, true), (Kind("uiPopupOK").Active, Kind("uiPopupPassword").Active));
+    }
+
+    [Fact]
     public void ANoticeTakesTheKeysOfWhatItCovers()
     {
         FakeInput input = Begin();

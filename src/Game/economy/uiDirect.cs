@@ -60,6 +60,7 @@ public sealed class uiDirect : GameScreen
             MoveKeys.Show(row.Node, moves[i].Move);
         }
         Button buy = screen.Right.Bottom.Button("btnDirect", 930, 602, 326, 92, shop.btnDirect, Tones.Go, size: 36, text: "");
+        buy.node.Add<HLSetFocus>();
         Kit label = screen.In(buy);
         label.Text("txt", 1030, 660, 150, 34, Align.Center, TextStyle.Button, text: Kit.Say("uiDirect/btnDirect"));
         label.Icon("gem", "gem", 1148, 648, 20);

@@ -75,6 +75,7 @@ public sealed partial class uiPopup : Component
         void Show()
         {
             Node popup = root.Find(kind);
+            popup.SetSiblingIndex(root.Children.Count);     // it has the keys, so it lies over those that are open
             popup.Active = true;
             fill?.Invoke(popup);
             keepAnswers?.Invoke();
