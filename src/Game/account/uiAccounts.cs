@@ -263,6 +263,7 @@ public sealed partial class uiAccounts : GameScreen
             Services.Log.Line("isSaved " + isSaved);
             if (!Exists(instance)) return;
             instance.Hide(false);
+            if (isSaved) uiPopup.ShowPopupMini(Kit.Say("isSomebodyNew"));
             UpdateDisplay();
         }));
     }
