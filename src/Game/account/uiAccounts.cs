@@ -106,7 +106,7 @@ public sealed partial class uiAccounts : GameScreen
         Part("preview/txtEmpty").Show(charList.Count == 0);
     }
 
-    /// <summary>Levels are those of the player who is signed in.</summary>
+    /// <summary>Only the levels of the player who is signed in are known here.</summary>
     private void AddCard(string id, int place)
     {
         CharInfo info = Global.getCharInfo(id);
@@ -116,6 +116,7 @@ public sealed partial class uiAccounts : GameScreen
         card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(id);
         card.SetText("txtName", TextDB.GetDisplayName(id));
         card.SetText("txtLevel", Kit.Say("Lv.{0}", info.lv));
+        foreach (string level in (string[])["bgLevel", "txtLevel"]) card.Find(level).Active = getPageUid() == HLAuth.uid();
         card.Find("stars").ShowOnly(info.starCount + "star");
         foreach (string sign in (string[])["bgType", "iconType"]) card.Find(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
         card.Get<Rect>().Position += new Vec2(place * CardStep, 0);
@@ -263,6 +264,7 @@ public sealed partial class uiAccounts : GameScreen
             Services.Log.Line("isSaved " + isSaved);
             if (!Exists(instance)) return;
             instance.Hide(false);
+            if (isSaved) uiPopup.ShowPopupMini(Kit.Say("isSomebodyNew"));
             UpdateDisplay();
         }));
     }

@@ -140,7 +140,7 @@ public sealed partial class HolCtrlUI : Component
         return (input.HasKeyboard(player) && input.KeyPressed("Enter")) || (!IsTyping(player) && input.Pressed(player, "SELECT"));
     }
 
-    private static bool IsTyping(int player) => Services.Input.Last(player) != DeviceKind.Gamepad && Selection.Current?.Get<TextField>() != null;
+    internal static bool IsTyping(int player) => Services.Input.Last(player) != DeviceKind.Gamepad && Selection.Current?.Get<TextField>() != null;
 
     private static void StepSlider(Slider slider, Side side)
     {

@@ -24,8 +24,9 @@ public sealed class KeySign : Component
         : isMove && TouchCtrl.IsWanted && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
         : KeyMap.KeyOf(button);
 
-    /// <summary>What presses the chosen control. A beginner sees it at its corner; to others it is empty.</summary>
-    public static string OfPressing => NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop ? Of("A", isMove: false) : "";
+    /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>
+    public static string OfPressing =>
+        NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && !HolCtrlUI.IsTyping(0) ? Of("A", isMove: false) : "";
 
     private static string SignOf(string button) =>
         Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button

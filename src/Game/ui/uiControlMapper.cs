@@ -43,8 +43,8 @@ public sealed class uiControlMapper : GameScreen
         ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is nothing to move to, so every key is an answer
         ask.Veil("veil", .72f);
         ask.Panel("panel", 330, 246, 620, 200, slant: .07f).TextBox("txtPress", 384, 276, 516, 140, 26);
-        ask.Key("leave", 544, 416, 15, WayOut);
-        ask.Text("hintBack", 584, 422, 200, 18, style: TextStyle.Body);
+        ask.Key("leave", 610, 416, 15, WayOut);
+        ask.Text("hintBack", 634, 422, 200, 18, style: TextStyle.Body);
         ask.Node.Active = false;
         return screen.Root;
     }
