@@ -136,7 +136,7 @@ public sealed class StoryFightTests : IDisposable
         int gems = Global.gems_fake;
         uiWin win = Open<uiWin>("uiWin");
         Assert.Equal((gems + 1, 6), (Global.gems_fake, Global.unlockedStageID[0]));
-        Assert.True(win.node.Find("Canvas/iPhoneXScaling/btnDraft")!.Active);
+        Assert.Equal(("btnDraft", true), (Selection.Current!.Name, Selection.Current.ActiveInTree));
         win.btnStart();
         FakeInput.Frames(40);
         string drawn = FileBasedPrefs.GetString(HLAuth.uid(), "winDraft1", "");

@@ -56,7 +56,7 @@ public static class Selection
     {
         if (from.Get<Rect>() is not { } own) return null;
         Box start = Box.Of(own, side);
-        float outOfRow = side is Side.Left or Side.Right ? LeavingARow : 0;
+        bool isInRow = side is Side.Left or Side.Right;
         Node? best = null;
         float least = float.MaxValue;
         foreach (Selectable other in all)
@@ -67,8 +67,8 @@ public static class Selection
             if (forward <= 1 || !other.IsInteractable) continue;
             float ahead = Math.Max(0, forward - box.Depth - start.Depth);
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
-            if (aside > forward && (ahead == 0 || outOfRow > 0)) continue;       // beside it rather than ahead of it
-            float cost = ahead + (aside > 0 ? outOfRow : 0) + 5 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
+            if (isInRow ? aside > ahead : ahead == 0 && aside > forward) continue;       // beside it rather than ahead of it
+            float cost = ahead + (isInRow && aside > 0 ? LeavingARow : 0) + 5 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
             if (cost >= least) continue;
             least = cost;
             best = other.node;

@@ -29,8 +29,11 @@ public sealed partial class uiWin : FightResult
         Kit right = kit.Right;
         Button draft = right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
         Button next = right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play");
-        next.node.Add<HLSetFocus>();
-        foreach (Button way in (Button[])[draft, next]) way.node.Add(new HLCheckButtonPress { PressBack = true });
+        foreach (Button way in (Button[])[draft, next])
+        {
+            way.node.Add<HLSetFocus>();
+            way.node.Add(new HLCheckButtonPress { PressBack = true });
+        }
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
         Kit.KeepFree(gold.node.Find("txt").Get<Text>(), 0, 52);
