@@ -35,10 +35,13 @@ public static partial class World
     /// <summary>Delivers what other threads and machines sent: network messages, HTTP answers. Runs before everything else.</summary>
     public static event Action? Deliver;
 
-    private static readonly System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
+    private static System.Collections.Concurrent.ConcurrentQueue<Action> posted = new();
 
     /// <summary>From any thread: runs the action on the main one, before the next step or picture, in order of arrival.</summary>
     public static void Post(Action action) => posted.Enqueue(action);
+
+    /// <summary>Posts until the next <see cref="Reset"/>: what was asked before it must not be answered in another test.</summary>
+    public static Action<Action> Postbox => posted.Enqueue;
 
     private static void DeliverAll()
     {
@@ -244,7 +247,7 @@ public static partial class World
         routines.Clear();
         Pointer.Reset();
         Deliver = null;
-        posted.Clear();
+        posted = new();
         unspent = GameSeconds = gameClock = realClock = 0;
         TimeScale = 1;
     }

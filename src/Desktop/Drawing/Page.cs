@@ -44,7 +44,7 @@ internal sealed unsafe class Page : IDisposable
     /// megabytes of old pages until it finds time for them.
     /// </summary>
     private uint* pixels;
-    private SKSurface surface;
+    private readonly SKSurface? surface;
     /// <summary>
     /// Of the page and of each smaller copy. Where the processor draws, a texture that holds its copies itself takes a quarter longer: it
     /// looks for the right one at every pixel.
@@ -64,12 +64,15 @@ internal sealed unsafe class Page : IDisposable
         surface = SKSurface.Create(new SKImageInfo(width, height, Colours, SKAlphaType.Premul), (nint)pixels, width * sizeof(uint));
     }
 
+    /// <summary>What the graphics card has painted.</summary>
+    public Page(RenderTarget2D painted) => (Width, Height, textures) = (painted.Width, painted.Height, [painted]);
+
     /// <summary>Blue first, as windows have it: a processor that draws then needn't turn every pixel round, which takes twice as long.</summary>
     public static SKColorType Colours { get; } = order == null ? SKColorType.Rgba8888 : SKColorType.Bgra8888;
 
     public int Width { get; }
     public int Height { get; }
-    public SKCanvas Canvas => surface.Canvas;
+    public SKCanvas Canvas => surface!.Canvas;
     public Span<uint> Pixels => new(pixels, Width * Height);
 
     /// <summary>A length of which the smaller copies are exact halves.</summary>
@@ -186,7 +189,7 @@ internal sealed unsafe class Page : IDisposable
     private void Release()
     {
         if (pixels == null) return;
-        surface.Dispose();
+        surface?.Dispose();
         NativeMemory.Free(pixels);
         pixels = null;
     }

@@ -108,6 +108,21 @@ internal sealed class QuadBatch : IDisposable
         count = 0;
     }
 
+    /// <summary>How many pictures have been noted.</summary>
+    public int Count => count;
+
+    /// <summary>The part of the window in which the pictures lie that were noted since then.</summary>
+    public SKRectI Reach(int first)
+    {
+        float left = float.MaxValue, top = float.MaxValue, right = 0, bottom = 0;
+        foreach (VertexPositionColorTexture corner in vertices.AsSpan(first * 4, (count - first) * 4))
+        {
+            (left, right) = (MathF.Min(left, corner.Position.X), MathF.Max(right, corner.Position.X));
+            (top, bottom) = (MathF.Min(top, corner.Position.Y), MathF.Max(bottom, corner.Position.Y));
+        }
+        return new((int)left, (int)top, (int)right + 1, (int)bottom + 1);
+    }
+
     /// <summary>How much has been noted.</summary>
     public (int Steps, int Pictures) Length => (steps.Count, count);
 

@@ -39,6 +39,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         batch.Begin();
         Draw(device, CanvasDepth.CoversAll, Matrix3x2.Identity);
         Ring.DrawFlight();
+        EndTurn();
         IsReady = pictures.Missing == missingBefore;
         DrawAhead(device);
         missingBefore = pictures.Missing;
@@ -110,10 +111,16 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
             own = own with { Place = Matrix3x2.CreateTranslation(0, -ControlArt.Lip(rect!.Extent.y)) * own.Place };
         bool isClip = rect != null && node.Get<Clip>() != null;
         if (isClip) BeginClip(rect!, own.Place, device);
-        bool isEntering = rect != null && rect.Room != default && IsEntering(canvas);
+        if (!own.IsAhead && node.Get<Troupe>() is { } troupe) DrawTeam(troupe, own, device, canvas);
+        else DrawChildren(node, own, device, canvas);
+        if (isClip) batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
+    }
+
+    private void DrawChildren(Node node, in Setting own, GraphicsDevice device, Canvas canvas)
+    {
+        bool isEntering = node.Get<Rect>() is { } rect && rect.Room != default && IsEntering(canvas);
         for (int i = 0; i < node.Children.Count; i++)
             DrawNode(node.Children[i], isEntering ? own with { Place = Entrance(node.Children[i], i) * own.Place } : own, device, canvas);
-        if (isClip) batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
     }
 
     private static Matrix3x2 Grown(Skin skin) =>

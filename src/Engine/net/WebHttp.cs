@@ -43,13 +43,14 @@ public sealed class WebHttp : IHttp
 
     private async Task Run(HttpCall call, HttpAnswer answer)
     {
+        Action<Action> post = World.Postbox;
         (int Status, string Text, string Error) result = (0, "", "");
         for (int attempt = 0; attempt <= call.Retries; attempt++)
         {
             result = await Try(call).ConfigureAwait(false);
             if (result.Status != 0) break;
         }
-        World.Post(() => answer.Complete(result.Status, result.Text, result.Error));
+        post(() => answer.Complete(result.Status, result.Text, result.Error));
     }
 
     private async Task<(int Status, string Text, string Error)> Try(HttpCall call)

@@ -12,6 +12,7 @@ public sealed class WebLine(string address) : IWebSocket
     private readonly System.Threading.Channels.Channel<string> outgoing =
         System.Threading.Channels.Channel.CreateUnbounded<string>(new() { SingleReader = true });
     private readonly CancellationTokenSource end = new();
+    private readonly Action<Action> post = World.Postbox;
     private bool isClosed;
 
     public SocketState State { get; private set; } = SocketState.Connecting;
@@ -51,7 +52,7 @@ public sealed class WebLine(string address) : IWebSocket
         {
             socket.Options.CollectHttpResponseDetails = true;
             await socket.ConnectAsync(new Uri(address), end.Token).ConfigureAwait(false);
-            World.Post(() =>
+            post(() =>
             {
                 if (State != SocketState.Connecting) return;
                 State = SocketState.Open;
@@ -90,11 +91,11 @@ public sealed class WebLine(string address) : IWebSocket
             if (!part.EndOfMessage) continue;
             string message = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
             text.SetLength(0);
-            World.Post(() => { if (!isClosed) Received?.Invoke(message); });
+            post(() => { if (!isClosed) Received?.Invoke(message); });
         }
     }
 
-    private void Finish(int code, string reason) => World.Post(() =>
+    private void Finish(int code, string reason) => post(() =>
     {
         if (isClosed) return;
         isClosed = true;
