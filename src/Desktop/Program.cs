@@ -26,8 +26,16 @@ internal static class Program
             ["room", ..] => RoomFight.Run(args),
             ["shot", ..] => Shot.Run(args),
             ["server", ..] => ServerCommand.Run(args),
-            _ => Play(args),
+            [] or ["--server", ..] => Play(args),
+            [var link, ..] when link.StartsWith(LinkScheme, StringComparison.Ordinal) => Play(args),
+            _ => Explain(args[0]),
         };
+    }
+
+    private static int Explain(string word)
+    {
+        Console.Error.WriteLine($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, room and server.");
+        return 2;
     }
 
     private static int Play(string[] args)

@@ -54,7 +54,7 @@ public class ComputerFightTests
                     isDone = i >= 1000 && landed.Count >= (hasFewMoves.Contains(id) ? 1 : kindsWanted);
                 }
             }
-            Assert.True(isDone, $"{id} only hits with {string.Join(", ", landed)}.");
+            Assert.True(isDone, $"The computer hits with too few moves of {id}, only with {string.Join(", ", landed.Select(Lists.StateName))}.");
         }
         FightSetup.End();
     }

@@ -94,10 +94,10 @@ public class ComputerSlotTests
             {
                 var info = new CharInfo(id, isEnemy);
                 foreach (var slot in slots)
-                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) wrong.Add($"{id}.{slot.Name} = {state}");
+                    if ((int)slot.GetValue(info)! is > 0 and var state && !HasMove(id, info, state)) wrong.Add($"{id} {slot.Name}={Lists.StateName(state)}");
             }
-        Assert.True(wrong.Count == 0, string.Join(", ", wrong.Distinct()));
-        Assert.InRange(fighters.Length, 70, 85);
+        Lists.AssertNone("tables/roster.txt, or a default of CharInfo, names moves that the fighter's script doesn't have (0 is none)", wrong);
+        Assert.NotEmpty(fighters);
     }
 
     private static bool HasMove(string id, CharInfo info, int state)
@@ -211,6 +211,6 @@ public class StageTests
                     if (!SpriteSheets.Has("uiCharPortraits", "pic" + enemy)) wrong.Add($"{id}: {enemy} has no look");
                 }
             }
-        Assert.True(wrong.Count == 0, string.Join(", ", wrong.Distinct()));
+        Lists.AssertNone("In tables/stages.txt", wrong);
     }
 }

@@ -30,7 +30,7 @@ public class TextTests
             .. Enumerable.Range(1, 7).Select(t => "type" + TextDB.GetTypeName(t)),
             "ruleTugOfWar", "ruleFFA", "ruleTypeCaptain", "ruleStarCaptain", "ruleBossFight", "ruleTag", "ruleTeamBattle", "ruleTimeBattle",
         ];
-        Assert.Equal([], terms.Where(t => Services.Locale.Text(t) == ""));
+        Lists.AssertNone("texts/en.tsv lacks", terms.Where(t => Services.Locale.Text(t) == ""));
     }
 
     [Fact]

@@ -31,7 +31,11 @@ public sealed class AlbumTests : IDisposable
     }
 
     [Fact]
-    public void EveryFighterHasOnePlace() => Assert.Equal(59, uiAlbum.Stickers.Distinct().Count());
+    public void EveryFighterHasOnePlace()
+    {
+        string owned = ContentFiles.Lines("tables/fighters.txt").First(line => line.StartsWith("owned ", StringComparison.Ordinal));
+        Assert.Equal(owned.Split(' ')[1..].Order(), uiAlbum.Stickers.Order());
+    }
 
     [Theory]
     [InlineData(0, 1, false, true)]

@@ -24,6 +24,16 @@ public class FightRunnerTests
         File.Delete(tape);
     }
 
+    [Theory]
+    [InlineData("There is no fighter Steev.", "Steev", "Gou")]
+    [InlineData("There is no arena 99.", "Steve", "Gou", "--arena", "99")]
+    public void WhoeverMistypesIsTold(string answer, params string[] words)
+    {
+        var output = new StringWriter();
+        Assert.Equal(2, FightRunner.Run(words, output));
+        Assert.StartsWith(answer, output.ToString());
+    }
+
     [Fact]
     public void AnImageNamesWhatChangedAndBringsItBack()
     {

@@ -29,7 +29,7 @@ public partial class NameTests
     public void EveryTemplateExists()
     {
         GameTemplates.Register();
-        Assert.All(Names(TemplateName()), name => Assert.True(Templates.Has(name), name));
+        Lists.AssertNone("The scripts ask for things that no table describes", Names(TemplateName()).Where(name => !Templates.Has(name)));
     }
 
     /// <summary>An effect has its own recipe, or one without the number; a fighter's sound is made from his voice.</summary>
@@ -40,7 +40,7 @@ public partial class NameTests
             .Where(words => words is ["sfx" or "fighter", ..]).ToLookup(words => words[0], words => words[1]);
         bool HasRecipe(string name) => known["sfx"].Contains(name) || known["sfx"].Contains(name.TrimEnd([.. "0123456789"]))
             || known["fighter"].Any(id => name.StartsWith("char" + id, StringComparison.OrdinalIgnoreCase));
-        Assert.All(Names(SoundName()), name => Assert.True(HasRecipe(name), name));
+        Lists.AssertNone("sound/effects.txt has neither a recipe nor a voice for", Names(SoundName()).Where(name => !HasRecipe(name)));
     }
 
     [Fact]
@@ -54,6 +54,6 @@ public partial class NameTests
             foreach (Match pose in ClipName().Matches(scripts[script.GetType().Name]))
                 if (clips.Find(pose.Groups[1].Value) == null) missing.Add($"{fighter.Id} {pose.Groups[1].Value}");
         }
-        Assert.Empty(missing.Distinct());
+        Lists.AssertNone("look/clips.tsv and look/blows.tsv have no poses for", missing);
     }
 }

@@ -52,9 +52,11 @@ public sealed class TextRoomTests : IDisposable
         const float Smallest = .75f;
         var usual = english.Value;
         List<string> wrong = [];
-        foreach (Seen text in Look(language))
+        List<Seen> texts = Look(language);
+        foreach (IGrouping<string, Seen> places in texts.Where(t => t.Size < Smallest).GroupBy(t => t.Text))
+            wrong.Add($"{places.Key} is too long in {places.Count()} places, for one in {places.MinBy(t => t.Size)!.Where}, where it has {places.Min(t => t.Size):P0} of its size");
+        foreach (Seen text in texts)
         {
-            if (text.Size < Smallest) wrong.Add($"{text.Where}: {text.Text} has {text.Size:P0} of its size");
             if (usual.TryGetValue(text.Where, out Seen? before))
                 wrong.AddRange(text.Others.Where(o => o.Value == Touch.Cuts && before.Others.TryGetValue(o.Key, out Touch was) && was != Touch.Cuts)
                     .Select(o => $"{text.Where}: {text.Text} runs into {o.Key}"));

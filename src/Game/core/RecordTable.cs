@@ -18,7 +18,7 @@ public sealed class RecordTable<T>
         {
             int cut = assignment.IndexOf('=');
             string name = cut < 0 ? assignment : assignment[..cut];
-            FieldInfo field = typeof(T).GetField(name) ?? throw new InvalidDataException($"{Key}: there is no {name}");
+            FieldInfo field = typeof(T).GetField(name) ?? throw new MissingFieldException(typeof(T).Name, name);
             values.Add((field, Parse(field.FieldType, cut < 0 ? "yes" : assignment[(cut + 1)..])));
         }
 
@@ -46,7 +46,11 @@ public sealed class RecordTable<T>
                 first = Array.FindIndex(words, w => w.EndsWith(':')) + 1;
                 Rows.Add(row = new Row(row!.Key, [.. words[1..first].Select(w => w.TrimEnd(':'))]));
             }
-            foreach (string word in words[first..]) row.Add(word);
+            foreach (string word in words[first..])
+            {
+                try { row!.Add(word); }
+                catch (Exception e) { throw new InvalidDataException($"{file}, row {row?.Key}: \"{word}\" isn't understood. {e.Message}", e); }
+            }
         }
     }
 
@@ -64,7 +68,8 @@ public sealed class RecordTable<T>
     }
 
     private static int Whole(string text) => char.IsAsciiLetter(text[0])
-        ? (int)typeof(Weapon).GetField(text, BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)!.GetRawConstantValue()!
+        ? (int)(typeof(Weapon).GetField(text, BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)
+            ?? throw new MissingFieldException(nameof(GameObj), text)).GetRawConstantValue()!
         : int.Parse(text, CultureInfo.InvariantCulture);
 
     private static float Real(string text) => text.IndexOf('/') is > 0 and int cut

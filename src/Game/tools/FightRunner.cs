@@ -40,12 +40,27 @@ public sealed class FightRunner
             output.WriteLine(Usage);
             return 2;
         }
+        if (Unknown(args) is { } problem)
+        {
+            output.WriteLine(problem);
+            return 2;
+        }
         if ((Text(args, "--host") ?? Text(args, "--join")) is { } line)
         {
             using var duel = new Duel(line, args.Contains("--host"), args[0], args[1], Number(args, "--seed", 7));
             return duel.Fight(Number(args, "--frames", 3000), output);
         }
         return new FightRunner(args, output).Fight();
+    }
+
+    /// <summary>Whom or what the player may have mistyped.</summary>
+    private static string Unknown(string[] args)
+    {
+        GameTemplates.Register();
+        foreach (string id in args[..2])
+            if (!Templates.Has("char" + id)) return $"There is no fighter {id}. All of them stand in look/fighters.tsv.";
+        int arena = Number(args, "--arena", 1);
+        return Templates.Has("stage" + arena) ? null : $"There is no arena {arena}. All of them stand in look/arenas.txt.";
     }
 
     private FightRunner(string[] args, TextWriter output)
