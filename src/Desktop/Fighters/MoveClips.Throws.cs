@@ -41,7 +41,7 @@ internal sealed partial class MoveClips
             var pose = new Pose();
             usual.At(letGo * held + (1 - letGo) * later, bones, pose);
             if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, t), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
-            keys.Add(new(t, pose, "lin"));
+            keys.Add(new(t, FreeFace(pose), "lin"));
         }
         Lash[] given = Manner.Of(fighter, move.Clip, "held", isArmed: false).Strand is { } thing ? [new(thing, 0, 1 / length, end * length, [], 1)] : [];
         return new Clip([.. keys]) { Lashes = given };
@@ -59,6 +59,5 @@ internal sealed partial class MoveClips
         Extend(pose, Side.Near, body - new Vector2(half, 0), most: 2.4f);
         if (isPunch) (pose[Side.Far, Column.Arm], pose[Side.Far, Column.Elbow], pose[Side.Far, Column.FistSize]) = (70, 60, 1.25f);
         else Extend(pose, Side.Far, body + new Vector2(half, 0), most: 2.4f);
-        FreeFace(pose);
     }
 }
