@@ -73,7 +73,8 @@ internal sealed class QuadBatch : IDisposable
         Vector2 size = to - from;
         (from, to) = (from + size * upperLeft, from + size * lowerRight);
         Page page = picture.Page;
-        int copy = page.CopyFor(MathF.Max((to.X - from.X) * page.Width / (b - a).Length(), (to.Y - from.Y) * page.Height / (d - a).Length()));
+        // What is squeezed in one direction only would lose its lines on a smaller copy.
+        int copy = page.CopyFor(MathF.Min((to.X - from.X) * page.Width / (b - a).Length(), (to.Y - from.Y) * page.Height / (d - a).Length()));
         if (steps.Count == 0 || steps[^1].Page != page || steps[^1].Copy != copy || count - steps[^1].First == Most) steps.Add(new(count, page, copy, null));
         int at = count++ * 4;
         if (vertices.Length == at) Array.Resize(ref vertices, at * 2);

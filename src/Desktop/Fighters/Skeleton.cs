@@ -154,7 +154,9 @@ internal sealed class Skeleton
         float twist = pose[Column.Twist], along = side == Side.Near
             ? Forms.Blend(-shoulderWidth, shoulderWidth * .75f, twist)
             : Forms.Blend(shoulderWidth * .86f, -shoulderWidth * .7f, twist);
-        return hips + upward * (shoulderHeight * pose[Column.Squeeze]) + sideways * along;
+        // However far he turns, his arms stay on his body.
+        float edge = MathF.Max(shoulderWidth, TorsoWidth * .95f);
+        return hips + upward * (shoulderHeight * pose[Column.Squeeze]) + sideways * Math.Clamp(along, -edge, edge);
     }
 
     private void PlaceSkirt()
