@@ -12,51 +12,53 @@ namespace Strovia.Desktop;
 /// </summary>
 internal sealed partial class WorldPainter
 {
-    /// <summary>World units: two bodies side by side, the most that a picture may lie beside its fighter, and heights at which nobody is in the way.</summary>
-    private const float SideBySide = 1.9f, MostAside = .7f, Above = 1.7f;
-
-    private static readonly Vec3 middleOfBody = new(0, 1.3f);
-
     private const int DazzledFrames = 2;
     private const float FarAway = 100;
 
+    private static readonly Vec3 middleOfBody = new(0, 1.3f);
+
     /// <summary>Whoever is hit, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> strikers = [];
-    private readonly Dictionary<Figure, Vec2> asides = [];
-    private readonly HashSet<Figure> dazzled = [];
 
     /// <summary>Whoever is held or thrown, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> thrown = [];
 
+    /// <summary>How far from their places they shall be drawn.</summary>
+    private readonly Dictionary<Figure, Vec2> asides = [];
+
+    /// <summary>For a moment a blow makes them white.</summary>
+    private readonly HashSet<Figure> dazzled = [];
+
     private void FindBlows()
     {
         strikers.Clear();
+        thrown.Clear();
         asides.Clear();
         dazzled.Clear();
-        thrown.Clear();
         foreach (GameObj victim in GameObj.fighterList)
         {
             if (FigureOf(victim) is not { } struck || OpponentOf(victim) is not { } by || FigureOf(by) is not { } striker) continue;
-            if (victim.state == GameObj.ST_GRABBED)
-            {
-                Vector2 apart = MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime));
-                asides[struck] = new(by.Facing * apart.X, apart.Y);
-                thrown[struck] = striker;
-                continue;
-            }
-            bool isThrown = victim.state == GameObj.ST_VICTIMFLY;
-            if (isThrown) thrown[struck] = striker;
+            bool isHeld = victim.state == GameObj.ST_GRABBED;
+            if (isHeld || victim.state == GameObj.ST_VICTIMFLY) thrown[struck] = striker;
             else strikers[struck] = striker;
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
-            Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
-            // Who stands in the other flies on as he does already, or where the blow sends him.
-            float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(victim.vel.x) > .02f ? victim.vel.x : by.Facing);
-            float high = MathF.Min(1, MathF.Abs(way.y) / Above), between = way.x + HeadAhead(struck) * victim.Facing - HeadAhead(striker) * by.Facing;
-            float missing = SideBySide * MathF.Sqrt(1 - high * high) - between * side;
-            if (missing <= 0) continue;
-            asides[struck] = new(side * MathF.Min(MostAside, missing * .6f), 0);
-            if (!by.isNeutral() && !isThrown) asides[striker] = new(-side * MathF.Min(MostAside, missing * .4f), 0);
+            if (!isHeld) PutApart(victim, struck, by, striker);
+            else if (MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
         }
+    }
+
+    private void PutApart(GameObj victim, Figure struck, GameObj by, Figure striker)
+    {
+        // World units: two bodies side by side, the most that a picture lies beside its fighter, and how high above the other nobody is in the way.
+        const float sideBySide = 1.9f, mostAside = .7f, above = 2.2f;
+        Vec3 way = victim.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
+        // If one stands in the other, the victim gives way to where he flies, or where the blow sends him.
+        float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(victim.vel.x) > .02f ? victim.vel.x : by.Facing);
+        float high = MathF.Min(1, MathF.Abs(way.y) / above), between = way.x + HeadAhead(struck) * victim.Facing - HeadAhead(striker) * by.Facing;
+        float missing = sideBySide * MathF.Sqrt(1 - high * high) - between * side;
+        if (missing <= 0) return;
+        asides[struck] = new(side * MathF.Min(mostAside, missing * .6f), 0);
+        if (!by.isNeutral() && strikers.ContainsKey(struck)) asides[striker] = new(-side * MathF.Min(mostAside, missing * .4f), 0);
     }
 
     /// <summary>Who holds him or has hit him. Projectiles are gone when they have hit: then it's the opponent who may stand in his way.</summary>
