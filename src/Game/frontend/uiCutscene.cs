@@ -45,7 +45,7 @@ public sealed class uiCutscene : GameScreen
             uiFade.fadeAndLoad("uiTitle", null);
             return;
         }
-        prevStageID = Global.stageID;
+        if (!Is(Opening) && !Is(ArcadeIntro)) prevStageID = Global.stageID;      // those two tell nothing of a stage
         showScene(1);
         if (Is(Ending)) Common.StopMusic();
         if (Is(FirstEnding)) loadWinners();
