@@ -101,6 +101,7 @@ public sealed partial class uiTitle
             string name = tiles[i];
             Button tile = kit.Tile(name, TilesX + i * TileStep, 634, TileWidth, 70, signs[i].Icon, signs[i].Press,
                 name == "btnDaily" ? Tones.Coin : Tones.Quiet);
+            if (i > 1) tile.Up = title.Part("btnDiff1");         // not to the adverts far above
             if (name is "btnDaily" or "btnAchievements") kit.In(tile).News("iconNotification", TilesX + i * TileStep + 86, 637);
             if (name == "btnSkin") tile.node.Add(new HLCheckButtonPress { PressX = true });
             if (name == "btnQuit") tile.node.Add(new HLCheckButtonPress { PressBack = true });
@@ -151,6 +152,7 @@ public sealed partial class uiTitle
             string fighter = events[i].Fighter;
             float x = 326 + i * 66;
             Button advert = top.PlateButton("btnEvent" + (i + 1), x, 14, 58, 52, open);
+            advert.Down = title.Part("btnStory");
             top.In(advert).Portrait("pic", x, 14, 58, 52, fighter, ColourOf(fighter), .07f, 4);
             AddAdvert(layer, "uiPopupEvent" + (i + 1), fighter, close, draft, buy);
         }

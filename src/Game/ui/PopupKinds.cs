@@ -22,18 +22,18 @@ public static class PopupKinds
         Question(layer, "uiPopupLag", "clock");
         Question(layer, "uiPopupCoins", "coin");
         Question(layer, "uiPopupGems", "gem");
-        Question(layer, "uiPopupDraftCoins", "coin", isPaid: true);
-        Question(layer, "uiPopupDraftGems", "gem", isPaid: true);
-        Price(Question(layer, "uiPopupReset", "back", isPaid: true), "coin");
-        Price(Question(layer, "uiPopupSkin", "hanger", isPaid: true), "gem");
-        Price(Question(layer, "uiPopupSpend", "coin", isPaid: true), "gem");
-        Kit boost = Question(layer, "uiPopupBoost", "up", isPaid: true);
+        Question(layer, "uiPopupDraftCoins", "coin", startsOnNo: true);
+        Question(layer, "uiPopupDraftGems", "gem", startsOnNo: true);
+        Price(Question(layer, "uiPopupReset", "back", startsOnNo: true), "coin");
+        Price(Question(layer, "uiPopupSkin", "hanger", startsOnNo: true), "gem");
+        Price(Question(layer, "uiPopupSpend", "coin", startsOnNo: true), "gem");
+        Kit boost = Question(layer, "uiPopupBoost", "up", startsOnNo: true);
         Price(boost, "coin");
         boost.Text("txtLevel", 780, 396, 130, 30, colour: Tones.Yellow, text: "");
-        Kit hire = Question(layer, "uiPopupBuyCharacter", null, isPaid: true, hasBody: false);
+        Kit hire = Question(layer, "uiPopupBuyCharacter", null, startsOnNo: true, hasBody: false);
         hire.Portrait("pic", 384, 272, 150, 140, slant: .07f, line: 6, colour: Tones.Coin);
         hire.Text("txtBody", 566, 360, 200, 44, text: "", icon: "gem");
-        Question(layer, "uiPopupExitGame", "quit", yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
+        Question(layer, "uiPopupExitGame", "quit", startsOnNo: true, yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
 
         CheckBox(layer);
         Delete(layer);
@@ -74,15 +74,15 @@ public static class PopupKinds
         return panel;
     }
 
-    /// <summary>Where something is paid the selection begins on NO.</summary>
-    private static Kit Question(Kit layer, string kind, string icon, bool isPaid = false, bool hasBody = true, Action yes = null,
+    /// <summary>Where something is paid or left the selection begins on NO.</summary>
+    private static Kit Question(Kit layer, string kind, string icon, bool startsOnNo = false, bool hasBody = true, Action yes = null,
         Action no = null)
     {
         (_, Kit panel) = Frame(layer, kind);
         if (hasBody) Body(panel, icon);
         Button refuse = Closes(panel.Button("btnNo", 376, 440, 244, 76, no ?? uiPopup.BtnPopupNo, Tones.Quiet, size: 33, icon: "cross"));
         Button accept = panel.Button("btnYes", 652, 440, 254, 76, yes ?? uiPopup.BtnPopupYes, Tones.Yes, size: 33, icon: "check");
-        Focus(isPaid ? refuse : accept);
+        Focus(startsOnNo ? refuse : accept);
         return panel;
     }
 
