@@ -45,8 +45,6 @@ public static partial class World
         if (Advance(r)) routines.Add(r);
     }
 
-    public static void StopRoutines(Component host) => routines.RemoveAll(r => r.Host == host);
-
     /// <summary>Calls back after a while; the host's end cancels it.</summary>
     public static void Later(Component host, double gameSeconds, Action action) => StartRoutine(host, After(Wait.Seconds(gameSeconds), action));
     public static void LaterReal(Component host, double realSeconds, Action action) => StartRoutine(host, After(Wait.RealSeconds(realSeconds), action));

@@ -37,14 +37,15 @@ public class MoveScriptTests
     public void AVictimIsThrownFromWhereItIsHeld()
     {
         List<string> jumps = [];
-        foreach (string id in everybody)
+        foreach (string id in SpriteSheets.Fighters.Where(id => MoveScripts.Of(GetCharNo(id))?.GetType().Name == id))
             foreach (MoveChart c in MoveChart.Of(id))
             {
                 if (c.Release is not { } let) continue;
                 HoldPose held = RigData.Hold(id, c.Clip, (let.Frame - 1f) / (c.Frames - 1));
-                if (Math.Abs(held.X - let.Ahead) + Math.Abs(held.Y - let.Up) + Math.Abs(held.RotZ - let.Turn) > 0.01f) jumps.Add($"{id} {c.Clip}");
+                if (Math.Abs(held.X - let.Ahead) + Math.Abs(held.Y - let.Up) + Math.Abs(held.RotZ - let.Turn) > 0.01f)
+                    jumps.Add(FormattableString.Invariant($"{id}\t{c.Clip}\t{c.Frames}\t{let.Frame}\t{let.Ahead}\t{let.Up}\t{let.Turn}"));
             }
-        Assert.Empty(jumps);
+        Lists.AssertNone("The script throws otherwise than fight/throws.tsv says. These rows belong there", jumps);
     }
 
     /// <summary>Scripts run again while a hit freezes the fighter, and after a jump in time. Then they may not act a second time.</summary>

@@ -13,7 +13,7 @@ public static class FighterTemplates
         Templates.Register(new Template("charBase", BuildFighter, Vec3.One, IsFightObject: true));
         foreach (string id in SpriteSheets.Fighters)
         {
-            float scale = RigData.Scale(id);
+            float scale = RigData.BodyScale;
             Templates.Register(new Template("char" + id, () => BuildLook(id), new(scale, scale, scale)));
         }
     }
@@ -32,7 +32,7 @@ public static class FighterTemplates
 
     private static Node BuildLook(string id)
     {
-        float scale = RigData.Scale(id), height = RigData.BarY(id) / scale;
+        float scale = RigData.BodyScale, height = RigData.BarY(id) / scale;
         var look = new Node("char" + id) { LocalScale = new(scale, scale, scale) };
         look.Add(new Figure { Id = id });
         look.Add(new Animator { Clip = "stand" });

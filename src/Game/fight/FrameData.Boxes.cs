@@ -1,15 +1,8 @@
 namespace Strovia.Game.fight;
 
-/// <summary>
-/// What move scripts are made of: boxes that stand somewhere for a while, and poses. Frames count from the start of the state,
-/// 1 being the first.
-/// </summary>
 public partial class FrameData
 {
     private const int UntilReplaced = 9999;
-
-    /// <summary>Whom the shadow and the nameless boss call to their side.</summary>
-    public static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"], namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
 
     /// <summary>Height at which grabs reach out.</summary>
     public const float grabHeight = 1;

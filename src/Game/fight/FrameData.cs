@@ -1,6 +1,22 @@
 namespace Strovia.Game.fight;
 
+/// <summary>
+/// What move scripts are made of: boxes that stand somewhere for a while, and poses. Frames count from the start of the state,
+/// 1 being the first.
+/// </summary>
 public partial class FrameData
 {
+    /// <summary>Whom the shadow and the nameless boss call to their side.</summary>
+    public static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"], namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
+
+    /// <summary>Set while scripts run only to place boxes again: nothing is spawned, heard or thrown.</summary>
     public static ref bool updateOnly => ref uiFrameManager.Match.updateOnly;
+
+    /// <summary>Runs the fighter's move script for his current state and frame; nothing on the frame of a state change.</summary>
+    public static void doState(Player p)
+    {
+        if (p.stateFrame < 1) return;
+        if (p.isHurtState(p.state)) setHurtBox(p, 0, 1.5f, 1.5f, 2.5f);
+        MoveScripts.Of(p.charNo)?.Play(p);
+    }
 }

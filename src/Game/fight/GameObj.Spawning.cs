@@ -13,7 +13,7 @@ public partial class GameObj
     {
         if (info != null)
         {
-            Vec2 hand = RigData.SpawnPoint(info.name);
+            Vec2 hand = RigData.SpawnPoint;
             return Place + new Vec3(hand.x * Facing, hand.y, 0);
         }
         return node.Find("dummy")?.Position ?? Place;

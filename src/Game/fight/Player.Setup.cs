@@ -168,7 +168,7 @@ public partial class Player
     public void loadObjVisual()
     {
         objVisual = Instantiate(node.Name, Global.RootRoom(), Place, node.Euler.z);
-        startScale = RigData.Scale(info.name);
+        startScale = RigData.BodyScale;
         node.LocalScale = new(startScale, startScale, startScale);
         anim = objVisual?.Get<Animator>();
     }

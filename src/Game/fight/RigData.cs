@@ -13,8 +13,16 @@ public readonly record struct HoldPose(float X, float Y, float RotZ, int Face, b
 /// </summary>
 public static class RigData
 {
-    private const float BodyScale = 0.65f;
+    /// <summary>Size of the body; every box and every reach is multiplied with it.</summary>
+    public const float BodyScale = 0.65f;
 
+    /// <summary>Where projectiles leave, from the fighter's place: x forward, y up.</summary>
+    public static Vec2 SpawnPoint => new(0.6f, 1);
+
+    /// <summary>
+    /// A row of fight/throws.tsv: how long the clip is, and the frame and place of the Throw in the script. Who changes a script needn't
+    /// reckon: ./test MoveScript prints the row that it needs.
+    /// </summary>
     private sealed record Throw(string Clip, int Frames, int Release, float Ahead, float Up, float Turn)
     {
         /// <summary>The fraction of the clip at which the victim is let go.</summary>
@@ -51,12 +59,6 @@ public static class RigData
             rigs[c[0]].Throws.Add(new(c[1], int.Parse(c[2]), int.Parse(c[3]), Number(c[4]), Number(c[5]), Number(c[6])));
         }
     }
-
-    /// <summary>Size of the body; every box and every reach is multiplied with it.</summary>
-    public static float Scale(string id) => BodyScale;
-
-    /// <summary>Where projectiles leave, from the fighter's place: x forward, y up.</summary>
-    public static Vec2 SpawnPoint(string id) => new(0.6f, 1);
 
     /// <summary>Height of the health bar above the fighter's place.</summary>
     public static float BarY(string id) => Find(id)?.BarY ?? 2;

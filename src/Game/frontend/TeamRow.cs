@@ -18,7 +18,7 @@ public static class TeamRow
 
     public static void SetSize(Node fighter, float size)
     {
-        float scale = RigData.Scale(fighter.Name) * size;
+        float scale = RigData.BodyScale * size;
         fighter.LocalScale = new(scale, scale, 1);
     }
 

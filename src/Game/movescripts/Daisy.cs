@@ -149,7 +149,7 @@ internal sealed class Daisy : MoveScript
     private void Smoke(bool intro = false)
     {
         if (!Live) return;
-        Vec2 hand = RigData.SpawnPoint(p.info?.name);
+        Vec2 hand = RigData.SpawnPoint;
         Vec3 place = p.node.Position + new Vec3(hand.x * Facing, hand.y, 0);
         place.x += Common.Rnd(0.3f) - 0.15f;
         place.y += Common.Rnd(0.3f) - 0.15f;

@@ -29,7 +29,7 @@ public abstract partial class MoveScript
     /// <summary>Shows an effect at the fighter's hand.</summary>
     protected void Fx(string name)
     {
-        Vec2 hand = RigData.SpawnPoint(p.info?.name);
+        Vec2 hand = RigData.SpawnPoint;
         Fx(name, hand.x, hand.y);
     }
 

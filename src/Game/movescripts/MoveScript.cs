@@ -8,8 +8,8 @@ namespace Strovia.Game.movescripts;
 /// on which the fighter is frozen by a hit.
 /// </summary>
 /// <remarks>
-/// Boxes are in the fighter's own units, x forward. A window [start, frames] of a box is live from state frame
-/// <c>start</c> to <c>start + frames - 2</c>. Numbers are written plainly and rounded to single precision here.
+/// Boxes are given by their middle, width and height, in the fighter's own units: he is 3 high, x is forward, y up from his feet.
+/// Speeds are world units a frame, of which he is 2 high.
 /// </remarks>
 public abstract partial class MoveScript
 {
@@ -78,10 +78,10 @@ public abstract partial class MoveScript
     // ---- Pose ----
 
     /// <summary>Shows a clip once over a number of frames, beginning after frame <paramref name="from"/>.</summary>
-    protected void Pose(string clip, int frames, int from = 0, bool forced = false)
+    protected void Pose(string clip, int frames, int from = 0)
     {
         note?.Show(clip, frames, loops: false);
-        FrameData.doAnim(p, clip, frames, from, forced);
+        FrameData.doAnim(p, clip, frames, from, forced: false);
     }
 
     protected void PoseLoop(string clip, int frames)
@@ -106,10 +106,14 @@ public abstract partial class MoveScript
         FrameData.setHurtBox(p, (float)x, (float)y, (float)width, (float)height);
     }
 
-    /// <summary>A second place to be hit, such as a stretched arm.</summary>
+    /// <summary>A second place to be hit, such as a stretched arm. The window is that of <see cref="Hit"/>.</summary>
     protected void Hurt2(double x, double y, double width, double height, int start, int frames, int every = 0) =>
         FrameData.setHurtBoxLoop(p, "hurtBox2", (float)x, (float)y, (float)width, (float)height, every, start, frames);
 
+    /// <summary>Where the move hits.</summary>
+    /// <param name="start">The first frame on which it does.</param>
+    /// <param name="frames">One more than the frames on which it does: 3, 5 hits on frames 3 to 6.</param>
+    /// <param name="every">Repeats the window every so many frames.</param>
     protected void Hit(double x, double y, double width, double height, int start, int frames, int every = 0)
     {
         note?.Hit(x, y, width, height, start, frames);
@@ -146,6 +150,7 @@ public abstract partial class MoveScript
 
     // ---- Strength ----
 
+    /// <summary>What a hit costs, as a part of the fighter's plain or magic strength.</summary>
     protected void BaseDmg(double factor) => p.damage = p.baseDamage * (float)factor;
     protected void MagicDmg(double factor) => p.damage = p.magicDamage * (float)factor;
 

@@ -2,7 +2,10 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
-/// <summary>Every character: how his name begins, his number, which travels in checkpoints, and his moves.</summary>
+/// <summary>
+/// Every character: how his name begins, his number, and his moves. The number stands in GameObj.Characters.cs and is his alone: it travels
+/// in checkpoints.
+/// </summary>
 public static class MoveScripts
 {
     /// <summary>The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the moves of others.</summary>

@@ -2,6 +2,10 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
+/// <summary>
+/// In each move, f is the frame that it has reached, of 50 a second. What the numbers of Hit, Vel and the others mean stands in
+/// MoveScript.cs.
+/// </summary>
 internal sealed class Steve : MoveScript
 {
     protected override void Run()

@@ -87,7 +87,7 @@ public sealed class CameraArea : Component
     {
         const float wings = 1, bossBar = .8f;
         float height = owner.getCharHeight();
-        return owner.isBoss && owner.IsFlying ? new(wings, height * owner.scale / RigData.Scale(owner.info.name) + bossBar) : new(0, height);
+        return owner.isBoss && owner.IsFlying ? new(wings, height * owner.scale / RigData.BodyScale + bossBar) : new(0, height);
     }
 
     private void Move(Node rig, int arena)
