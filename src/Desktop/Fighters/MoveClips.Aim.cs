@@ -253,7 +253,7 @@ internal sealed partial class MoveClips
     // ---- The face ----
 
     /// <summary>An arm that would hide the face, or what it holds, goes behind the head.</summary>
-    private Pose FreeFace(Pose pose)
+    public Pose FreeFace(Pose pose)
     {
         bones.Take(pose);
         Vector2 elbow = bones.At(Joint.Forearm), hand = Vector2.Transform(new(bones.Fist, 0), bones[Joint.Hand]);
