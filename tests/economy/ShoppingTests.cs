@@ -57,6 +57,22 @@ public sealed class ShoppingTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoCantPayForLevelsStaysOnTheirButton()
+    {
+        var input = new FakeInput();
+        (Global.charList, uiPopupUpgrade.charID) = (["Steve"], "Steve");
+        Node boost = World.Instantiate("uiPopupUpgrade")!.Find("Canvas/iPhoneXScaling/uiPopupUpgrade/panelRight/btnBoost")!;
+        FakeInput.Frames(60);
+        Selection.Current = boost;
+        input.Key("Enter");
+        Assert.True(uiPopup.isShowing());
+        FakeInput.Frames(30);
+        input.Key("M");
+        Assert.False(uiPopup.isShowing());
+        Assert.Same(boost, Selection.Current);
+    }
+
     /// <summary>Whoever has too few gems is led to where they come from, also when only the server knows it.</summary>
     [Theory]
     [InlineData(0)]

@@ -21,6 +21,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
     public static ref string charID => ref Global.My.menus.upgradesOf;
     public static ref CharInfo charInfo => ref Global.My.menus.upgradesOfInfo;
     private int boostCost, targetLv;
+    private Node asked;
 
     // ---- Points ----
 
@@ -129,7 +130,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
     {
         if (!MayPress(Gap)) return;
         if (!Affords(ResetCost)) return;
-        Part("panelRight").Show(false);
+        MakeRoom();
         uiPopup.ShowPopupReset(ResetCost, () => Pay(ResetCost, "useCoin:btnReset", static () => Array.Clear(charInfo.stats)), Return);
     }
 
@@ -137,7 +138,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
     {
         if (!MayPress(Gap)) return;
         if (!Affords(boostCost)) return;
-        Part("panelRight").Show(false);
+        MakeRoom();
         Common.PlaySound("sfxClick5");
         uiPopup.ShowPopupBoost("Boost Level", "Power your fighter instantly to lv.10", targetLv, boostCost,
             () => Pay(boostCost, "useCoin:btnBoost", () => (charInfo.lv, charInfo.xp) = (targetLv, 0)), Return);
@@ -146,7 +147,7 @@ public sealed partial class uiPopupUpgrade : GameScreen
     private bool Affords(int cost)
     {
         if (Global.coins >= cost) return true;
-        Part("panelRight").Show(false);
+        MakeRoom();
         Shortage.OfCoins(cost, Return);
         return false;
     }
@@ -160,10 +161,18 @@ public sealed partial class uiPopupUpgrade : GameScreen
         Return();
     }
 
+    /// <summary>A question lies where the fighter stands. The button that asked it may go with him, and gets the keys back with him.</summary>
+    private void MakeRoom()
+    {
+        asked = Selection.Current;
+        Part("panelRight").Show(false);
+    }
+
     private void Return()
     {
         Part("panelRight").Show(true);
         UpdateDisplay();
+        Selection.Current = asked;
     }
 
     // ---- Ways out ----
