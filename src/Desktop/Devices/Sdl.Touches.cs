@@ -3,7 +3,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>Clicks and fingers as they happen, however short they are.</summary>
+/// <summary>Clicks, fingers and buttons of gamepads as they happen, however short they are.</summary>
 internal static partial class Sdl
 {
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
@@ -12,13 +12,14 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_AddEventWatch(nint watch, nint data);
 
-    private const int MouseButtonDown = 0x401, FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
-    private const int Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28;
+    private const int MouseButtonDown = 0x401, PadButtonDown = 0x651, FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
+    private const int PadButton = 12, Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28;
     private const int AFinger = -1;
 
     private static readonly EventWatch watch = Watch;       // held here, or it would be collected
     private static readonly List<(long Finger, Vec2 At, bool IsUp)> fingers = [];
     private static long pointing;
+    private static int padTaps;
     private static bool hasClicked, isPointing;
 
     /// <summary>From now on clicks are noticed that are shorter than a picture, as touchpads make them.</summary>
@@ -35,6 +36,7 @@ internal static partial class Sdl
             hasClicked = true;
             IsTouched = Marshal.ReadInt32(happening, Which) == AFinger;
         }
+        else if (kind == PadButtonDown) padTaps |= 1 << Marshal.ReadByte(happening, PadButton);
         else if (kind is FingerDown or FingerUp or FingerMotion)
             Follow(kind, Marshal.ReadInt64(happening, Finger), new(Share(Across), 1 - Share(Downward)));
         return 1;
@@ -49,6 +51,14 @@ internal static partial class Sdl
         else if (isPointing && finger == pointing) isPointing = kind != FingerUp;
         else if (kind == FingerDown) fingers.Add((finger, at, false));
         else if (fingers.FindIndex(f => f.Finger == finger) is >= 0 and var known) fingers[known] = (finger, at, kind == FingerUp);
+    }
+
+    /// <summary>Which buttons went down on any gamepad since the last question, one bit each.</summary>
+    public static int TakePadTaps()
+    {
+        int taps = padTaps;
+        padTaps = 0;
+        return taps;
     }
 
     /// <summary>The left button went down since the last question.</summary>
