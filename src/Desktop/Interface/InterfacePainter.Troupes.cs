@@ -51,7 +51,7 @@ internal sealed partial class InterfacePainter
             d.SetRenderTarget(team.Target);
             d.Clear(Color.Transparent);
         });
-        int first = batch.Count;
+        int first = batch.Length.Pictures;
         draw();
         SKRectI area = SKRectI.Intersect(batch.Reach(first), new(0, 0, width, height));
         team.Picture = new(new Page(team.Target), area, area);
