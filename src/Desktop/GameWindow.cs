@@ -105,6 +105,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         batch = new QuadBatch(GraphicsDevice);
         world = new WorldPainter(GraphicsDevice, batch) { Marks = Marks };
         screens = new InterfacePainter(batch) { DrawWorldThing = DrawOnScreen };
+        screens.Rehearse(GraphicsDevice);
         world.DrawCanvases = (depth, scene) => screens.Draw(GraphicsDevice, depth, scene);
     }
 

@@ -109,9 +109,6 @@ internal sealed class QuadBatch : IDisposable
         count = 0;
     }
 
-    /// <summary>How many pictures have been noted.</summary>
-    public int Count => count;
-
     /// <summary>The part of the window in which the pictures lie that were noted since then.</summary>
     public SKRectI Reach(int first)
     {

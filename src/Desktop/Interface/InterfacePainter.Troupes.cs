@@ -13,50 +13,60 @@ namespace Strovia.Desktop.Interface;
 /// </summary>
 internal sealed partial class InterfacePainter
 {
-    private sealed class TeamPicture(int number)
+    private sealed class TeamPicture
     {
-        public readonly int Number = number;
-        public Matrix3x2 Place;
-        /// <summary>As large as the window; the team fills a part of it. Both are null while the team moves.</summary>
+        /// <summary>As large as the window; the team fills a part of it.</summary>
         public RenderTarget2D? Target;
+        /// <summary>Null while the team moves.</summary>
         public Picture? Picture;
+        public Matrix3x2 Place;
     }
 
-    private readonly Dictionary<Troupe, TeamPicture> teams = [];
+    private readonly TeamPicture[] teams = [new(), new()];
     private int turn;
 
-    private void DrawTeam(Troupe troupe, in Setting own, GraphicsDevice device, Canvas canvas)
+    private void DrawTeam(Troupe troupe, Setting own, GraphicsDevice device, Canvas canvas)
     {
-        if (!teams.TryGetValue(troupe, out TeamPicture? team)) teams[troupe] = team = new(teams.Count);
+        TeamPicture team = teams[troupe.Number];
         if (team.Place != own.Place)
         {
-            team.Target?.Dispose();
-            (team.Place, team.Target, team.Picture) = (own.Place, null, null);
+            (team.Place, team.Picture) = (own.Place, null);
             DrawChildren(troupe.node, own, device, canvas);
             return;
         }
-        if (team.Picture == null || (turn + team.Number) % 2 == 0)
-        {
-            RenderTarget2D target = team.Target ??= new(device, device.Viewport.Width, device.Viewport.Height);
-            batch.Change(d =>
-            {
-                d.SetRenderTarget(target);
-                d.Clear(Color.Transparent);
-            });
-            int first = batch.Count;
-            DrawChildren(troupe.node, own, device, canvas);
-            SKRectI area = SKRectI.Intersect(batch.Reach(first), new(0, 0, target.Width, target.Height));
-            team.Picture = new(new Page(target), area, area);
-            batch.Change(static d => d.SetRenderTarget(null));
-        }
-        batch.Draw(team.Picture, Matrix3x2.Identity, Tint.None);
+        if (team.Picture == null || turn % 2 == troupe.Number) Paint(team, device, () => DrawChildren(troupe.node, own, device, canvas));
+        batch.Draw(team.Picture!, Matrix3x2.Identity, Tint.None);
     }
 
-    /// <summary>After each picture.</summary>
-    private void EndTurn()
+    private void Paint(TeamPicture team, GraphicsDevice device, Action draw)
     {
-        turn++;
-        foreach (var (troupe, team) in teams)
-            if (!World.Exists(troupe) && teams.Remove(troupe)) team.Target?.Dispose();
+        (int width, int height) = (device.Viewport.Width, device.Viewport.Height);
+        if (team.Target?.Width != width || team.Target.Height != height)
+        {
+            team.Target?.Dispose();
+            team.Target = new(device, width, height);
+        }
+        batch.Change(d =>
+        {
+            d.SetRenderTarget(team.Target);
+            d.Clear(Color.Transparent);
+        });
+        int first = batch.Length.Pictures;
+        draw();
+        SKRectI area = SKRectI.Intersect(batch.Reach(first), new(0, 0, width, height));
+        team.Picture = new(new Page(team.Target), area, area);
+        batch.Change(static d => d.SetRenderTarget(null));
+    }
+
+    /// <summary>The first pictures of this kind take long: they are painted before the window shows anything.</summary>
+    public void Rehearse(GraphicsDevice device)
+    {
+        batch.Begin();
+        foreach (TeamPicture team in teams)
+        {
+            Paint(team, device, () => batch.Draw(pictures.White, Matrix3x2.Identity, Tint.None));
+            batch.Draw(team.Picture!, Matrix3x2.Identity, Tint.None);
+        }
+        batch.Flush();
     }
 }

@@ -39,7 +39,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         batch.Begin();
         Draw(device, CanvasDepth.CoversAll, Matrix3x2.Identity);
         Ring.DrawFlight();
-        EndTurn();
+        turn++;
         IsReady = pictures.Missing == missingBefore;
         DrawAhead(device);
         missingBefore = pictures.Missing;

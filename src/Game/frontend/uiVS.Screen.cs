@@ -35,7 +35,7 @@ public sealed partial class uiVS
     {
         const float StandardHeight = 3, TemplateScale = .65f;
         Node team = panel.Group(name).Node;
-        team.Add<Troupe>();
+        team.Add(new Troupe { Number = isRight ? 1 : 0 });
         for (int i = Places - 1; i >= 0; i--)
         {
             (float x, float y, float size) = places[i];

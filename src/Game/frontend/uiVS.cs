@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Two doors with the teams on them close, the arena is made behind them, and they open onto the fight.</summary>
 public sealed partial class uiVS : GameScreen
 {
-    private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, LastStep = 450;
+    private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
     private const int StagesPerFloor = 5, ShadowStage = 45, LastStage = 65, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
 
@@ -105,6 +105,7 @@ public sealed partial class uiVS : GameScreen
                 break;
             case FightStep: BeginFight(); break;
             case OpenStep: Panel.Get<Animator>().Play("open", 1.1f); break;
+            case GoneStep: Panel.Active = false; break;
             case LastStep: Destroy(node); break;
         }
     }
