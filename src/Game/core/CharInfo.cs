@@ -28,7 +28,8 @@ public partial class CharInfo
     public string name = "";
     /// <summary>How the names of its sounds begin.</summary>
     public string soundName = "";
-    /// <summary>1 Warrior, 2 Beast, 3 Wizard, 4 Tech, 5 Toon, 6 Undead, 7 Staff; 0 for a stranger.</summary>
+    public const int Warrior = 1, Beast = 2, Wizard = 3, Tech = 4, Toon = 5, Undead = 6, Staff = 7;
+    /// <summary>One of these; 0 for a stranger.</summary>
     public int type;
     /// <summary>1 to 4 stars; 0 for summoned helpers and strangers.</summary>
     public int starCount;

@@ -1,8 +1,10 @@
 namespace Strovia.Game.fight;
 
-/// <summary>Critical hits carry an element: fire, poison, ice, current, life or a blast.</summary>
+/// <summary>Critical hits carry an element, which an item of the attacker's has.</summary>
 public partial class GameObj
 {
+    private const int Petrol = 1, Acid = 2, Ice = 3, Electricity = 4, Sword = 5, Crows = 6;
+
     private static readonly string[] critSounds = ["sfxCrit0", "sfxCrit1", "sfxCrit2", "sfxCrit3", "sfxCrit4", "sfxCrit5", "sfxCrit6"];
     private static readonly string[] critEffects = ["fxCrit0", "fxCrit1", "fxCrit2", "fxCrit3", "fxCrit4", "fxCrit5", "fxCrit6"];
 
@@ -20,7 +22,7 @@ public partial class GameObj
         }
         if (Global.isArcade && third == 0)
         {
-            int type = info.type == 7 ? Common.Rnd(6) + 1 : info.type;
+            int type = info.type == CharInfo.Staff ? Common.Rnd(6) + 1 : info.type;
             if (first == 0) first = type;
             if (second == 0) second = type;
             third = type;
@@ -32,18 +34,18 @@ public partial class GameObj
 
     public static void doCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg)
     {
-        if (element is < 0 or > 6) return;
+        if (element is < 0 or > Crows) return;
         Common.PlayForcedSound(critSounds[element], hitPos.x);
         Outside.View.Effect(critEffects[element], hitPos, 0, 1);
         switch (element)
         {
-            case 2: objHurt.SpawnCrit("wepCrit2", objAttack, dmg); break;
-            case 4: objHurt.SpawnCrit("wepCrit4", objAttack, dmg); break;
-            case 5:
+            case Acid: objHurt.SpawnCrit("wepCrit2", objAttack, dmg); break;
+            case Electricity: objHurt.SpawnCrit("wepCrit4", objAttack, dmg); break;
+            case Sword:
                 objAttack.doSpawn("wepCrit5");
                 objAttack.addHP(Math.Min(0.5f * dmg, 20));
                 break;
-            case 6:
+            case Crows:
                 if (objAttack.SpawnCrit("wepCrit6", objAttack, dmg) is { } blast) blast.Place = hitPos;
                 break;
         }

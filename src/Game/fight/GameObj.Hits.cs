@@ -128,7 +128,7 @@ public partial class GameObj
     }
 
     /// <summary>A beast at less than half its health.</summary>
-    private bool HitsHarder => Global.hasTypeAbility() && info?.type == 2 && hp < 0.5f * maxHP;
+    private bool HitsHarder => Global.hasTypeAbility() && info?.type == CharInfo.Beast && hp < 0.5f * maxHP;
 
     private bool Evades(GameObj by)
     {
@@ -204,7 +204,7 @@ public partial class GameObj
     private void TakeBlocked(ref Blow blow)
     {
         GameObj by = blow.By;
-        float share = by.state == Weapon.emperorBall2 ? 0.4f : Global.hasTypeAbility() && info?.type == 1 ? 0.15f : 0.2f;
+        float share = by.state == Weapon.emperorBall2 ? 0.4f : Global.hasTypeAbility() && info?.type == CharInfo.Warrior ? 0.15f : 0.2f;
         blow.Damage = share * by.damage;
         playSound(blockSounds[Common.Rnd(3, this)]);
         Outside.View.Effect("fxBlock0", blow.Place, 0, 1);
@@ -251,14 +251,14 @@ public partial class GameObj
         GameObj by = blow.By;
         if (comboCount >= 2)
         {
-            bool isWarrior = Global.hasTypeAbility() && by.info?.type == 1;
+            bool isWarrior = Global.hasTypeAbility() && by.info?.type == CharInfo.Warrior;
             blow.Damage = by.damage * (isWarrior && comboCount == 2 ? 0.7f : 0.5f);
             if (by.HitsHarder) blow.Damage *= 1.2f;
         }
         if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} {by.node.Name} hurts {node.Name}");
         if (grabAnim != "") damage = 0;
         if (blow.IsCrit)
-            blow.Damage = blow.Element == 1 ? Math.Min(blow.Damage * 3, 5 * (by.isMagicMove() ? by.magicDamage : by.baseDamage)) : blow.Damage * 2;
+            blow.Damage = blow.Element == Petrol ? Math.Min(blow.Damage * 3, 5 * (by.isMagicMove() ? by.magicDamage : by.baseDamage)) : blow.Damage * 2;
         if (blow.Decides) deductHP(blow.Damage, by, blow.IsCrit ? "crit" : null);
         CreditXP(by, blow.Damage);
         if (comboCount >= 2) UIGame.showCombo(by, this);
@@ -326,11 +326,11 @@ public partial class GameObj
             setShake(shakeDelay);
             return 0;
         }
-        if (blow.Element == 4) return ST_HURTELECTRIC;
-        if (blow.Element == 3 && !isFrozen) return ST_HURTICE;
+        if (blow.Element == Electricity) return ST_HURTELECTRIC;
+        if (blow.Element == Ice && !isFrozen) return ST_HURTICE;
         if (by.fallDamage > 0 || isFallState(state) || isFrozen)
         {
-            if (blow.Element == 6 || isFrozen) hurtVel.y = 0.1f;
+            if (blow.Element == Crows || isFrozen) hurtVel.y = 0.1f;
             return fallState == ST_FALL && by.state == ST_LOWATTACK ? ST_TRIP : fallState;
         }
         if (hurtState < 1) return 0;

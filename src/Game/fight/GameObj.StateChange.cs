@@ -51,7 +51,7 @@ public partial class GameObj
 
     private void EnterKnockOut(int t)
     {
-        if (info?.type == 4 && Global.hasTypeAbility() && t != ST_DIEINVIS && IsFighter && charNo is not (CH_ZIDIDEZODO or CH_COSMO)) state = ST_DIEEXPLODE;
+        if (info?.type == CharInfo.Tech && Global.hasTypeAbility() && t != ST_DIEINVIS && IsFighter && charNo is not (CH_ZIDIDEZODO or CH_COSMO)) state = ST_DIEEXPLODE;
         hp = 0;
         if (!IsFighter) return;
         ReportDeath(FelledBySuper());

@@ -20,7 +20,7 @@ public partial class Player
     private void Regenerate()
     {
         if (Global.gameFrame % 500 == 1 && state != ST_GRABBED && Global.hasTypeAbility() && hp > 0 && hp < maxHP
-            && !uiFrameManager.isGameOver() && info.type == 6) addHP(5);
+            && !uiFrameManager.isGameOver() && info.type == CharInfo.Undead) addHP(5);
     }
 
     private void WaitForSuper()

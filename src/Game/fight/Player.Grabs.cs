@@ -24,8 +24,8 @@ public partial class Player
         if (!Holds || FrameData.updateOnly || (Global.isAsync && !isRealGrab)) return;
         GameObj victim = objGrabbed;
         bool abilities = Global.hasTypeAbility();
-        if (abilities && info.type == 2 && hp < maxHP / 2) val *= 1.2f;
-        if (victim.comboCount > 0) val *= abilities && info.type == 1 && victim.comboCount == 1 ? 0.7f : 0.5f;
+        if (abilities && info.type == CharInfo.Beast && hp < maxHP / 2) val *= 1.2f;
+        if (victim.comboCount > 0) val *= abilities && info.type == CharInfo.Warrior && victim.comboCount == 1 ? 0.7f : 0.5f;
         val *= prevState is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPSUPER ? magicDamage : baseDamage;
         if (Global.isStoryOrCoop() && teamID >= 2) val = Math.Min(val, 80);
         bool wasAlive = victim.hp > 0;
@@ -230,7 +230,7 @@ public partial class Player
             if (hp <= 0)
             {
                 playSound(sounds.Death);
-                if (Global.hasTypeAbility() && info.type == 4 && charNo is not (CH_ZIDIDEZODO or CH_COSMO))
+                if (Global.hasTypeAbility() && info.type == CharInfo.Tech && charNo is not (CH_ZIDIDEZODO or CH_COSMO))
                 {
                     setState(ST_DIEEXPLODE);
                     return false;

@@ -188,7 +188,7 @@ public partial class Player
         aSyncDied = false;
         damage = baseDamage;
         Outside.View.Mend(this);
-        if (Global.hasTypeAbility() && info.type == 3 && !Global.isArcade && !isSpawn() && teamID != 2) chargeS = 1;
+        if (Global.hasTypeAbility() && info.type == CharInfo.Wizard && !Global.isArcade && !isSpawn() && teamID != 2) chargeS = 1;
         FaceMiddle(spawnPos.x);
         rndID = Global.isPVP ? 10 * (int)spawnPos.x + 100 : Common.RndReal(100);
         foreach (HitBox box in hitBox) if (box != null) box.endFrame = 0;

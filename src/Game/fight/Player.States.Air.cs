@@ -48,7 +48,7 @@ public partial class Player
         if (isLate && chargeS >= FullMeter && info.hasJumpSuper && Recent(ctrl.GetBtnSFrame(), SkillPress + 1)) return TurnInAir(ST_JUMPSUPER);
         if (stateFrame < 4 || ctrl.btnB != Global.gameFrame) return false;
         if (state == ST_JUMP) return JumpAgain(ST_DOUBLEJUMP);
-        return state == ST_DOUBLEJUMP && !Global.isPVP && info.type == 5 && JumpAgain(ST_TRIPLEJUMP);
+        return state == ST_DOUBLEJUMP && !Global.isPVP && info.type == CharInfo.Toon && JumpAgain(ST_TRIPLEJUMP);
     }
 
     private bool JumpAgain(int newState)

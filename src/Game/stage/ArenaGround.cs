@@ -4,7 +4,7 @@ namespace Strovia.Game.stage;
 
 /// <summary>
 /// Ground, spawn points and named places of every arena, from the geometry lines of look/arenas.txt, and the templates
-/// "stage" + number. The lines are explained in look/arenas.md, section 6.
+/// "stage" + number. The lines are explained in look/arenas.md, section 5.
 /// </summary>
 public static class ArenaGround
 {
