@@ -2,6 +2,7 @@ using System.Globalization;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.fight;
 using Strovia.Game.movescripts;
 using Strovia.Game.stage;
 
@@ -11,7 +12,7 @@ namespace Strovia.Desktop;
 /// Contact sheets: many fighters in the same moment of a move. A moment is a fraction of the clip, "hit" for the first blow or the first
 /// thing thrown, "last" for the last one, "hit+3" three frames later, and "each" for every blow, one cell each.
 /// </summary>
-/// <param name="isBlack">Only their shapes are shown.</param>
+/// <param name="isBlack">Only their shapes are shown, with the colours of what they throw.</param>
 /// <param name="hasBoxes">Hit boxes are yellow, those that catch violet, the body's own are green.</param>
 internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window, bool isBlack, bool hasBoxes)
 {
@@ -57,9 +58,12 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
         string[] words = clipAndMoment.Split('@');
         MoveChart? move = Find(fighter, words[0]);
         float length = Math.Max(1, (move?.Frames ?? 50) - 1), time = TimeOf(move, words.Length > 1 ? words[1] : "hit", length);
+        if (move?.State == GameObj.ST_GRAB && (move.Release is not { } end || time * length + 1 < end.Frame)) ShowVictim(fighter, words[0], time, place);
         Node node = World.Instantiate("char" + fighter, null, place)!;
         node.Get<Animator>()!.Play(words[0], speed: 0, from: time);
         if (isBlack) node.Get<Figure>()!.Look = new("black", ink);
+        foreach (var shot in move?.Shots.Where(shot => shot.Frame == (int)MathF.Round(time * length + 1)) ?? [])
+            if (World.Instantiate(shot.Template, null, place + new Vec3(shot.X, shot.Y)) is { } thrown) shown.Add(thrown);
         Node label = new("label") { LocalPosition = place + new Vec3(0, -.2f, 0) };
         WorldText text = label.Add<WorldText>();
         (text.Text, text.Size) = ($"{fighter} {words[0]} {time * length + 1:0}", .17f);
@@ -73,6 +77,18 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
 
         void Mark(float x, float y, float width, float height, SKColor colour) =>
             window.Marks.Add((place + new Vec3(x * Unit, y * Unit), new(width * Unit, height * Unit), Tint.Of(colour)));
+    }
+
+    /// <summary>Nobody throws the air.</summary>
+    private void ShowVictim(string fighter, string clip, float time, Vec3 place)
+    {
+        HoldPose hold = RigData.Hold(fighter, clip, time);
+        var apart = MoveClips.HeldApart(hold);
+        Node victim = World.Instantiate("charSteve", null, place + new Vec3(hold.X + apart.X, hold.Y + apart.Y))!;
+        victim.Euler = new(0, 0, hold.RotZ);
+        victim.LocalScale = victim.LocalScale with { x = victim.LocalScale.x * hold.Face };
+        victim.Get<Animator>()!.Play("grabbed", speed: 0, from: RigData.KeyRatio(fighter, clip, -1, time) ?? .3f);
+        shown.Add(victim);
     }
 
     private static float TimeOf(MoveChart? move, string moment, float length)

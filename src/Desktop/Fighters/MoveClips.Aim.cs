@@ -71,12 +71,15 @@ internal sealed partial class MoveClips
                 break;
             case StrikesWith.Both:
                 Punch(pose, Side.Near, target);
-                Punch(pose, Side.Far, target + new Vector2(0, .3f));
+                Punch(pose, Side.Far, target + (blow.Kind == "catch" ? Open(target - bones.Shoulder(Side.Far)) : new(0, .3f)));
                 break;
             case StrikesWith.Near when Weapon > 0: Thrust(pose, target, GrownOf(blow)); break;
             default: Punch(pose, blow.Manner.Hand, target); break;
         }
     }
+
+    /// <summary>Hands that catch stand apart like a mouth.</summary>
+    private static Vector2 Open(Vector2 way) => Vector2.Normalize(new(-way.Y, way.X)) * .85f;
 
     private Vector2 Target(Pose pose, Blow blow)
     {

@@ -139,12 +139,12 @@ internal sealed class Outfit
         foreach (Part held in fighter.Parts(isFar ? "far" : "near"))
             Add(held, HandUnits, joint, layer + Shape.Of(held).Layer switch { "front" => 3, "back" => 0, _ => 1 }, isSoft: true);
         foreach (Part hand in fighter.Parts("hands"))
-            if (hand.Shape != "fist") Add(hand, HandUnits, joint, layer + 2, isSoft: true);
+            if (!hand.Shape.Contains("fist", StringComparison.Ordinal)) Add(hand, HandUnits, joint, layer + 2, isSoft: true);
             else
             {
-                // The plain fist opens when the pose says so; claws, hooks and gloves stay as they are.
+                // Every kind of fist opens when the pose says so; claws, hooks and gloves stay as they are.
                 Add(hand, HandUnits, joint, layer + 2, true, isFar ? When.FarFist : When.NearFist);
-                Add(hand with { Shape = "open" }, HandUnits, joint, layer + 2, true, isFar ? When.FarOpen : When.NearOpen);
+                Add(hand with { Shape = hand.Shape.Replace("fist", "open", StringComparison.Ordinal) }, HandUnits, joint, layer + 2, true, isFar ? When.FarOpen : When.NearOpen);
             }
     }
 
