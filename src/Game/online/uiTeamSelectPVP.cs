@@ -56,7 +56,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
         selectedCharID = Slot(0);
         updateDisplay();
-        Selection.Current = Part("btnStart");                   // every place is filled already
+        bool isComplete = PicksOne || !string.IsNullOrEmpty(Slot(Slots - 1));
+        Selection.Current = Part(isComplete ? "btnStart" : $"charPanel/{CharInfo.BaseName(selectedCharID)}/btn");
     }
 
     /// <summary>Skins that were only tried on stay here.</summary>
@@ -155,7 +156,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Slot(selectSlotNo) = id;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
-        if (PicksOne) Selection.Current = Part("btnStart");     // the next press goes on with him
+        if (PicksOne || selectSlotNo == 0) Selection.Current = Part("btnStart");        // nobody is missing: the next press goes on
     }
 
     /// <summary>The next skin, then the plain fighter again. Any may be tried on.</summary>
