@@ -49,9 +49,13 @@ public partial class GameObj
         if (t != ST_REBOUND) reboundName = "";
     }
 
+    /// <summary>Machines do, but for two.</summary>
+    private protected bool ExplodesInTheEnd =>
+        IsFighter && Global.hasTypeAbility() && info?.type == CharInfo.Tech && charNo is not (CH_ZIDIDEZODO or CH_COSMO);
+
     private void EnterKnockOut(int t)
     {
-        if (info?.type == CharInfo.Tech && Global.hasTypeAbility() && t != ST_DIEINVIS && IsFighter && charNo is not (CH_ZIDIDEZODO or CH_COSMO)) state = ST_DIEEXPLODE;
+        if (ExplodesInTheEnd && t != ST_DIEINVIS) state = ST_DIEEXPLODE;
         hp = 0;
         if (!IsFighter) return;
         ReportDeath(FelledBySuper());

@@ -170,7 +170,7 @@ public partial class Player
     private void BreakFree()
     {
         Upright();
-        Place = new(Place.x, Place.y);
+        Place = new(Place.x, Place.y);                      // back into the plane of the fight
         setState(hp <= 0 ? dieState : defaultState);
     }
 
@@ -230,7 +230,7 @@ public partial class Player
             if (hp <= 0)
             {
                 playSound(sounds.Death);
-                if (Global.hasTypeAbility() && info.type == CharInfo.Tech && charNo is not (CH_ZIDIDEZODO or CH_COSMO))
+                if (ExplodesInTheEnd)
                 {
                     setState(ST_DIEEXPLODE);
                     return false;

@@ -103,7 +103,7 @@ public partial class Player
 
     // ---- Going down ----
 
-    private bool LeavesBody => (Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver()) || IsInTheWay;
+    private bool BodyVanishes => (Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver()) || IsInTheWay;
 
     /// <summary>Between players a team has one place for those whom it calls: the fallen one leaves it to the next.</summary>
     private bool IsInTheWay => Global.isPVP && isSpawn();
@@ -147,7 +147,7 @@ public partial class Player
                 sendAction();
             }
         }
-        if (stateFrame == 200 && LeavesBody) DestroyNow();
+        if (stateFrame == 200 && BodyVanishes) DestroyNow();
     }
 
     private void TakeOffTint()
@@ -211,7 +211,7 @@ public partial class Player
         Pose("hurt", 0.99f);
         invFrame = Global.gameFrame + 10;
         vel = default;
-        if (stateFrame == 100 && LeavesBody) DestroyNow();
+        if (stateFrame == 100 && BodyVanishes) DestroyNow();
     }
 
     private void DieUnseen()

@@ -138,7 +138,7 @@ public partial class Player
             vel.y = -0.05f;
             vel.x = -0.7f * hurtVel.x * Facing;
         }
-        if (stateFrame == 2) Freeze(15, "ST_HURTELECTRIC");
+        if (stateFrame == 2) ShakeAndLog(15, "ST_HURTELECTRIC");
         animRatio = 0.1f + 0.1f * FixedMath.Sin(0.9f * stateFrame);
         if (stateFrame > 10 && isGrounded()) vel.x *= 0.9f;
         Pose("hurt", animRatio);
@@ -148,7 +148,7 @@ public partial class Player
         EndHurt(70);
     }
 
-    private void Freeze(int frames, string what)
+    private void ShakeAndLog(int frames, string what)
     {
         setShake(frames);
         if (Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} {node.Name} {what}");
@@ -161,7 +161,7 @@ public partial class Player
         FrameData.setHurtBox(this, 0, 1.5f, 1, 3);
         invFrame = 0;
         if (stateFrame == 1) comboCoop++;
-        if (stateFrame == 2) Freeze(20, "ST_HURTICE");
+        if (stateFrame == 2) ShakeAndLog(20, "ST_HURTICE");
         Lift(1.5f);
         if (stateFrame < 301) return;
         ResetCombo();

@@ -25,6 +25,12 @@ public sealed partial class MatchRecord
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
 
+    /// <summary>Help that the player has chosen: bomb, double experience, more health, pet, friend, and who comes as the friend.</summary>
+    public readonly bool[] hasBoost = new bool[uiBoost.Count];
+    public string friendCharID = "";
+    /// <summary>Who is favoured, from 0 for the others to 1 for the player, and how far the bar that shows it has come.</summary>
+    public float favour = .5f, favourShown = .5f;
+
     /// <summary>Somebody else plays on this device now. He is where the last one was, in the same mode, but has teams of his own.</summary>
     internal MatchRecord ForAnother() => new()
     {
@@ -43,13 +49,6 @@ public sealed partial class MatchRecord
         for (int i = 0; i < teamListPVP.GetLength(1); i++) next.teamListPVP[0, i] = teamListPVP[0, i];
         return next;
     }
-
-    /// <summary>Help that the player has chosen: bomb, double experience, more health, pet, friend, and who comes as the friend.</summary>
-    public readonly bool[] hasBoost = new bool[uiBoost.Count];
-    public string friendCharID = "";
-
-    /// <summary>Who is favoured, from 0 for the others to 1 for the player, and how far the bar that shows it has come.</summary>
-    public float favour = .5f, favourShown = .5f;
 
     // ---- How it stands ----
 
