@@ -37,6 +37,22 @@ public class OverlayTests : IDisposable
         }
     }
 
+    [Fact]
+    public void AFailureGoesThroughTheWholePicture()
+    {
+        Figure figure = pit.Add("VediVazar", 2, 1).objVisual.Get<Figure>();
+        int failures = 0;
+        float before = -1;
+        for (Global.gameFrame = 0; Global.gameFrame < 960; Global.gameFrame++)
+        {
+            World.Step();
+            Assert.False(figure.Failure >= 0 && figure.Failure == before, $"One part fails for ever from frame {Global.gameFrame} on.");
+            if (before >= 0 && figure.Failure < 0) failures++;
+            before = figure.Failure;
+        }
+        Assert.InRange(failures, 1, 8);
+    }
+
     private static int StepsUntilGone(Node node)
     {
         int steps = 0;

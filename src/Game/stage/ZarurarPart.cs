@@ -21,7 +21,7 @@ public sealed class ZarurarPart : Component
             frameCount = 0;
             endFrame = NextFailure();
         }
-        Get<Figure>().Failure = frameCount < Failure ? frameCount / (float)Failure : -1;
+        Get<Figure>().Failure = frameCount is > 0 and < Failure ? frameCount / (float)Failure : -1;
     }
 
     private static int NextFailure() => Base + Dice.Pictures.Next(4) * 40 + 40;
