@@ -58,7 +58,7 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
         string[] words = clipAndMoment.Split('@');
         MoveChart? move = Find(fighter, words[0]);
         float length = Math.Max(1, (move?.Frames ?? 50) - 1), time = TimeOf(move, words.Length > 1 ? words[1] : "hit", length);
-        if (move?.State == GameObj.ST_GRAB && (move.Release is not { } end || time * length + 1 < end.Frame)) ShowVictim(fighter, words[0], time, place);
+        if (move?.State == GameObj.ST_GRAB && (move.Release is not { } end || time * length + 1 <= end.Frame + .5f)) ShowVictim(fighter, words[0], time, place);
         Node node = World.Instantiate("char" + fighter, null, place)!;
         node.Get<Animator>()!.Play(words[0], speed: 0, from: time);
         if (isBlack) node.Get<Figure>()!.Look = new("black", ink);
