@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Strovia.Game;
 using Strovia.Game.economy;
 using Strovia.Game.frontend;
@@ -107,8 +108,7 @@ public sealed class TitleTests : IDisposable
         Assert.Equal(("Zivid", 4, "uiTitle"), (uiDirect.selectedCharID, uiDirect.starCount, uiDirect.backTo));
     }
 
-    [Fact]
-    public void APrizeOfTheDayShowsItself()
+    private void OfferPrize()
     {
         string days = string.Concat(Enumerable.Range(1, 7).Select(d => $"\"reward_d{d}\":{d},\"reward_p{d}\":{d * 2},"));
         server.Texts["/api/dailyprize2"] = $$"""
@@ -116,6 +116,12 @@ public sealed class TitleTests : IDisposable
             "premium_today_coins":5,"premium_today_gems":6,"premium_next_day_coins":7,"premium_next_day_gems":8,"charID":"Paul",
             "next_claim":9,"current_day":15,"can_claim":true,{{days}}"premium_retro_gems":0,"premium_retro_applied":false}
             """;
+    }
+
+    [Fact]
+    public void APrizeOfTheDayShowsItself()
+    {
+        OfferPrize();
         server.Texts["/api/datetime"] = """{"state":"ok","datetime":20261223051159,"unixtime":1798002719}""";
         uiTitle title = Open();
         Node daily = title.node.Find("Canvas/iPhoneXScaling/btnDaily")!;
@@ -124,6 +130,22 @@ public sealed class TitleTests : IDisposable
         FakeInput.Frames(5);
         Assert.Equal((true, true, 1, "Paul"), (daily.Active, daily.Find("iconNotification")!.Active, uiDaily._Day, uiDaily.dailyCharID));
         Assert.Equal((20261223, 2026122305, 1798002719), (Global.svrDate, Global.svrTime, Global.svrUnixTime));
+    }
+
+    /// <summary>For some players it opens by itself, but not below a shop, which then would close over nothing.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void APrizeOpensOnlyOnAFreeTitle(bool isInShop)
+    {
+        HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["experiment_title_auto_open_daily_weights"] = """{"b":100}""" } };
+        uiDaily.hasClaimed = uiDaily.hasShown = false;
+        OfferPrize();
+        uiTitle title = Open();
+        if (isInShop) World.Instantiate("uiPopupShop");
+        Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
+        FakeInput.Frames(5);
+        Assert.Equal((isInShop, !isInShop), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));
     }
 
     [Fact]
