@@ -56,7 +56,7 @@ internal sealed class Layer
             Inner = DataFile.Number(Word("in", ".5")), Flat = Course("flat", "1"), Fall = DataFile.Number(Word("fall", "0")),
             Middle = directions[0], Half = directions[1], HasDirection = Word("dir", "") != "",
             HasInk = words.Contains("ink"), Fades = words.Contains("fade"), IsLight = words.Contains("add"),
-            IsBehind = words.Contains("back") || words[0] is "star" or "disc" && radius.Values.Max() > LargestBefore, PointsOut = words.Contains("out"),
+            IsBehind = words.Contains("back") || (words[0] is "star" or "disc" && radius.Values.Max() > LargestBefore), PointsOut = words.Contains("out"),
             Arc = DataFile.Numbers(Word("arc", "0,0")), Colour = Word("c", "w"), Clip = Word("clip", ""),
         };
     }

@@ -78,7 +78,9 @@ internal sealed partial class MoveClips
 
             float at = (blow.Box.Start - 1) / length;
             if (blow.Manner.Strand is { } strand) lashes.Add(new(strand, at, 1 / length, end - blow.Box.Start, Ends(strand, blow.Box, blow.Size, pose), blow.Size));
-            else if (blow.LeavesSmear || move.Pause > 0 && blow.Box is { Width: > 0, Catches: false }) swings.Add(new(at, 1 / length, blow.Manner.Joint, new(0, blow.Manner.With is StrikesWith.Near or StrikesWith.Above or StrikesWith.Below ? Weapon : 0), blow.Size));
+            // He shines with each blow of a super, also when no limb swings.
+            else if (blow.LeavesSmear || move.Pause > 0 && blow.Box is { Width: > 0, Catches: false })
+                swings.Add(new(at, 1 / length, blow.Manner.Joint, new(0, blow.Manner.With is StrikesWith.Near or StrikesWith.Above or StrikesWith.Below ? Weapon : 0), blow.Size));
         }
         float done = keys[^1].Frame;
         if (move.Pause > 0 && !move.Loops && !InAir(move) && move.Frames - done > ShortestPride && !keys[^1].Pose.InAir)
