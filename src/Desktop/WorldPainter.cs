@@ -148,7 +148,7 @@ internal sealed partial class WorldPainter : IDisposable
         for (int i = 0; i < Drawable.Shown.Count; i++)
         {
             Drawable thing = Drawable.Shown[i];
-            if (thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
+            if (thing is not Scenery { Order: < 0 } && thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
             if (thing is Scenery place && FindBackdrop(place) is { } baked && place.Order >= 0) (scenery, arena) = (baked, place.node);
             else if (thing is not Scenery) things.Add((OrderOf(thing), i + Rank(thing) * Drawable.Shown.Count, thing));
         }

@@ -41,7 +41,7 @@ public sealed class uiVSArcade : GameScreen
     public override void OnStart()
     {
         Common.StopMusic();
-        new Node("preview", node).Add(new Scenery { Arena = Global.currentStageInfo.mapID, Order = -1 });      // painted meanwhile
+        PrepareArena(Global.currentStageInfo.mapID);
         bool isRival = Global.arcadeStageID == uiArcade.RivalStage;
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];
         if (isRival) Common.PlaySound("announcerRival" + Common.Rnd(2));

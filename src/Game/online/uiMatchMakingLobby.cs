@@ -39,6 +39,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         uiTeamSelectPVP.FillTeam();
         ShowTeam();
+        PrepareArena(new StageInfo(Global.stageID).mapID);
         StartRoutine(Open());
         Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
     }

@@ -23,6 +23,9 @@ public abstract class GameScreen : Component
     /// <summary>What holds all controls.</summary>
     protected virtual Node Area => node.Find("Canvas/iPhoneXScaling");
 
+    /// <summary>An arena takes a moment to paint. It begins now, and isn't shown here.</summary>
+    protected void PrepareArena(int arena) => new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
+
     /// <summary>Engine step from which the next press counts.</summary>
     protected int blockBtnFrame;
 
