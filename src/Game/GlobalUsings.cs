@@ -7,7 +7,7 @@ global using Strovia.Game.frontend;
 global using Strovia.Game.match;
 global using Strovia.Game.movescripts;
 global using Strovia.Game.online;
-global using Strovia.Game.server;
+global using Strovia.Game.account;
 global using Strovia.Game.stage;
 global using Strovia.Game.tools;
 global using Strovia.Game.ui;

@@ -31,8 +31,8 @@ public class StaticStateTests
             WebPages.pages
         device: Global.Device
         account: Global.My
-        room: Multi.InRoom
-        match: uiFrameManager.Match
+        room: Global.Room
+        match: Global.Match
         screen: HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback
             btnYesCallback btnYesCallbackCheckbox password toasts; uiPopupCanvas.canDestroyWhenNotShowing;

@@ -17,7 +17,7 @@ internal sealed class Pit
         GameTemplates.Register();
         Services.Input = input ?? new NoInput();
         Services.Prefs = new MemoryPrefs();
-        uiFrameManager.Match = new() { stage = new(1) };
+        Global.Match = new() { stage = new(1) };
         if (arena is { } number)
         {
             Global.currentStageInfo.mapID = number;

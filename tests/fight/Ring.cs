@@ -10,7 +10,7 @@ internal static class Ring
     public static void Clear()
     {
         World.Reset();
-        uiFrameManager.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
+        Global.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
         Outside.Match = new match.RecordedOutside();
         Global.rootRoom = World.Add(new Node("stage1"));
         var ground = new StageGeometry();

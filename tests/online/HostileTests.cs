@@ -40,7 +40,7 @@ public sealed class HostileTests : IDisposable
     public void Dispose()
     {
         Global.form = FightForm.None;
-        Multi.InRoom = new();
+        Global.Room = new();
         World.Reset();
         Global.waitingListPVP.Clear();
     }

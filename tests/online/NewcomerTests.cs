@@ -11,7 +11,7 @@ public sealed class NewcomerTests : IDisposable
 
     public void Dispose()
     {
-        (Global.form, Multi.InRoom) = (FightForm.None, new());
+        (Global.form, Global.Room) = (FightForm.None, new());
         World.Reset();
     }
 
@@ -28,7 +28,7 @@ public sealed class NewcomerTests : IDisposable
         main.Add<Multi>();
         main.Add<FusionMenu>();
         World.Add(main);
-        uiFrameManager.Match = new();
+        Global.Match = new();
         (Global.rootRoom, Global.form) = (null, form);
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         HLFusionNetwork.runner.Start(new("a"));

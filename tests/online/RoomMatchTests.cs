@@ -131,7 +131,7 @@ public class RoomMatchTests
         HLFusionNetwork.runner.ShutDown();                  // no longer the host, and number 0
         Array.Clear(Global.myPings);
         (Global.riftSwing, Global.adjustFrame, Global.form) = (0, Global.gameFrame + 50, isAsync ? FightForm.Tour : FightForm.OnlineVersus);
-        Multi.InRoom.hasAskedForTime = true;
+        Global.Room.hasAskedForTime = true;
         Multi.receiveHostRift(0, Global.gameFrame + hosts, Global.gameFrame + asked);
         Assert.Equal(correction, Global.riftCorrect);
     }

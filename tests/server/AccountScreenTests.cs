@@ -1,4 +1,4 @@
-using Strovia.Game.server;
+using Strovia.Game.account;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;

@@ -1,7 +1,7 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Strovia.Game;
-using Strovia.Game.server;
+using Strovia.Game.account;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;

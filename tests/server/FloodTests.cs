@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Strovia.Game.online;
-using Strovia.Game.server;
+using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

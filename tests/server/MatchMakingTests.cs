@@ -1,5 +1,5 @@
 using System.Text.Json.Nodes;
-using Strovia.Game.server;
+using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

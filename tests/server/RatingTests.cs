@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 using Strovia.Game.economy;
-using Strovia.Game.server;
+using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

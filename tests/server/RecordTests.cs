@@ -1,5 +1,5 @@
 using Strovia.Game.frontend;
-using Strovia.Game.server;
+using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

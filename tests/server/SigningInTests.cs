@@ -1,4 +1,4 @@
-using Strovia.Game.server;
+using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>An account as the server hands it out.</summary>
 internal sealed record Account(string Id, string Name, string Password, string Token, int Flag)

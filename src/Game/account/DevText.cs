@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Says that the server hasn't answered yet.</summary>
 public class DevText : Component

@@ -5,7 +5,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>
 /// Shows different players different variants of the game and reports what they do there. Which one a device gets is a hash of its name

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>The way from no account at all to a session that the server has accepted. Nothing waits for its end: requests use what there is.</summary>
 public sealed partial class HLAuth

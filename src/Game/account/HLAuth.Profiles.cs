@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>
 /// All accounts that were ever used on this device. One that was removed stays as a gravestone with a version, so that a copy from another

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Security.Cryptography;
 using System.Text;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Accounts belong to a server, and a server may move.</summary>
 public sealed partial class HLAuth

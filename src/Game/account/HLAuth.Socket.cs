@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>The line to the server that proves the session. Other parts of the game talk over it too.</summary>
 public sealed partial class HLAuth

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Who plays on this device: his account, how he signs in, and all accounts that were ever used here.</summary>
 public sealed partial class HLAuth : Component

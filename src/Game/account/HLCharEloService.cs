@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Reports who won with which fighters.</summary>
 public sealed class HLCharEloService

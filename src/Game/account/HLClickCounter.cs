@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
 public sealed class HLClickCounter : Component

@@ -1,6 +1,6 @@
 using System.Text.Json;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Reports who won, whatever the fighters.</summary>
 public sealed class HLEloService

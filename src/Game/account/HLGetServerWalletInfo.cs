@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Shows what the player owns, wherever a screen has room for it, and keeps it fresh.</summary>
 public sealed class HLGetServerWalletInfo : Component

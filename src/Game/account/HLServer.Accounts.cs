@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Questions about accounts that no screen asks yet.</summary>
 public sealed partial class HLServer

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Tokens for arcade runs, and the items that they bring.</summary>
 public sealed partial class HLServer

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Globalization;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Reports matches between players, for their ratings. Nobody waits for the answers.</summary>
 public sealed partial class HLServer
@@ -34,7 +34,7 @@ public sealed partial class HLServer
 
     public void SubmitCharElo(string matchId, bool won, int opponentID, string[] myChars, string[] opponentChars)
     {
-        RoomRecord room = Multi.InRoom;
+        RoomRecord room = Global.Room;
         if (matchId == room.reportedMatch || !TryGetUid(out int me)) return;
         room.reportedMatch = matchId;
         Global.LogAnalytics("ELO PVP End");

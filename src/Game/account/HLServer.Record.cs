@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Exchanges the player's record with the server, which keeps the best of all his devices.</summary>
 public sealed partial class HLServer

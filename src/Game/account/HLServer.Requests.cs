@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>How requests are made, and what the player sees when one fails.</summary>
 public sealed partial class HLServer

@@ -2,7 +2,7 @@ using System.Collections;
 using System.Net;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Settings that the server gives to all players, and where in the world this one is.</summary>
 public sealed partial class HLServer

@@ -1,7 +1,7 @@
 using System.Collections;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>The one place where what the server says the player owns reaches the session.</summary>
 public sealed partial class HLServer

@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>
 /// The client of the game server. It lives as long as the program, so routines that must outlive a screen run on it. Everything that

@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Tells who is playing which version: what one needs to know when somebody asks for help.</summary>
 public sealed class HLVersion : Component

@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Names are read by others, children too.</summary>
 public static class RudeWords

@@ -1,7 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>
 /// Preferences that nobody else may read: passwords and sessions. They are encrypted with a key that never leaves this device. One that

@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>Which server this device plays on.</summary>
 public static class ServerAddress

@@ -1,7 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>What the server said: one object with a "state", and often a "message" and a "wallet".</summary>
 public sealed class ServerReply

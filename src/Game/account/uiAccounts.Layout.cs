@@ -1,4 +1,4 @@
-namespace Strovia.Game.server;
+namespace Strovia.Game.account;
 
 /// <summary>One account a page: who it is above, what can be done with it beside that, and its fighters below.</summary>
 public sealed partial class uiAccounts

@@ -34,7 +34,7 @@ public partial class Common
 
     public static readonly double[] rndList = FillTable();
 
-    public static ref int rndID => ref uiFrameManager.Match.rndID;
+    public static ref int rndID => ref Global.Match.rndID;
 
     /// <summary>
     /// Draws where nobody has to agree: menus, prizes, the first cursor of a fighter. Keep its state with a recorded fight,

@@ -9,7 +9,7 @@ public partial class Common
     private const float MusicShare = 0.7f;
     private const int ExplosionGap = 2;
 
-    public static HashSet<(string Effect, int GameFrame)> soundMap => uiFrameManager.Match.soundMap;
+    public static HashSet<(string Effect, int GameFrame)> soundMap => Global.Match.soundMap;
     /// <summary>Step from which plain effects and explosions may sound again.</summary>
     public static int blockSoundFrame, blockExplodeSound;
     /// <summary>The track started last, in lower case.</summary>

@@ -228,7 +228,7 @@ public partial class Global
         {
             LogAnalytics("resetRecord");
             My = new();
-            if (!Exists(uiFrameManager.instance)) uiFrameManager.Match = uiFrameManager.Match.ForAnother();
+            if (!Exists(uiFrameManager.instance)) Global.Match = Global.Match.ForAnother();
             if (doNotQuitApp) return;
             Services.Prefs.DeleteAll();
             Services.Device.Quit();

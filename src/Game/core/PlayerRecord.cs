@@ -88,7 +88,7 @@ public sealed class PlayerRecord
     /// <summary>Fights lost since the last one that was won.</summary>
     public int losses;
     /// <summary>Help that was won by an advert and not used yet, times that help was offered, and whether it was taken last time.</summary>
-    public readonly bool[] earnedBoost = new bool[uiBoost.Count];
+    public readonly bool[] earnedBoost = new bool[MatchRecord.Boosts];
     public int boostOffers;
     public bool lastPickedBoost;
 

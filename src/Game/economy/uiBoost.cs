@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 public sealed partial class uiBoost : GameScreen
 {
     private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4;
-    public const int Count = 5;
+    private const int Count = MatchRecord.Boosts;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
@@ -17,8 +17,8 @@ public sealed partial class uiBoost : GameScreen
         "Nameless", "OBoy", "Raven",
     ];
 
-    public static bool[] hasBoost => uiFrameManager.Match.hasBoost;
-    public static ref string friendCharID => ref uiFrameManager.Match.friendCharID;
+    public static bool[] hasBoost => Global.Match.hasBoost;
+    public static ref string friendCharID => ref Global.Match.friendCharID;
     public static bool[] earnedBoost => Global.My.earnedBoost;
     public static ref int showCount => ref Global.My.boostOffers;
     public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;

@@ -7,7 +7,7 @@ public partial class FrameData
 {
     private const int SlotsPerFrame = 100;
 
-    public static Dictionary<string, string> cmds => uiFrameManager.Match.cmds;
+    public static Dictionary<string, string> cmds => GameObj.Field.cmds;
 
     public static void receiveCmd(int f, string s)
     {

@@ -5,7 +5,7 @@ namespace Strovia.Game.fight;
 // A cooperative round never goes back. It notes its objects every ten frames, so that whoever comes in can be told how it stands.
 public partial class FrameData
 {
-    public static List<FrameData> snaps => uiFrameManager.Match.snaps;
+    public static List<FrameData> snaps => GameObj.Field.snaps;
 
     public static void snapFramesAll()
     {

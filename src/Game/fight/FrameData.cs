@@ -10,7 +10,7 @@ public partial class FrameData
     public static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"], namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
 
     /// <summary>Set while scripts run only to place boxes again: nothing is spawned, heard or thrown.</summary>
-    public static ref bool updateOnly => ref uiFrameManager.Match.updateOnly;
+    public static ref bool updateOnly => ref Global.Match.updateOnly;
 
     /// <summary>Runs the fighter's move script for his current state and frame; nothing on the frame of a state change.</summary>
     public static void doState(Player p)

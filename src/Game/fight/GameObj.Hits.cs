@@ -344,7 +344,7 @@ public partial class GameObj
 
     // ---- Books ----
 
-    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits => uiFrameManager.Match.credits;
+    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits => GameObj.Field.credits;
 
     /// <summary>Experience for damage, once for a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
@@ -360,7 +360,7 @@ public partial class GameObj
     private void CreditFall(float val)
     {
         if (Player.plrList[0] is { } first && Exists(first)) CreditXP(first, val);
-        if (uiFrameManager.Match.paidFalls.Add(objectID)) Global.addAcctXP(val);
+        if (GameObj.Field.paidFalls.Add(objectID)) Global.addAcctXP(val);
     }
 
     /// <summary>Frames from this one on will run again, and whoever hits in them then earns it then.</summary>
@@ -377,13 +377,13 @@ public partial class GameObj
     public static void ClearCredits()
     {
         credits.Clear();
-        uiFrameManager.Match.paidFalls.Clear();
+        GameObj.Field.paidFalls.Clear();
     }
 
     /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>
     public void printHol(string s)
     {
-        Dictionary<string, string> printMap = uiFrameManager.Match.printMap;
+        Dictionary<string, string> printMap = Global.Match.printMap;
         string line = $"{teamID} {s}", key = line.Length > 30 ? line[..30] : line;
         if (printMap.TryGetValue(key, out string before)) Outside.Match.Log(before == line ? line : "DIFF!! " + line);
         else if (uiFrameManager.isRollback && prevState is not (ST_INTRO or ST_WIN or ST_PREINTRO)) Outside.Match.Log("DIFFNEW " + line);

@@ -5,9 +5,9 @@ public partial class GameObj
 {
     private const float ShakeWidth = 0.04f;
 
-    public static ref int superPauseAllFrame => ref uiFrameManager.Match.superPauseAllFrame;
-    public static ref int slamFrame => ref uiFrameManager.Match.slamFrame;
-    public static ref Vec3 slamPos => ref uiFrameManager.Match.slamPos;
+    public static ref int superPauseAllFrame => ref Global.Match.superPauseAllFrame;
+    public static ref int slamFrame => ref Global.Match.slamFrame;
+    public static ref Vec3 slamPos => ref Global.Match.slamPos;
 
     /// <summary>A hit freezes him for some frames, unless one does already.</summary>
     public void setShake(int frames)

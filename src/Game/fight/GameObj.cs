@@ -7,10 +7,11 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class GameObj : Component
 {
-    public static List<GameObj> objList => uiFrameManager.Match.objList;
-    public static List<GameObj> fighterList => uiFrameManager.Match.fighterList;
-    public static OrderedDictionary<string, GameObj> objectMap => uiFrameManager.Match.objectMap;
-    public static List<string> deadList => uiFrameManager.Match.deadList;
+    internal static FightField Field => (FightField)(Global.Match.field ??= new FightField());
+    public static List<GameObj> objList => GameObj.Field.objList;
+    public static List<GameObj> fighterList => GameObj.Field.fighterList;
+    public static OrderedDictionary<string, GameObj> objectMap => GameObj.Field.objectMap;
+    public static List<string> deadList => Global.Match.deadList;
 
     private static readonly List<GameObj> walk = [];
 

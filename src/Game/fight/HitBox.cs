@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>Where an object hits others.</summary>
 public sealed class HitBox : Box
 {
-    public static List<HitBox> list => uiFrameManager.Match.hitBoxes;
+    public static List<HitBox> list => GameObj.Field.hitBoxes;
     /// <summary>Whether the outlines are drawn.</summary>
     public static bool isShow;
 

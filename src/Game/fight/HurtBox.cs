@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>Where an object can be hit.</summary>
 public sealed class HurtBox : Box
 {
-    public static List<HurtBox> list => uiFrameManager.Match.hurtBoxes;
+    public static List<HurtBox> list => GameObj.Field.hurtBoxes;
     /// <summary>The outlines are drawn.</summary>
     public static bool isShow;
 

@@ -6,7 +6,7 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class Player : GameObj
 {
-    public static Player[] plrList => uiFrameManager.Match.plrList;
+    public static Player[] plrList => GameObj.Field.plrList;
 
     public HolCtrl ctrl;
     public FighterSounds sounds;

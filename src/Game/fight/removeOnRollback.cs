@@ -16,8 +16,8 @@ public sealed class removeOnRollback : Component
 
     private const int UsualWindow = 10;
 
-    public static List<removeOnRollback> list => uiFrameManager.Match.effects;
-    public static Dictionary<Key, removeOnRollback> dupeMap => uiFrameManager.Match.dupeMap;
+    public static List<removeOnRollback> list => GameObj.Field.effects;
+    public static Dictionary<Key, removeOnRollback> dupeMap => GameObj.Field.dupeMap;
 
     /// <summary>Frames within which the same thing at the same place is one effect.</summary>
     public int Window = UsualWindow;

@@ -13,8 +13,8 @@ public sealed partial class EvalBar : Component
     public static readonly CharInfo[] charList = new CharInfo[Slots];
     public static EvalBar instance;
     /// <summary>How far the bar is filled, and where it is going.</summary>
-    public static ref float fill => ref uiFrameManager.Match.favourShown;
-    public static ref float targetFill => ref uiFrameManager.Match.favour;
+    public static ref float fill => ref Global.Match.favourShown;
+    public static ref float targetFill => ref Global.Match.favour;
 
     public override void OnCreate()
     {

@@ -15,7 +15,7 @@ public sealed partial class uiWin : FightResult
 
     public static uiWin Instance => Open<uiWin>();
     /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
-    public static ref bool hasDoubleXP => ref uiFrameManager.Match.hasDoubleXP;
+    public static ref bool hasDoubleXP => ref Global.Match.hasDoubleXP;
 
     /// <summary>The furthest open stage before this win, and the stage that was won.</summary>
     public int prevUnlockedStageID, prevStageID;

@@ -27,7 +27,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     public void Start()
     {
         End();
-        uiFrameManager.Match = uiFrameManager.Match.Next();     // nobody has ended it if there was no fight screen
+        Global.Match = Global.Match.Next();     // nobody has ended it if there was no fight screen
         Prepare();
         GameTemplates.Register();
         if (!Exists(Common.common)) Add(new Node("Common")).Add<Common>();

@@ -8,8 +8,16 @@ public partial class uiFrameManager
 {
     private const int CheckpointEvery = 10, YoungCheckpoints = 100;
 
-    public static List<Checkpoint> gameStateList => Match.gameStateList;
-    private static Stack<Checkpoint> spare => Match.spare;
+    /// <summary>The checkpoint of frame 10 i is at place i; null where there is none. Used ones are written anew.</summary>
+    private sealed class Past
+    {
+        public readonly List<Checkpoint> Points = new(4096);
+        public readonly Stack<Checkpoint> Spare = [];
+    }
+
+    private static Past past => (Past)(Match.past ??= new Past());
+    public static List<Checkpoint> gameStateList => past.Points;
+    private static Stack<Checkpoint> spare => past.Spare;
 
     // ---- Checkpoints ----
 

@@ -257,7 +257,7 @@ public partial class uiFrameManager
     private static void FollowHost()
     {
         const int Settled = 400;
-        int stage = Multi.InRoom.hostStageID;
+        int stage = Global.Room.hostStageID;
         if (Global.isCoop && !Global.isHost() && stage > 0 && stage != Global.stageID && state == ST_GAME && Global.gameFrame > Settled) GoToStage(stage);
     }
 

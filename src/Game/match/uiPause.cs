@@ -8,7 +8,7 @@ public sealed class uiPause : Component
 
     public static uiPause instance;
 
-    public static ref int blockJumpFrame => ref uiFrameManager.Match.blockJumpFrame;
+    public static ref int blockJumpFrame => ref Global.Match.blockJumpFrame;
 
     internal static readonly (string Term, string Text)[] moves =
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];

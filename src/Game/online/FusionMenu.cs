@@ -34,7 +34,7 @@ public sealed partial class FusionMenu : Component
     {
         DestroyNow(fusionNetworkRunnerObj);
         DestroyNow(MultiFusion.instance?.node);
-        Multi.InRoom = new();
+        Global.Room = new();
         fusionNetworkRunnerObj = new Node("HLFusionNetwork");
         fusionNetworkRunnerObj.Add<HLFusionNetwork>();
         Add(fusionNetworkRunnerObj);
@@ -80,7 +80,7 @@ public sealed partial class FusionMenu : Component
         }
         setPlayerCount(runner.ActivePlayers.Count);
         GameObj.deadList.Add(Multi.getUid(player));
-        Multi.InRoom.announced.Remove(player);
+        Global.Room.announced.Remove(player);
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
 
@@ -126,7 +126,7 @@ public sealed partial class FusionMenu : Component
     /// <summary>As long as the server hears that the fight goes on, nobody has won it.</summary>
     private static void TellOfMatch()
     {
-        bool isFighting = UIGame.matchID != "" && UIGame.matchID != Multi.InRoom.reportedMatch && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
+        bool isFighting = UIGame.matchID != "" && UIGame.matchID != Global.Room.reportedMatch && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
         if (Global.isPVP && isFighting && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
     }
 

@@ -19,8 +19,8 @@ public partial class Multi
 
     internal static void receiveCheckpoint(ReadOnlySpan<byte> bytes)
     {
-        if (Common.frameCount < InRoom.nextCheckpointStep || !GameState.TryRead(bytes, out GameState gs)) return;
-        InRoom.nextCheckpointStep = Common.frameCount + StepsBetweenCheckpoints;
+        if (Common.frameCount < Global.Room.nextCheckpointStep || !GameState.TryRead(bytes, out GameState gs)) return;
+        Global.Room.nextCheckpointStep = Common.frameCount + StepsBetweenCheckpoints;
         uiFrameManager.CatchUp();
         RpcReceiveGameState(gs);
     }

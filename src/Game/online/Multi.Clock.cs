@@ -9,7 +9,7 @@ public partial class Multi
 
     public static void sendRift()
     {
-        InRoom.hasAskedForTime = true;
+        Global.Room.hasAskedForTime = true;
         Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
 
@@ -21,8 +21,8 @@ public partial class Multi
     /// <summary>The host answers: the way back took half of the frames since the question.</summary>
     public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame)
     {
-        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !InRoom.hasAskedForTime) return;
-        InRoom.hasAskedForTime = false;
+        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !Global.Room.hasAskedForTime) return;
+        Global.Room.hasAskedForTime = false;
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);

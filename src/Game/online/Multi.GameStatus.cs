@@ -82,7 +82,7 @@ public partial class Multi
         Services.Log.Line($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
         if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
         Global.hasGameStatus = true;
-        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID)) InRoom.hostStageID = s.stageID;
+        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID)) Global.Room.hostStageID = s.stageID;
         if (Exists(Global.rootRoom)) return;                // already in the match
         int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
         if (!(Global.isCoop ? uiCoopSelect.IsStage(s.stageID) : uiFrameManager.IsVersusStage(stage)))

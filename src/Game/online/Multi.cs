@@ -64,6 +64,6 @@ public partial class Multi : Component
     /// <summary>Everybody has one line on the board.</summary>
     internal static void receivePlrScore(int from, string s)
     {
-        if (InRoom.haveScored.Add(from)) MultiScore.addPlrScore(s);
+        if (Global.Room.haveScored.Add(from)) MultiScore.addPlrScore(s);
     }
 }

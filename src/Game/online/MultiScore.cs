@@ -7,16 +7,16 @@ public sealed class MultiScore : Component
 {
     private const int Rows = 3, StepsBetweenLooks = 50;
 
-    public static ref int coinEarned => ref Multi.InRoom.coinEarned;
-    public static ref float timeUsedAll => ref Multi.InRoom.timeUsedAll;
-    public static ref int myDeath => ref Multi.InRoom.myDeath;
-    public static ref float myDmg => ref Multi.InRoom.myDmg;
-    public static List<string> plrInfo => Multi.InRoom.plrInfo;
+    public static ref int coinEarned => ref Global.Room.coinEarned;
+    public static ref float timeUsedAll => ref Global.Room.timeUsedAll;
+    public static ref int myDeath => ref Global.Room.myDeath;
+    public static ref float myDmg => ref Global.Room.myDmg;
+    public static List<string> plrInfo => Global.Room.plrInfo;
 
     public static void clearPlrInfo()
     {
         plrInfo.Clear();
-        Multi.InRoom.haveScored.Clear();
+        Global.Room.haveScored.Clear();
     }
 
     public static CharInfo getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;

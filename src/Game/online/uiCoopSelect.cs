@@ -10,8 +10,8 @@ public sealed partial class uiCoopSelect : GameScreen
     private const int MoveOn = 40, Announce = 100, End = 250;
 
     public static uiCoopSelect instance => Open<uiCoopSelect>();
-    public static ref StageInfo[] stageInfo => ref Multi.InRoom.stages;
-    public static ref int selectedStageID => ref Multi.InRoom.selectedStageID;
+    public static ref StageInfo[] stageInfo => ref Global.Room.stages;
+    public static ref int selectedStageID => ref Global.Room.selectedStageID;
 
     private bool isStageClear;
     private int stateFrame;

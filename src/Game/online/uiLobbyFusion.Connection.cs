@@ -8,7 +8,7 @@ public sealed partial class uiLobbyFusion
     private const double MeasureSeconds = 2, AgainSeconds = 1;
 
     public static ref string _region => ref Global.Device.region;
-    public static ref int _lobbyPing => ref Multi.InRoom.lobbyPing;
+    public static ref int _lobbyPing => ref Global.Room.lobbyPing;
 
     /// <summary>Regions that answer, the nearest first.</summary>
     private List<(string Code, int Ping)> regions = [];

@@ -15,8 +15,8 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public static uiLobbyFusion Instance => Open<uiLobbyFusion>();
     /// <summary>The next room is locked with <see cref="uiPopup.password"/>.</summary>
-    public static ref bool _isPWLocked => ref Multi.InRoom.isLocked;
-    public static ref bool _isAutoMatch => ref Multi.InRoom.isAutoMatch;
+    public static ref bool _isPWLocked => ref Global.Room.isLocked;
+    public static ref bool _isAutoMatch => ref Global.Room.isAutoMatch;
 
     /// <summary>The search that was started from here.</summary>
     public Node _uiMatchMakingLobby;

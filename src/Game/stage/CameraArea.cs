@@ -12,9 +12,9 @@ public sealed class CameraArea : Component
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
 
     public static CameraArea instance;
-    public static ref Vec3 targetPos => ref uiFrameManager.Match.targetPos;
-    public static ref int resetFrame => ref uiFrameManager.Match.resetFrame;
-    public static ref int panFrame => ref uiFrameManager.Match.panFrame;
+    public static ref Vec3 targetPos => ref Global.Match.targetPos;
+    public static ref int resetFrame => ref Global.Match.resetFrame;
+    public static ref int panFrame => ref Global.Match.panFrame;
 
     public Vec3 min, max, pos, scale;
     public int spawnFrame;

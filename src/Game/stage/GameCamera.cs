@@ -6,7 +6,7 @@ public sealed class GameCamera : Component
     public static GameCamera instance;
     /// <summary>The camera below the rig.</summary>
     public static Camera cam;
-    public static ref int shakeFrame => ref uiFrameManager.Match.shakeFrame;
+    public static ref int shakeFrame => ref Global.Match.shakeFrame;
 
     /// <summary>Height of the view at a distance of 1.</summary>
     public static float Spread => cam.Spread;

@@ -15,7 +15,7 @@ public sealed class MovingPlatform : GameObj
     private const int FramesPerSecond = 50, NewGoal = 150;
     private const float WanderSpeed = 0.012f;
 
-    public static List<MovingPlatform> list => uiFrameManager.Match.platforms;
+    public static List<MovingPlatform> list => GameObj.Field.platforms;
     /// <summary>The one that wanders; null in all other arenas.</summary>
     public static MovingPlatform instance;
 

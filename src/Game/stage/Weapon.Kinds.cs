@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 public partial class Weapon
 {
     /// <summary>The live projectiles, oldest first.</summary>
-    public static List<Weapon> list => uiFrameManager.Match.weapons;
+    public static List<Weapon> list => GameObj.Field.weapons;
 
     // What a projectile is: the state it starts in. The numbers travel in checkpoints.
     public const int

@@ -1,4 +1,4 @@
-namespace Strovia.Game.stage;
+namespace Strovia.Game.core;
 
 /// <summary>
 /// What a match is about: the arena, the enemies and the rules of one stage. Only the stage id travels between screens and

@@ -1,4 +1,4 @@
-namespace Strovia.Game.match;
+namespace Strovia.Game.core;
 
 /// <summary>What is played. Choosing a form is all that it takes: names such as <see cref="Global.isStory"/> follow from it.</summary>
 public enum FightForm

@@ -1,4 +1,4 @@
-namespace Strovia.Game.stage;
+namespace Strovia.Game.core;
 
 public sealed partial class StageInfo
 {

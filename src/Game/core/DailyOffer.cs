@@ -1,4 +1,4 @@
-namespace Strovia.Game.economy;
+namespace Strovia.Game.core;
 
 /// <summary>The prizes of one account's days, as the server last told them.</summary>
 public sealed class DailyOffer

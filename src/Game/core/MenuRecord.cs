@@ -1,4 +1,4 @@
-namespace Strovia.Game.ui;
+namespace Strovia.Game.core;
 
 /// <summary>
 /// What the menus remember of a player: with what a screen was opened, and what he chose there last. It ends with his account, since

@@ -1,4 +1,4 @@
-namespace Strovia.Game.match;
+namespace Strovia.Game.fight;
 
 /// <summary>
 /// A fight as it was at the start of one game frame: every value that a later frame reads. Each class lists its own values, once, in

@@ -1,4 +1,4 @@
-namespace Strovia.Game.match;
+namespace Strovia.Game.fight;
 
 /// <summary>Brings back who takes part in a moment that a jump in time leads to, and is gone by now. His values are set afterwards.</summary>
 internal static class Returning

@@ -1,4 +1,4 @@
-namespace Strovia.Game.match;
+namespace Strovia.Game.fight;
 
 /// <summary>A number over everything that a later game frame reads. Two fights are the same as long as their hashes are.</summary>
 public static class StateHash

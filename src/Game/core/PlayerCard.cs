@@ -2,7 +2,7 @@ using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.online;
+namespace Strovia.Game.core;
 
 /// <summary>Who somebody in a room is.</summary>
 /// <param name="Player">His number there.</param>
