@@ -12,7 +12,7 @@ public sealed class BisonBrain : Brain
     protected override bool Interrupt()
     {
         if (!ChoosesPlaceNow) return false;
-        bool isPressed = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Exists(uiEndCoop.instance));
+        bool isPressed = Global.isStoryOrCoop() && me.teamID == 2 && (me.hp <= 0.5f * me.maxHP || Global.Match.isEnding);
         info.evadePercent = isPressed ? 40 : 0;
         return isPressed && Teleport.IsTime(me) && StartSilently(AI_BISONTELEPORT);
     }

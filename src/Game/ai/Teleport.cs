@@ -26,7 +26,7 @@ internal static class Teleport
     {
         p.playSound("charBisonEvade0");
         Vec3 place = ItemTV.RndValidPos(5, 6, false);
-        if (Exists(uiEndCoop.instance)) place = ItemTV.RndValidPos(5, 2.5f, true);
+        if (Global.Match.isEnding) place = ItemTV.RndValidPos(5, 2.5f, true);
         MoveTo(p, place);
     }
 

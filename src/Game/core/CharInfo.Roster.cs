@@ -35,7 +35,7 @@ public partial class CharInfo
     private bool Holds(string condition) => condition switch
     {
         "enemy" => isEnemy,
-        "enemyOrEnding" => isEnemy || Exists(uiEndCoop.instance),
+        "enemyOrEnding" => isEnemy || Global.Match.isEnding,
         "campaign" => Global.isStoryOrCoop(),
         _ => condition == $"stage{Global.stageID}",
     };

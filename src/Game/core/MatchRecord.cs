@@ -27,6 +27,8 @@ public sealed class MatchRecord
     public readonly string[,] teamListPVP = new string[3, 4];
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
+    /// <summary>The ending of the tour runs: a show, in which nobody falls and no number counts.</summary>
+    public bool isEnding;
 
     /// <summary>Help that the player has chosen: bomb, double experience, more health, pet, friend, and who comes as the friend.</summary>
     public readonly bool[] hasBoost = new bool[Boosts];

@@ -45,7 +45,7 @@ public partial class GameObj
     }
 
     private bool DecidesHitBy(GameObj by) =>
-        !Global.isAsync || !Global.isMulti || isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn() || Exists(uiEndCoop.instance);
+        !Global.isAsync || !Global.isMulti || isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn() || Global.Match.isEnding;
 
     // ---- Grabs ----
 

@@ -101,5 +101,5 @@ public partial class GameObj
     }
 
     /// <summary>Another human's fighter, whose own machine decides what he does.</summary>
-    public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Exists(uiEndCoop.instance);
+    public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isEnding;
 }

@@ -95,7 +95,7 @@ public partial class GameObj : Component
 
     /// <summary>Does this machine decide what happens to the object? Only in asynchronous cooperative play may it be another's.</summary>
     public bool ownerIDSelf() =>
-        Exists(uiEndCoop.instance) || !Global.isCoop
+        Global.Match.isEnding || !Global.isCoop
         || (Global.isAsync && (ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal()));
 
     // ---- The end ----

@@ -58,7 +58,7 @@ public partial class Player
         baseDamage = damage = getBaseDmg();
         magicDamage = getMagicDmg();
         SizeSummoned();
-        if (Exists(uiEndCoop.instance)) hp = maxHP = 10000;
+        if (Global.Match.isEnding) hp = maxHP = 10000;
         Reset();
         info.chargeSpeedX = RoundUp(info.chargeSpeedX);
         info.chargeSpeedY = RoundUp(info.chargeSpeedY);

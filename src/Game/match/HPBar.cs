@@ -55,7 +55,7 @@ public sealed class HPBar : Component
 
     public override void OnLate()
     {
-        if (!Exists(objParent) || !Exists(Global.rootRoom) || Exists(uiEndCoop.instance))
+        if (!Exists(objParent) || !Exists(Global.rootRoom) || Global.Match.isEnding)
         {
             Destroy(node);
             return;

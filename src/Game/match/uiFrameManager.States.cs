@@ -197,6 +197,6 @@ public partial class uiFrameManager
     /// <summary>The draw comes first, so that a silent run draws alike.</summary>
     private static void Announce(string line, int variants) => Common.PlayForcedSound(line + Common.Rnd(variants));
 
-    private static bool IsEnding => Exists(uiEndCoop.instance);
+    private static bool IsEnding => Global.Match.isEnding;
     private static Node HudRoot => Exists(UIGame.instance) ? UIGame.instance.node.Find(Root) : null;
 }

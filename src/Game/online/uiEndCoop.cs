@@ -36,6 +36,7 @@ public sealed class uiEndCoop : GameScreen
     public override void OnStart()
     {
         Services.Log.Line("uiEndCoop Start");
+        Global.Match.isEnding = true;
         Global.diffID = 2;
         Global.form = FightForm.Tour;
         GameObj.objectMap.Clear();
@@ -54,6 +55,7 @@ public sealed class uiEndCoop : GameScreen
 
     public override void OnDestroy()
     {
+        Global.Match.isEnding = false;
         uiFrameManager.UpdateTimeScale();
     }
 
