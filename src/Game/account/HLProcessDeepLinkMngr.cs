@@ -5,7 +5,7 @@ public sealed class HLProcessDeepLinkMngr : Component
 {
     public const string None = "[none]";
 
-    public static HLProcessDeepLinkMngr Instance;
+    public static HLProcessDeepLinkMngr? Instance;
     public static string deeplinkURL = None;
 
     public override void OnCreate()

@@ -8,7 +8,7 @@ namespace Strovia.Game.account;
 /// </summary>
 public sealed partial class HLServer : Component
 {
-    public static HLServer instance;
+    public static HLServer? instance;
     public static bool isQuitting;
     /// <summary>Shows and logs what is of use only to those who build the game.</summary>
     public static bool isDebug;
@@ -31,8 +31,8 @@ public sealed partial class HLServer : Component
     /// <summary>Runs something that outlives the screen that asked for it. Once the game is ending nothing more begins.</summary>
     public static void HLStartCoroutine(IEnumerator routine)
     {
-        if (isQuitting) return;
-        if (!Exists(instance)) Add(new Node("HLServer")).Add<HLServer>();
-        instance.StartRoutine(routine);
+        if (!isQuitting) Running.StartRoutine(routine);
     }
+
+    private static HLServer Running => Exists(instance) ? instance : Add(new Node("HLServer")).Add<HLServer>();
 }

@@ -11,6 +11,9 @@ public static class NodeTools
     public static T Part<T>(this Node node, string path) where T : class =>
         node.Part(path).Get<T>() ?? throw new InvalidOperationException($"{node.Path}/{path} has no {typeof(T).Name}");
 
+    /// <summary>Where it is in its parent. All that screens are built of has a place.</summary>
+    public static Rect Rect(this Node node) => node.Part<Rect>("");
+
     public static void Show(this Node node, bool isOn) => node.Active = isOn;
 
     /// <summary>Shows the child of this name and hides its siblings; without one all are hidden.</summary>
