@@ -118,7 +118,7 @@ public sealed partial class uiAccounts : GameScreen
         foreach (string level in (string[])["bgLevel", "txtLevel"]) card.Part(level).Active = getPageUid() == HLAuth.uid();
         card.Part("stars").ShowOnly(info.starCount + "star");
         foreach (string sign in (string[])["bgType", "iconType"]) card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
-        card.Rect().Position += new Vec2(place * CardStep, 0);
+        card.Part<Rect>().Position += new Vec2(place * CardStep, 0);
         card.Active = true;
     }
 
@@ -126,7 +126,7 @@ public sealed partial class uiAccounts : GameScreen
     public override void OnFrame()
     {
         if (Selection.Current is not { } card || card.Parent != Cards.node) return;
-        float place = card.Rect().Position.x + Cards.Position.x - cardOriginalPos.x;
+        float place = card.Part<Rect>().Position.x + Cards.Position.x - cardOriginalPos.x;
         if (Math.Abs(place) > StripWidth / 2 - CardStep / 2) btnCardDrag(new(-MathF.CopySign(CardStep, place), 0));
     }
 

@@ -33,7 +33,7 @@ public partial class uiArcade
         .Where(line => line.Length > 0 && line[0] != '#').Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
         .ToDictionary(words => words[0], words => new Row(words[1], words[2], words[3]));
 
-    private static Row RowOf(string fighter) => rows.GetValueOrDefault(CharInfo.BaseName(fighter));
+    private static Row? RowOf(string fighter) => rows.GetValueOrDefault(CharInfo.BaseName(fighter));
 
     public static float GetStatsTotalEffective() => Math.Min(statsTotal + FreeBudget, maxStatsTotal);
 

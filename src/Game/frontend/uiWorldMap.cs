@@ -39,7 +39,7 @@ public sealed partial class uiWorldMap : GameScreen
         Global.stageID = selectedStageID;
         FindFloor();
         animRatio = targetAnimRatio = selectedFloor / (float)maxFloor;
-        Part("tower").Get<Animator>().Time = animRatio;
+        Part<Animator>("tower").Time = animRatio;
         ShowCaptain();
         btnStage(selectedStageID);
         UpdateDisplay();
@@ -99,7 +99,7 @@ public sealed partial class uiWorldMap : GameScreen
         targetAnimRatio = Math.Clamp(targetAnimRatio, 0, 1);
         animRatio = Math.Abs(targetAnimRatio - animRatio) < animSpeed
             ? targetAnimRatio : animRatio + animSpeed * Math.Sign(targetAnimRatio - animRatio);
-        Part("tower").Get<Animator>().Time = animRatio;
+        Part<Animator>("tower").Time = animRatio;
         if (Selection.Current == null && Button(selectedStageID) is { } chosen && Modal.Admits(chosen)) Selection.Current = chosen;
     }
 
