@@ -55,8 +55,33 @@ public interface IFightHud
     void Fill(string path, float share);
     /// <summary>Stretches a part of the picture sideways; 1 is its own width.</summary>
     void Stretch(string path, float width);
+    /// <summary>Somebody was hit again before he had come to himself.</summary>
+    void Combo(GameObj by, GameObj victim) { }
     void Refresh();
     void ClearLog();
+}
+
+/// <summary>
+/// Who runs the match. He decides how the fight goes on, so he listens whether or not anybody watches: without him fighters fall and
+/// nobody wins.
+/// </summary>
+public interface IMatchDriver
+{
+    /// <summary>The next of his team comes, or the round ends.</summary>
+    void FighterFell(GameObj who, bool bySuper);
+    /// <summary>A press or release, such as "btnA 1234". It comes back for its game frame, by way of the room if there is one.</summary>
+    void SendInput(string objectID, int frame, string input);
+    /// <summary>A command that every player of a room runs alike: somebody joins, leaves, shows his name.</summary>
+    /// <returns>Whether it is done with.</returns>
+    bool Run(string command);
+
+    // ---- What the machine that decides tells the others ----
+
+    /// <summary>He begins a state.</summary>
+    void TellAction(GameObj who, int state);
+    /// <summary>Where he is in the middle of a move.</summary>
+    void TellMove(GameObj who);
+    void TellCrit(GameObj by, GameObj victim, Vec3 place, int element, float damage);
 }
 
 /// <summary>What a match does to the world outside it.</summary>
@@ -88,6 +113,7 @@ public static class Outside
     public static IFightView View { get; set; } = new Nothing();
     public static IFightHud Hud { get; set; } = new Nothing();
     public static IMatchServices Match { get; set; } = new Nothing();
+    public static IMatchDriver Driver { get; internal set; }
 
     private sealed class Nothing : IFightView, IFightHud, IMatchServices
     {
