@@ -1,6 +1,6 @@
 namespace Strovia.Game;
 
-/// <summary>Fills the registry of templates and names who runs a match: the program and the tests call it before they build anything.</summary>
+/// <summary>Fills the registry of templates and names who runs matches. Whoever builds anything calls it first.</summary>
 public static class GameTemplates
 {
     private static bool done;

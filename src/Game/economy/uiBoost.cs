@@ -1,11 +1,11 @@
+using static Strovia.Game.core.MatchRecord;
+
 namespace Strovia.Game.economy;
 
 /// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
 public sealed partial class uiBoost : GameScreen
 {
-    private const int Bomb = MatchRecord.Bomb, DoubleXP = MatchRecord.DoubleXP, DoubleHP = MatchRecord.DoubleHP, Pet = MatchRecord.Pet,
-        Friend = MatchRecord.Friend;
-    private const int Count = MatchRecord.Boosts;
+    private const int Count = Boosts;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 

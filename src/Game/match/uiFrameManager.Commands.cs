@@ -5,7 +5,7 @@ namespace Strovia.Game.match;
 // What a room's commands do to the match.
 public partial class uiFrameManager
 {
-    /// <summary>False for somebody who comes: whoever joins later has to hear of him, too.</summary>
+    /// <returns>Whether it is done with. One that lets somebody in stays noted.</returns>
     internal static bool Run(string command)
     {
         string[] words = command.Split(' ');
