@@ -17,9 +17,9 @@ public abstract partial class Brain
     private const int Patience = 500;
 
     /// <summary>The fighter who is deciding, his record, and his opponent.</summary>
-    protected Player me { get; private set; }
+    protected Player me { get; private set; } = null!;
     protected CharInfo info => me.info;
-    protected GameObj foe { get; private set; }
+    protected GameObj foe { get; private set; } = null!;
 
     /// <summary>The rungs in order. Its value says whether one of them has ended the decision.</summary>
     protected abstract bool Decide();

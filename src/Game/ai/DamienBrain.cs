@@ -28,7 +28,7 @@ public sealed class DamienBrain : Brain
 
     private void CallVoodoo()
     {
-        Player voodoo = me.CallFighter("charVoodoo", new(Common.Rnd(10f, me) - 5, 0));
+        Player? voodoo = me.CallFighter("charVoodoo", new(Common.Rnd(10f, me) - 5, 0));
         if (voodoo == null) return;
         voodoo.cameraTarget.Enabled = false;
         voodoo.setState(ST_SIDEKICKINTRO);
