@@ -95,7 +95,8 @@ public partial class Player
 
     public static float getStarRatio(int starCount) => starCount switch { 2 => 1.35f, 3 => 1.6f, 4 => 1.82f, _ => 1 };
 
-    public static bool isCalledFriend(CharInfo info) => Global.isStory && Global.Match.hasBoost[MatchRecord.Friend] && Global.Match.friendCharID == info.name;
+    public static bool isCalledFriend(CharInfo info) =>
+        Global.isStory && Global.Match.hasBoost[MatchRecord.Friend] && Global.Match.friendCharID == info.name;
 
     /// <summary>What the player's side adds to the quality of prizes.</summary>
     public static float GetMyTeamLuck()

@@ -22,7 +22,8 @@ public sealed class FighterKeys : Component
             if (Global.isMulti && !HolCtrlUI.IsFightOnTop)   // it goes on below the menu
             {
                 if (ctrl.Value(input) > 0) ctrl.Hold(input, false);
-                ctrl.pressed = held && input >= FighterInput.btnA ? ctrl.pressed | bit : ctrl.pressed & ~bit;      // what closes the menu is no move
+                bool mayCloseMenu = held && input >= FighterInput.btnA;     // such a press is no move
+                ctrl.pressed = mayCloseMenu ? ctrl.pressed | bit : ctrl.pressed & ~bit;
                 continue;
             }
             if (held == ((ctrl.pressed & bit) != 0)) continue;

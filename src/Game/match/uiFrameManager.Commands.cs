@@ -11,7 +11,9 @@ public partial class uiFrameManager
         string[] words = command.Split(' ');
         switch (words[0])
         {
-            case "joinCoop" when words.Length >= 4 && TryNumber(words[1], out int slot) && slot is >= 0 and < 4: JoinCoop(slot, words[2], words[3]); return false;
+            case "joinCoop" when words.Length >= 4 && TryNumber(words[1], out int slot) && slot is >= 0 and < 4:
+                JoinCoop(slot, words[2], words[3]);
+                return false;
             case "joinPVP" when words.Length >= 5: JoinVersus(command, string.Join(' ', words, 1, 4)); return false;
             case "plrLeft" when words.Length >= 2: LeaveMatch(words[1]); break;
             case "ko" when words.Length >= 2 && TryNumber(words[1], out int winner): KnockOut(winner); break;
@@ -77,5 +79,6 @@ public partial class uiFrameManager
         if (Exists(obj.hpBar)) obj.hpBar.Get<HPBar>().updateBadge();
     }
 
-    private static bool TryNumber(ReadOnlySpan<char> word, out int number) => int.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
+    private static bool TryNumber(ReadOnlySpan<char> word, out int number) =>
+        int.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out number);
 }
