@@ -67,7 +67,7 @@ public partial class ScreenTests
                 FakeInput.Frames(20);
                 foreach (Selectable control in Selection.All)
                 {
-                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<Clip>() != null) continue;     // it scrolls
+                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<ClipArea>() != null) continue;     // it scrolls
                     Rect rect = control.Get<Rect>()!;
                     Vec2 low = rect.Point(0, 0) * Layout.Scale, high = rect.Point(1, 1) * Layout.Scale;
                     bool isInside = low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y;

@@ -18,7 +18,7 @@ public sealed partial class Kit
         var viewport = new Node("Viewport", view);
         viewport.Add(Stretched()).Size = new(-30, 0);
         viewport.Get<Rect>().Position = new(-15, 0);
-        viewport.Add<Clip>();
+        viewport.Add<ClipArea>();
         var content = new Node("Content", viewport);
         content.Add(new Rect { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(.5f, 1) });
         content.Add(new Grid { Columns = columns, Cell = cell, Gap = new(gap, gap), Margin = new(12, 10) });
