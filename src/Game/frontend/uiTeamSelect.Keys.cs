@@ -17,7 +17,7 @@ public sealed partial class uiTeamSelect
     private bool awaitsRelease;
 
     /// <summary>They move cards and fighters.</summary>
-    protected override bool TakesKeys => HasFocus(Selection.Current);
+    public override bool TakesKeys => HasFocus(Selection.Current);
 
     private bool IsCovered => Canvas.IsInputTaken || !Modal.IsTop(node);
 

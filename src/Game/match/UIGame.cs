@@ -15,7 +15,7 @@ public partial class UIGame : GameScreen
     public override int StepOrder => 20;
 
     protected override bool GivesWay => instance != this;
-    protected override bool IsFight => !GivesWay;
+    public override bool IsFight => !GivesWay;
 
     public override void OnCreate()
     {

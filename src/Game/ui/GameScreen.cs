@@ -21,35 +21,22 @@ public abstract class GameScreen : Component
     protected virtual bool GivesWay => false;
 
     /// <summary>Fighters are steered here, as long as nothing lies over it.</summary>
-    protected virtual bool IsFight => false;
+    public virtual bool IsFight => false;
 
     /// <summary>The keys do something else here now than moving the selection.</summary>
-    protected virtual bool TakesKeys => IsFight;
+    public virtual bool TakesKeys => IsFight;
 
     /// <summary>Keys or a gamepad have led the selection to one of its controls.</summary>
     internal virtual void OnSelected(Node control) { }
 
     /// <summary>The screen that all keys go to; null when a panel or a popup has them.</summary>
-    private static GameScreen? Top
+    internal static GameScreen? OnTop
     {
         get
         {
             for (int i = 0; i < Roots.Count; i++)
                 if (Modal.IsTop(Roots[i])) return Roots[i].Get<GameScreen>();
             return null;
-        }
-    }
-
-    internal static bool IsFightOnTop => Top is { IsFight: true };
-    internal static bool AreKeysTaken => Top is { TakesKeys: true };
-
-    internal static bool IsFightOpen
-    {
-        get
-        {
-            for (int i = 0; i < Roots.Count; i++)
-                if (Roots[i].Get<GameScreen>() is { IsFight: true }) return true;
-            return false;
         }
     }
 
@@ -111,7 +98,8 @@ public abstract class GameScreen : Component
     /// <summary>A whole screen has opened: the player can't be on another one too.</summary>
     internal static void EndOthers(Node opened)
     {
-        if (opened.Get<GameScreen>() is not { GivesWay: false } || opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
+        if (opened.Get<GameScreen>() is not { GivesWay: false }) return;
+        if (opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
         foreach (Node other in Roots.ToArray())
             if (other != opened && other.Get<GameScreen>() is { WaitsBehind: false }) Destroy(other);
     }

@@ -77,7 +77,8 @@ public sealed class HLCheckButtonPress : Component
         foreach (Way way in ways)
         {
             if (!way.IsOn(this)) continue;
-            if ((isHolding ? way.Hold : way.Press) is { } action && (isHolding ? input.Held(player, action) : input.Pressed(player, action))) return true;
+            string? action = isHolding ? way.Hold : way.Press;
+            if (action != null && (isHolding ? input.Held(player, action) : input.Pressed(player, action))) return true;
             foreach (string key in way.Keys)
                 if (isHolding ? input.KeyHeld(key) : input.KeyPressed(key)) return true;
         }

@@ -63,7 +63,7 @@ public sealed partial class HolCtrlUI : Component
         if (HasMouseMoved()) Services.Device.PointerVisible = true;
         if (HasMouseMoved() || input.PointerPressed) Selection.IsVisible = false;
         if (input.AnyPressed) Selection.IsVisible = true;
-        if (!GameScreen.IsFightOpen || !input.Ready) return;
+        if (!input.Ready || !Roots.Any(static root => root.Get<GameScreen>() is { IsFight: true })) return;
         for (int p = 0; p < PlayerCount; p++)
             if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;
     }
@@ -79,10 +79,10 @@ public sealed partial class HolCtrlUI : Component
     }
 
     /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>
-    private static bool IsMenuOpen() => !Canvas.IsInputTaken && !GameScreen.AreKeysTaken;
+    private static bool IsMenuOpen() => !Canvas.IsInputTaken && GameScreen.OnTop is not { TakesKeys: true };
 
     /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
-    public static bool IsFightOnTop => GameScreen.IsFightOnTop;
+    public static bool IsFightOnTop => GameScreen.OnTop is { IsFight: true };
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
@@ -101,7 +101,8 @@ public sealed partial class HolCtrlUI : Component
     }
 
     private static bool IsFurther(Vec3 a, Vec3 b) => a.x > b.x || a.y > b.y;
-    private static bool IsUsable([NotNullWhen(true)] Selectable? s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true } && !uiPopup.IsUnderNotice(s.node);
+    private static bool IsUsable([NotNullWhen(true)] Selectable? s) =>
+        s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true } && !uiPopup.IsUnderNotice(s.node);
     private static bool IsUsable([NotNullWhen(true)] Node? n) => IsUsable(n?.Get<Selectable>());
 
     // ---- Moving and pressing ----

@@ -3,8 +3,8 @@ namespace Strovia.Game.ui;
 public sealed partial class Kit
 {
     /// <summary>A thick slanted button. Its colour says what it does; the text is the child "txt".</summary>
-    public Button Button(string name, float x, float y, float width, float height, Action? click = null, Rgba? colour = null, string? text = null,
-        float size = 0, string? icon = null, bool leftAligned = false, string? note = null)
+    public Button Button(string name, float x, float y, float width, float height, Action? click = null, Rgba? colour = null,
+        string? text = null, float size = 0, string? icon = null, bool leftAligned = false, string? note = null)
     {
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
@@ -43,7 +43,8 @@ public sealed partial class Kit
     }
 
     /// <summary>A small button that only shows a sign.</summary>
-    public Button IconButton(string name, float x, float y, float width, float height, string icon, Action? click = null, Rgba? colour = null) =>
+    public Button IconButton(string name, float x, float y, float width, float height, string icon, Action? click = null,
+        Rgba? colour = null) =>
         Button(name, x, y, width, height, click, colour, "", icon: icon);
 
     /// <summary>A large plate that can be pressed and holds whatever is put into it.</summary>

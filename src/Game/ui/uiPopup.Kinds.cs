@@ -52,21 +52,21 @@ public sealed partial class uiPopup
     }
 
     /// <param name="missing">How many more would be enough.</param>
-    public static void ShowPopupCoins(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null, int missing = 0) =>
-        Refuse("uiPopupCoins", yes, no, yesLabel, noLabel, missing);
-    public static void ShowPopupGems(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null, int missing = 0) =>
-        Refuse("uiPopupGems", yes, no, yesLabel, noLabel, missing);
+    public static void ShowPopupCoins(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
+        int missing = 0) => Refuse("uiPopupCoins", yes, no, yesLabel, noLabel, missing);
+    public static void ShowPopupGems(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
+        int missing = 0) => Refuse("uiPopupGems", yes, no, yesLabel, noLabel, missing);
 
-    private static void Refuse(string kind, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel, string? noLabel, int missing) => Open(kind, p =>
+    private static void Refuse(string kind, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel, string? noLabel, int missing)
     {
-        p.SetText("panel/txtBody", missing > 0 ? Kit.Say(kind + "/txtMissing", Kit.Number(missing)) : Kit.Say(kind + "/txtBody"));
-        Label(p, yesLabel, noLabel);
-    }, () => KeepAnswers(yes, no));
+        string body = missing > 0 ? Kit.Say(kind + "/txtMissing", Kit.Number(missing)) : Kit.Say(kind + "/txtBody");
+        Open(kind, p => { p.SetText("panel/txtBody", body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no));
+    }
 
-    public static void ShowPopupReset(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null) =>
-        Ask("uiPopupReset", yes, no, number, yesLabel, noLabel);
-    public static void ShowPopupSkin(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null) =>
-        Ask("uiPopupSkin", yes, no, number, yesLabel, noLabel);
+    public static void ShowPopupReset(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null) => Ask("uiPopupReset", yes, no, number, yesLabel, noLabel);
+    public static void ShowPopupSkin(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null) => Ask("uiPopupSkin", yes, no, number, yesLabel, noLabel);
     public static void ShowPopupValueDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftCoins", yes, no);
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
@@ -79,7 +79,8 @@ public sealed partial class uiPopup
         p.SetText("panel/txtNumber", gems.ToString());
     }, () => KeepAnswers(yes, null));
 
-    private static void Ask(string kind, PopUpDelegate? yes, PopUpDelegate? no, int? price = null, string? yesLabel = null, string? noLabel = null) =>
+    private static void Ask(string kind, PopUpDelegate? yes, PopUpDelegate? no, int? price = null, string? yesLabel = null,
+        string? noLabel = null) =>
         Open(kind, p =>
         {
             if (price is { } n) p.SetText("panel/txtNumber", n.ToString());
@@ -98,7 +99,8 @@ public sealed partial class uiPopup
         p.Part<Image>("panel/pic").Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
     }, () => KeepAnswers(yes, no), needsCanvas: true);
 
-    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes, PopUpDelegateCheckBox no)
+    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes,
+        PopUpDelegateCheckBox no)
     {
         Log(title, body, txtcheckbox);
         Open("uiPopupYesNoCheckBox", p =>

@@ -33,11 +33,13 @@ public sealed partial class uiPopup
 
     private static void HoldPraise() => blockPraiseFrame = Common.frameCount + PraiseHoldOff;
 
-    private static Node? Notice => Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
+    private static Node? Notice =>
+        Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
 
     /// <summary>A notice lies over this control, so no key reaches it.</summary>
     internal static bool IsUnderNotice(Node control) =>
-        Notice is { } notice && control.Get<Rect>() is { } place && notice.Part<Rect>("panel").Contains(place.Middle) && !IsWithin(control, notice);
+        Notice is { } notice && !IsWithin(control, notice)
+        && control.Get<Rect>() is { } place && notice.Part<Rect>("panel").Contains(place.Middle);
 
     /// <summary>Back closes a notice before it does anything else.</summary>
     internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice);
