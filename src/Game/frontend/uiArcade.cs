@@ -6,7 +6,7 @@ public partial class uiArcade : GameScreen
     private const int ArcadeStageID = 500;
     private const float TallestPreview = 2.8f;
 
-    public static uiArcade instance => Open<uiArcade>();
+    public static uiArcade? instance => Open<uiArcade>();
     /// <summary>Hidden while the points are shown.</summary>
     public static Canvas? canvas;
 

@@ -6,7 +6,7 @@ public sealed class uiArcadeLanding : GameScreen
     private const int RunCost = Global.RunTokens;
     private const string PrizeSheet = "uiArcadeLanding";
 
-    public static uiArcadeLanding instance => Open<uiArcadeLanding>();
+    public static uiArcadeLanding? instance => Open<uiArcadeLanding>();
     private int shownTokens = int.MinValue;
 
     public static Node Build()

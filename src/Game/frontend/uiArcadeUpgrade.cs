@@ -8,7 +8,7 @@ public sealed class uiArcadeUpgrade : GameScreen
     private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
     private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
-    public static uiArcadeUpgrade instance => Open<uiArcadeUpgrade>();
+    public static uiArcadeUpgrade? instance => Open<uiArcadeUpgrade>();
     public static ref string charID => ref Global.My.menus.arcadeChar;
     public static CharInfo charInfo => Global.getCharInfo(charID);
 

@@ -7,7 +7,7 @@ public sealed class uiCutscene : GameScreen
     private const string Opening = "uiBison", ArcadeIntro = "uiArcade", StoryIntro = "uiStoryIntro1", Ending = "uiEnd", FirstEnding = "uiEnd0";
 
     /// <summary>The cutscene that started last.</summary>
-    public static uiCutscene instance => Open<uiCutscene>();
+    public static uiCutscene? instance => Open<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
     public static ref int sceneID => ref Global.My.menus.scene;
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>

@@ -6,7 +6,7 @@ public sealed class uiLose : FightResult
     private const int FightersForATeam = 3;
     private const float CloudAhead = 20;
 
-    public static uiLose Instance => Open<uiLose>();
+    public static uiLose? Instance => Open<uiLose>();
     public static ref int loseCountLocal => ref Global.My.losses;
 
     public static Node Build()

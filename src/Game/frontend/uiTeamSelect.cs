@@ -9,7 +9,7 @@ public sealed partial class uiTeamSelect : GameScreen
     private const int Types = 7, ButtonPause = 50, HintedViews = 1, HintedFighters = 2;
 
     /// <summary>The open editor.</summary>
-    public static uiTeamSelect Instance => Open<uiTeamSelect>();
+    public static uiTeamSelect? Instance => Open<uiTeamSelect>();
     /// <summary>The player's fighters in the order of their cards.</summary>
     public static ref List<string> charList => ref Global.My.menus.teamCards;
     /// <summary>The chosen fighter: a member of the team, or the name on a card.</summary>

@@ -7,7 +7,7 @@ public sealed partial class uiVS : GameScreen
     private const int StagesPerFloor = 5, ShadowStage = 45, LastStage = 65, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
 
-    public static uiVS instance => Open<uiVS>();
+    public static uiVS? instance => Open<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
     public static ref bool needsAnnounceRule => ref Global.My.menus.needsRuleTold;
 

@@ -13,7 +13,7 @@ public sealed partial class uiWin : FightResult
     private static readonly (int Below, string Pool)[] pools =
         [(10, "winDraft1"), (25, "winDraft2"), (35, "winDraft3"), (50, "winDraft4"), (int.MaxValue, "winDraft5")];
 
-    public static uiWin Instance => Open<uiWin>();
+    public static uiWin? Instance => Open<uiWin>();
     /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
     public static ref bool hasDoubleXP => ref Global.Match.hasDoubleXP;
 
