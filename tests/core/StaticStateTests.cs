@@ -38,7 +38,7 @@ public class StaticStateTests
             btnYesCallback btnYesCallbackCheckbox password toasts; uiPopupCanvas.canDestroyWhenNotShowing;
             uiPopupShop.blockPraiseFrame
         scratch: GameObj.walk; HitBox.attacks targets; Weapon.swept
-        scene: HLFusionNetwork.runner; HLFusionNetworkMatchMakingLobby.runner; HLFusionNetworkPingClient.runner;
+        scene: Global.runner; HLFusionNetworkMatchMakingLobby.runner; HLFusionNetworkPingClient.runner;
             HLFusionNetworkPingHost.runner
         """;
 

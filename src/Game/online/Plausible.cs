@@ -10,11 +10,11 @@ internal static class Plausible
     private const float Farthest = 200, Fastest = 10, Tallest = 20, Largest = 100_000;
 
     /// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
-    private static readonly int[] states = [0, .. Numbers(typeof(GameObj), "ST_"), .. Numbers(typeof(GameObj), "AI_"), .. Numbers(typeof(Weapon), ""),
+    private static readonly int[] states = [0, .. Numbers(typeof(FightStates)), .. Numbers(typeof(Weapon)),
         .. Enumerable.Range(GameObj.ST_SPECIAL0, GameObj.ST_LOOKATENEMY - GameObj.ST_SPECIAL0)];
 
-    private static IEnumerable<int> Numbers(Type table, string prefix) => table.GetFields(System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.Static
-        | System.Reflection.BindingFlags.DeclaredOnly).Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
+    private static IEnumerable<int> Numbers(Type table) => table.GetFields(System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.Static
+        | System.Reflection.BindingFlags.DeclaredOnly).Where(f => f.IsLiteral && f.FieldType == typeof(int))
         .Select(static f => (int)f.GetRawConstantValue());
 
     public static bool Frame(int frame) => frame is >= 0 and <= MostFrames;
