@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Engine;
 
@@ -52,7 +53,7 @@ public static partial class World
     // ---- Life of objects ----
 
     /// <summary>False for null and for anything destroyed: the one test for "none or gone".</summary>
-    public static bool Exists(object? x) => x switch
+    public static bool Exists([NotNullWhen(true)] object? x) => x switch
     {
         null => false,
         Component c => !c.destroyed && c.node is not { Destroyed: true },
