@@ -11,7 +11,7 @@ public static class Analytics
         /// <summary>The running experiment of this game.</summary>
         public static string ExperimentName => ExperimentManager.GetActiveExperimentKey("STV") ?? "general";
 
-        public static void LogAnalytics(string eventName, Dictionary<string, object> eventData = null)
+        public static void LogAnalytics(string eventName, Dictionary<string, object>? eventData = null)
         {
             try
             {
@@ -24,7 +24,7 @@ public static class Analytics
         }
 
         /// <summary>Adds who, where and how far to an event, and hands it to everybody who counts.</summary>
-        public static IEnumerator coLogAnalytics(string eventName, Dictionary<string, object> eventData)
+        public static IEnumerator coLogAnalytics(string eventName, Dictionary<string, object>? eventData)
         {
             HLCounterLog(eventName);
             eventData = eventData == null ? [] : new(eventData);

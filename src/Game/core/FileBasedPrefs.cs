@@ -77,10 +77,10 @@ public static class FileBasedPrefs
         lock (writeLock) Services.Prefs.Set(getPlayerPrefKey(uid), text);
     }
 
-    public static string? GetSaveFileAsJson(string uid, bool Encrypt)
+    public static string GetSaveFileAsJson(string uid, bool Encrypt)
     {
         string json = SaveJson.Write(Model(uid));
-        return Encrypt ? Encode(json) : json;
+        return Encrypt ? Encode(json) ?? "" : json;
     }
 
     /// <summary>A record as it is stored and sent.</summary>

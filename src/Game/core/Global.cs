@@ -2,7 +2,8 @@ namespace Strovia.Game.core;
 
 /// <summary>
 /// The state of the session: what is being played, who the player is, what he owns and how the device is set. Everything is
-/// static, so that a fight without a scene can use it. What the folders above add to it, such as saving, is written there.
+/// static, so that a fight without a scene can use it. What needs more than this folder, such as saving, is written where it belongs, as
+/// an extension of this class.
 /// </summary>
 public partial class Global : Component
 {

@@ -15,13 +15,14 @@ public static class Earnings
             if (obj is Weapon && Exists(obj.targetObj)) earnCharXP(obj.targetObj.info, val);
         }
 
-        public static void earnCharXP(CharInfo info, float val) => earnCharXP(info, val, null);
+        public static void earnCharXP(CharInfo? info, float val) => earnCharXP(info, val, null);
 
-        public static void earnCharXP(CharInfo info, float val, GameObj obj)
+        public static void earnCharXP(CharInfo? info, float val, GameObj? obj)
         {
             if (info == null) return;
             val *= FighterXPFactor;
-            if ((Global.isCoop && Exists(obj) && obj.isPlrLocal()) || info == MultiScore.getMyPlrInfo()) Global.Room.myDmg += val;
+            bool isMine = Player.GetMyPlayer() is { } me && Exists(me) && me.info == info;
+            if (isMine || (Global.isCoop && Exists(obj) && obj.isPlrLocal())) Global.Room.myDmg += val;
             info.xpEarn += val;
         }
     }
