@@ -153,6 +153,7 @@ public static class FileBasedPrefs
         FromJson(StringCompressor.DecompressString(EncDec.Decrypt(text), longest));
 
     private static FileBasedPrefsSaveFileModel FromJson(string json) =>
-        SaveJson.Read<FileBasedPrefsSaveFileModel>(json) is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null } model
+        SaveJson.Read<FileBasedPrefsSaveFileModel>(json)
+            is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null } model
             ? model : throw new InvalidDataException("the record has no lists");
 }

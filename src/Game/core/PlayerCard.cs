@@ -20,7 +20,8 @@ public sealed record PlayerCard(int Number, int Elo, string Name, int Ping)
     {
         try
         {
-            return JsonNode.Parse(text) is JsonObject card && card["id"] is { } id && card["elo"] is { } elo && card["name"] is { } name && card["ping"] is { } ping
+            return JsonNode.Parse(text) is JsonObject card
+                && card["id"] is { } id && card["elo"] is { } elo && card["name"] is { } name && card["ping"] is { } ping
                 ? new(int.Parse(id.GetValue<string>().AsSpan(1)), (int)elo, Plain(name.GetValue<string>()), (int)ping) : null;
         }
         catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or ArgumentException or OverflowException)
