@@ -74,16 +74,16 @@ public static partial class World
     /// <summary>Ends a node when the current step or picture is over; until then it counts as present.</summary>
     public static void Destroy(Node? node)
     {
-        if (Exists(node)) doomed.Add(node!);
+        if (Exists(node)) doomed.Add(node);
     }
 
     /// <summary>Ends a node with all below it at once.</summary>
     public static void DestroyNow(Node? node)
     {
         if (!Exists(node)) return;
-        Silence(node!);
-        End(node!);
-        if (node!.attached) Detach(node);
+        Silence(node);
+        End(node);
+        if (node.attached) Detach(node);
         node.Unlink();
     }
 
