@@ -35,7 +35,7 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    public CharInfo? upgradesOfInfo, arcadeCharInfo;
+    public CharInfo? upgradesOfInfo;
     /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
     public string itemsFor = "", itemsChar = "";
     public CharInfo? itemsCharInfo;

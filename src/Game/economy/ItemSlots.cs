@@ -44,7 +44,7 @@ public static class ItemSlots
         }
     }
 
-    public static void Show(Node frame, Item item)
+    public static void Show(Node frame, Item? item)
     {
         frame.Find("itemPic/pic").Show(item != null);
         frame.Find("empty")?.Show(item == null && frame.Find("lock") is not { Active: true });

@@ -61,6 +61,7 @@ public partial class uiArcade : GameScreen
 
     public void UpdateDisplay()
     {
+        if (myCharInfo is not { } own || enemyInfo[selectedEnemyNo] is not { } opponent) return;
         int stage = Global.arcadeStageID;
         Global.currentStageInfo.mapID = mapList[stage];
         for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
@@ -70,10 +71,9 @@ public partial class uiArcade : GameScreen
         Part<Text>("world/logos/txtMap").Value = TextDB.GetMapName(mapList[stage]);
         Part<Text>("world/logos/txtStage").Value = Kit.Say("uiWorldMap/txtStage", stage);
         ShowFighter("enemy1", enemyList[stage]);
-        CharInfo opponent = enemyInfo[selectedEnemyNo];
-        ShowName("logoLeft", myCharInfo);
+        ShowName("logoLeft", own);
         ShowName("logoRight", opponent);
-        Part("world/bg/left").ShowOnly(Tones.TypeNames[myCharInfo.type]);
+        Part("world/bg/left").ShowOnly(Tones.TypeNames[own.type]);
         Part("world/bg/right").ShowOnly(Tones.TypeNames[opponent.type]);
         for (int i = 1; i <= Stages; i++) ShowRung(i, stage);
         bool mayChoose = stage < RivalStage;
@@ -93,13 +93,14 @@ public partial class uiArcade : GameScreen
     {
         Node offer = Part("chooseEnemy" + k);
         offer.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(enemyChoice[k]);
-        int type = enemyInfo[k]?.type ?? 0;
+        CharInfo? opponent = enemyInfo[k];
+        int type = opponent?.type ?? 0;
         offer.Part<Skin>("bgChar/char").Color = Tones.OfType(type);
         offer.Part("bgType").ShowOnly(Tones.TypeNames[type]);
         offer.Part<Skin>().IsChosen = k == selectedEnemyNo;
         offer.Part("tick").Show(k == selectedEnemyNo);
-        if (enemyInfo[k] == null) return;
-        int prize = PrizeFor(enemyInfo[k]);
+        if (opponent == null) return;
+        int prize = PrizeFor(opponent);
         offer.SetText("txtPrize", "+" + prize);
         if (k == selectedEnemyNo) prizeCoin = prize;
     }

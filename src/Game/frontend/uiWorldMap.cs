@@ -26,7 +26,7 @@ public sealed partial class uiWorldMap : GameScreen
 
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
 
-    public static Sprite getFace(string id) => Global.GetPortrait(id);
+    public static Sprite? getFace(string id) => Global.GetPortrait(id);
 
     // ---- Life ----
 
@@ -80,7 +80,7 @@ public sealed partial class uiWorldMap : GameScreen
             Global.currentStageInfo = new StageInfo(selectedStageID);
         }
         Global.stageID = selectedStageID;
-        string intro = Global.currentStageInfo.introScene;
+        string? intro = Global.currentStageInfo.introScene;
         bool isShown = Global.stageID == uiCutscene.prevStageID || string.IsNullOrEmpty(intro);
         uiFade.fadeAndLoad(isShown ? "uiTeamStart" : intro, node);
     }
