@@ -71,7 +71,8 @@ public class SoundTests
             tune.Order = [tune.Order[0], tune.Order[^1]];
             ReadOnlySpan<short> wave = MemoryMarshal.Cast<byte, short>(Mixer.Render(songs, tune));
             int usual = 0, peak = 0;
-            for (int i = wave.Length - Oscillator.Rate / 10; i < wave.Length; i += 2) usual = Math.Max(usual, Math.Abs(wave[i] - wave[i - 2]));
+            for (int i = wave.Length - Oscillator.Rate / 10; i < wave.Length; i += 2)
+                usual = Math.Max(usual, Math.Abs(wave[i] - wave[i - 2]));
             foreach (short s in wave) peak = Math.Max(peak, Math.Abs((int)s));
             Assert.True(Math.Abs(wave[0] - wave[^2]) <= usual, tune.Name);
             Assert.True(peak is > 15000 and < 31500, tune.Name);

@@ -18,7 +18,8 @@ public sealed partial class uiSettings
         screen.Bottom.Text("txtVersion", 640, 692, 340, 16, Align.Center, TextStyle.Body, Tones.Hint, "").node.Add<HLVersion>();
         screen.KeyHints(("A", "hintSelect"), ("B", "hintBack"));
         List<Selectable> controls = screen.Root.InChildren<Selectable>();
-        (controls.Find(static c => c.node.Name == lastChoice) ?? controls.First(static c => c.node.Name == "btnMusic")).node.Add<HLSetFocus>();
+        Selectable first = controls.Find(static c => c.node.Name == lastChoice) ?? controls.First(static c => c.node.Name == "btnMusic");
+        first.node.Add<HLSetFocus>();
         return screen.Root;
     }
 
