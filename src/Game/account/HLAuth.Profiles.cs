@@ -14,7 +14,7 @@ public sealed partial class HLAuth
     public static JsonArray getProfiles()
     {
         string text = Secrets.Read(KEY_PROFILES, "[]");
-        return JsonNode.Parse(text == "" ? "[]" : text)!.AsArray();
+        return JsonNode.Parse(text == "" ? "[]" : text) as JsonArray ?? [];
     }
 
     public static bool haveAccount(string uid) => LiveProfiles().Any(p => Id(p) == uid);
