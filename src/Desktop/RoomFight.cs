@@ -72,9 +72,9 @@ internal sealed class RoomFight
         for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
         Global.stageID = tour > 0 ? tour : FirstArena;
-        World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
-        RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
+        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test" });
         double before = 0, slowest = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))
         {

@@ -150,11 +150,11 @@ public partial class GameObj
     /// <summary>Owner of something spawned, or whom a fighter goes for.</summary>
     public GameObj targetObj;
     public string targetID = "";
-    public GameObj objGrabbed;
+    public GameObj? objGrabbed;
     public string grabbedID = "";
     public GameObj objAttacker;
     public string attackID = "";
-    public GameObj objGrabber, objClosest;
+    public GameObj? objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----
 

@@ -15,7 +15,7 @@ internal static class Plausible
 
     private static IEnumerable<int> Numbers(Type table, string prefix) => table.GetFields(System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.Static
         | System.Reflection.BindingFlags.DeclaredOnly).Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
-        .Select(static f => (int)f.GetRawConstantValue());
+        .Select(static f => (int)f.GetRawConstantValue()!);
 
     public static bool Frame(int frame) => frame is >= 0 and <= MostFrames;
     public static bool State(int state) => states.Contains(state);

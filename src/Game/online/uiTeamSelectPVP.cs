@@ -11,7 +11,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     /// <summary>Whom everybody may play in versus, owned or not.</summary>
     private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
 
-    public static uiTeamSelectPVP Instance => Open<uiTeamSelectPVP>();
+    public static uiTeamSelectPVP? Instance => Open<uiTeamSelectPVP>();
     /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
     public static ref string selectedCharID => ref Global.My.menus.versusCard;
     public static ref string backTo => ref Global.My.menus.versusBackTo;
@@ -20,7 +20,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
-    protected override Node Area => node.Find("iPhoneXScaling");
+    protected override Node Area => node.Part("iPhoneXScaling");
 
     private static ref string Slot(int k) => ref Global.teamListPVP[0, k];
 
@@ -45,7 +45,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             Array.Fill(Global.teamListCoop, "");
         }
         bool isFighting = Exists(uiFrameManager.instance);
-        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = false;
+        if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = false;
         if (Global.isPVP) freeList.AddRange(freeFighters);
         selectSlotNo = 0;
         Part("btnDraft").Show(!isFighting);
@@ -64,7 +64,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public override void OnDestroy()
     {
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
-        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = true;
+        if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = true;
     }
 
     public static void Destroy()
@@ -105,10 +105,10 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         string id = cell.Name;
         bool isOpen = MayPick(id);
         int type = new CharInfo(id, false).type;
-        cell.Find("pic").Get<Image>().Sprite = Global.GetPortrait(id);
-        cell.Find("pic").Get<Skin>().Color = isOpen ? Tones.OfType(type) : Tones.Off;
-        cell.Find("type").ShowOnly(isOpen ? Tones.TypeNames[type] : "locked");
-        cell.Find("btn").Get<Button>().Interactable = isOpen;
+        cell.Part<Image>("pic").Sprite = Global.GetPortrait(id);
+        cell.Part<Skin>("pic").Color = isOpen ? Tones.OfType(type) : Tones.Off;
+        cell.Part("type").ShowOnly(isOpen ? Tones.TypeNames[type] : "locked");
+        cell.Part<Button>("btn").Interactable = isOpen;
     }
 
     public void updateDisplay()
@@ -122,17 +122,18 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         {
             string id = Slot(k);
             bool isFilled = !string.IsNullOrEmpty(id) && (k == 0 || !PicksOne);
-            Node stand = Part($"world/stand{k}"), marker = panel.Find("txt" + k);
+            Node stand = Part($"world/stand{k}");
+            Rect marker = panel.Part<Rect>("txt" + k);
             stand.Show(isFilled);
-            marker.Show(isFilled && !PicksOne);
+            marker.node.Show(isFilled && !PicksOne);
             if (!isFilled) continue;
             string name = CharInfo.BaseName(id);
-            stand.Find("char").Get<Figure>().Id = id;
+            stand.Part<Figure>("char").Id = id;
             stand.SetText("txtName", TextDB.GetDisplayName(name));             // names of skins are too long for three side by side
-            stand.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
-            if (panel.Find(name) is not { } cell) continue;
-            marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);
-            panel.Find("chosen").Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(-FrameLine, FrameLine);
+            stand.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
+            if (panel.Find(name)?.Get<Rect>() is not { } cell) continue;
+            marker.Position = cell.Position + new Vec2(24, -24);
+            panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
         }
     }
 
