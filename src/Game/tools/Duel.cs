@@ -60,7 +60,7 @@ internal sealed class Duel : IDisposable
         own.Send(Global.gameFrame + 1);
         writer.WriteLine(string.Join(';', own.From(told)));
         told = own.Count;
-        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine()));
+        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine() ?? ""));     // whoever has ended presses nothing more
         while (underway.TryPeek(out (int Step, string News) next) && next.Step <= step)
         {
             foreach (string news in underway.Dequeue().News.Split(';')) others.Add(news);
