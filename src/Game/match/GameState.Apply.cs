@@ -160,9 +160,9 @@ public partial struct GameState
     }
 
     /// <summary>The object of that template whose identity it is, or begins so.</summary>
-    private static GameObj Find(string identity, string name)
+    private static GameObj? Find(string identity, string name)
     {
-        if (GameObj.objectMap.TryGetValue(identity, out GameObj exact) && Exists(exact) && exact.node.Name == name) return exact;
+        if (GameObj.objectMap.TryGetValue(identity, out GameObj? exact) && Exists(exact) && exact.node.Name == name) return exact;
         if (identity.Length < 8) return null;
         foreach ((string whole, GameObj obj) in GameObj.objectMap)
             if (Exists(obj) && !obj.keepAlive && obj.node.Name == name && whole.StartsWith(identity, StringComparison.Ordinal)) return obj;
@@ -172,7 +172,7 @@ public partial struct GameState
     /// <summary>Of two with one identity the newcomer would leave.</summary>
     private static void MakeRoom(string identity)
     {
-        if (GameObj.objectMap.TryGetValue(identity, out GameObj other) && Exists(other)) other.DestroyNow();
+        if (GameObj.objectMap.TryGetValue(identity, out GameObj? other) && Exists(other)) other.DestroyNow();
     }
 
     private static void ReadHurt(GameObj by, WireText<Letters.Of8> first, WireText<Letters.Of8> second, WireText<Letters.Of8> third)

@@ -35,9 +35,9 @@ public partial class UIGame
         }
         hud.SetText($"uiPVP/txtName{team}", name);
         hud.SetText($"uiPVP/txtP{team}Ping", ping);
-        Node badge = hud.Find($"uiPVP/badge{team}");
-        badge.Active = elo >= RankedElo;
-        if (badge.Active) badge.Get<Image>().Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
+        Image badge = hud.Part<Image>($"uiPVP/badge{team}");
+        badge.node.Active = elo >= RankedElo;
+        if (elo >= RankedElo) badge.Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
     }
 
     internal static string PingOf(int player) => Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };

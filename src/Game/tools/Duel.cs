@@ -69,6 +69,8 @@ internal sealed class Duel : IDisposable
         World.Step();
     }
 
-    private static void PrintHash(int frame, TextWriter output) =>
-        output.WriteLine($"frame {frame} hash {uiFrameManager.gameStateList[frame / 10].image.Hash():x16}");
+    private static void PrintHash(int frame, TextWriter output)
+    {
+        if (uiFrameManager.gameStateList[frame / 10].image is { } image) output.WriteLine($"frame {frame} hash {image.Hash():x16}");
+    }
 }

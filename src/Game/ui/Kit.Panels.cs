@@ -116,7 +116,7 @@ public sealed partial class Kit
         Draw(name, middleX - 14, middleY - 14, 28, 28, new Skin { Kind = SkinKind.News, Color = Tones.Red });
 
     /// <summary>Disc with a sign, a green one with a tick if nothing else is said, or with a number.</summary>
-    public Skin Mark(string name, float middleX, float middleY, float radius, string number = null, string icon = "check", Rgba? colour = null)
+    public Skin Mark(string name, float middleX, float middleY, float radius, string? number = null, string icon = "check", Rgba? colour = null)
     {
         Skin mark = Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.Mark, Color = colour ?? Tones.Green, Name = number == null ? icon : "" });
