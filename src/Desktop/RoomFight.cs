@@ -138,7 +138,7 @@ internal sealed class RoomFight
         bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
         if (!isOver)                                         // the loser's place is given away with the result
         {
-            players = string.Join(", ", tour > 0 ? Global.teamListCoop : [Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
+            players = string.Join(", ", tour > 0 ? Global.teamListCoop : (string?[])[Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
             return;
         }
         if (players == "") return;

@@ -44,7 +44,7 @@ public partial class Global
 
     public static List<string>[] teamListGame => Match.teamListGame;
     public static ref string[] teamListCoop => ref Global.Room.teamListCoop;
-    public static string[,] teamListPVP => Match.teamListPVP;
+    public static string?[,] teamListPVP => Match.teamListPVP;
     public static List<string> waitingListPVP => Match.waitingListPVP;
 
     // ---- Time ----

@@ -39,7 +39,7 @@ public partial struct GameState
         }
     }
 
-    private static bool IsCut(string text, string whole) => whole?.StartsWith(text, StringComparison.Ordinal) == true;
+    private static bool IsCut(string text, string? whole) => whole?.StartsWith(text, StringComparison.Ordinal) == true;
 
     // ---- Fighters ----
 
@@ -68,6 +68,7 @@ public partial struct GameState
         bool isOwn = identity == "p" + Global.GetPhotonPlrID();
         Player fighter = Returning.Fighter(name, identity, s.teamID, identity.StartsWith('e'), isOwn ? HolCtrl.CTRL_CKEYS1 : 0);
         Player.SetPlrList(s.teamID - 1, fighter);
+        if (isOwn) uiFrameManager.pvpTeamID = s.teamID;
         return fighter;
     }
 

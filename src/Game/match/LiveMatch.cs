@@ -29,7 +29,8 @@ public sealed class LiveMatch : IMatchServices
             HLServer.instance.SubmitCharElo(id, won, UIGame.opponentUID, Fighters(uiFrameManager.pvpTeamID), Fighters(3 - uiFrameManager.pvpTeamID));
     }
 
-    private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i].Split(' ')[0])];
+    /// <summary>The other side has told its own, and may have kept some to itself.</summary>
+    private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i]?.Split(' ')[0] ?? "")];
 
     public Guid NewId() => Guid.NewGuid();
     public bool Logs => HLServer.isDebug;

@@ -20,7 +20,7 @@ public partial class UIGame
             Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
         }
         for (int team = 1; team <= 2; team++)
-            if (!string.IsNullOrEmpty(Global.teamListPVP[team, 0])) ShowOwner(team, Global.teamListPVP[team, 0].Split(' ')[^1]);
+            if (Global.teamListPVP[team, 0] is { Length: > 0 } first) ShowOwner(team, first.Split(' ')[^1]);
     }
 
     private void ShowOwner(int team, string owner)

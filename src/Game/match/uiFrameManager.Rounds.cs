@@ -290,6 +290,6 @@ public partial class uiFrameManager
     private static Vec3 SpawnPoint(int number) => Global.RootRoom().Find("spawnPos" + number)?.Position ?? default;
 
     /// <summary>The two words of a team entry: fighter id and identity. Null for a free place.</summary>
-    private static (string ID, string ObjectID)? Entry(string entry) =>
+    private static (string ID, string ObjectID)? Entry(string? entry) =>
         string.IsNullOrEmpty(entry) || entry.Split(' ') is not [var id, var objID, ..] ? null : (id, objID);
 }

@@ -22,7 +22,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     protected override Node Area => node.Part("iPhoneXScaling");
 
-    private static ref string Slot(int k) => ref Global.teamListPVP[0, k];
+    private static ref string? Slot(int k) => ref Global.teamListPVP[0, k];
 
     // ---- Life ----
 
@@ -53,8 +53,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("txtInfo").Show(!PicksOne);
         foreach (Node cell in Part("charPanel").Children)
             if (cell.Find("pic") != null) ShowCell(cell);
-        if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
-        selectedCharID = Slot(0);
+        if (Slot(0) is not { Length: > 0 } first) Slot(0) = first = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
+        selectedCharID = first;
         updateDisplay();
         bool isComplete = PicksOne || !string.IsNullOrEmpty(Slot(Slots - 1));
         Selection.Current = Part(isComplete ? "btnStart" : $"charPanel/{CharInfo.BaseName(selectedCharID)}/btn");
@@ -63,7 +63,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     /// <summary>Skins that were only tried on stay here.</summary>
     public override void OnDestroy()
     {
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
         if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = true;
     }
 
@@ -87,7 +87,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         string name = CharInfo.BaseName(id);
         for (int k = 0; k < Slots; k++)
-            if (!string.IsNullOrEmpty(Slot(k)) && CharInfo.BaseName(Slot(k)) == name) return true;
+            if (Slot(k) is { Length: > 0 } picked && CharInfo.BaseName(picked) == name) return true;
         return false;
     }
 
@@ -120,8 +120,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
         for (int k = Slots - 1; k >= 0; k--)
         {
-            string id = Slot(k);
-            bool isFilled = !string.IsNullOrEmpty(id) && (k == 0 || !PicksOne);
+            string id = Slot(k) ?? "";
+            bool isFilled = id != "" && (k == 0 || !PicksOne);
             Node stand = Part($"world/stand{k}");
             Rect marker = panel.Part<Rect>("txt" + k);
             stand.Show(isFilled);
@@ -153,7 +153,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcer" + id);
         for (int i = 0; i < Slots; i++)
-            if (i != selectSlotNo && !string.IsNullOrEmpty(Slot(i)) && CharInfo.BaseName(Slot(i)) == id) Slot(i) = Slot(selectSlotNo);
+            if (i != selectSlotNo && Slot(i) is { Length: > 0 } other && CharInfo.BaseName(other) == id) Slot(i) = Slot(selectSlotNo);
         Slot(selectSlotNo) = id;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
@@ -210,7 +210,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         Common.PlaySound("sfxClick6");
         FillTeam();
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
 
         if (Global.isArcade)
         {
