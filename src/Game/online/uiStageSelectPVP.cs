@@ -55,8 +55,8 @@ public sealed class uiStageSelectPVP : GameScreen
         int arena = Global.currentStageInfo.mapID;
         Part<Image>("mapThumb").Sprite = Thumbnail(arena);
         Part<Text>("txtStageName").Value = TextDB.GetMapName(arena);
-        foreach (Node stage in Part("stages").Children)
-            if (stage.Get<Button>()?.Get<Skin>() is { } frame) frame.Color = stage.Name == "stage" + selectedStageID ? Tones.Yellow : Tones.White;
+        foreach (Button stage in Part("stages").InChildren<Button>())
+            stage.Get<Skin>().Color = stage.node.Name == "stage" + selectedStageID ? Tones.Yellow : Tones.White;
     }
 
     public void btnStage(int s)
