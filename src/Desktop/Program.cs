@@ -89,7 +89,7 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
-        Global.Create();
+        GameSession.Create();
         World.Instantiate("uiStartup");
     }
 }

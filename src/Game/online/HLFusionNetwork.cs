@@ -4,7 +4,7 @@ namespace Strovia.Game.online;
 public sealed class HLFusionNetwork : RunnerHolder
 {
     /// <summary>Null outside of online play.</summary>
-    public static IRunner? runner;
+    public static ref IRunner? runner => ref Global.runner;
 
     /// <summary>The same for whoever has just made it, or knows that it stands.</summary>
     public static IRunner Line => runner ?? throw new InvalidOperationException("There is no connection to the rooms");

@@ -49,7 +49,7 @@ public abstract partial class RecordScreen
         }
     }
 
-    protected static Sprite GetCharSprite(string fighter) => Common.loadSlicedSprite("pic" + fighter, "uiCharPortraits");
+    protected static Sprite? GetCharSprite(string fighter) => Common.loadSlicedSprite("pic" + fighter, "uiCharPortraits");
 
     protected static void SetPortrait(Image picture, string fighter) => (picture.Sprite, picture.Color) = (GetCharSprite(fighter), Rgba.White);
 

@@ -33,7 +33,7 @@ public sealed class uiStageSelectPVP : GameScreen
     }
 
     private static int ArenaOf(int stage) => new StageInfo(FirstStage + stage).mapID;
-    private static Sprite Thumbnail(int arena) => Common.loadSlicedSprite("mapThumb" + arena, "mapThumbnailsPVP");
+    private static Sprite? Thumbnail(int arena) => Common.loadSlicedSprite("mapThumb" + arena, "mapThumbnailsPVP");
 
     public override void OnStart()
     {
