@@ -9,6 +9,5 @@ global using Strovia.Game.movescripts;
 global using Strovia.Game.online;
 global using Strovia.Game.account;
 global using Strovia.Game.stage;
-global using Strovia.Game.tools;
 global using Strovia.Game.ui;
 global using static Strovia.Engine.World;

@@ -1,4 +1,3 @@
-using Strovia.Game.match;
 using Strovia.Game.online;
 
 namespace Strovia.Tests.online;

@@ -1,7 +1,7 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
-using Strovia.Game.online;
 using Strovia.Game.account;
+using Strovia.Game.online;
 
 namespace Strovia.Tests.server;
 

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
-using Strovia.Game.economy;
 using Strovia.Game.account;
+using Strovia.Game.economy;
 
 namespace Strovia.Tests.server;
 

@@ -1,5 +1,5 @@
-using Strovia.Game.frontend;
 using Strovia.Game.account;
+using Strovia.Game.frontend;
 
 namespace Strovia.Tests.server;
 
