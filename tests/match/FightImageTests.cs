@@ -1,5 +1,4 @@
 using System.Reflection;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.match;
 

@@ -1,5 +1,4 @@
 using System.Buffers.Binary;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.match;
 

@@ -1,4 +1,3 @@
-using Strovia.Game.economy;
 using Strovia.Game.frontend;
 using static Strovia.Game.match.uiFrameManager;
 

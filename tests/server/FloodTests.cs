@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
-using Strovia.Game.account;
 using Strovia.Game.online;
 
 namespace Strovia.Tests.server;

@@ -1,6 +1,4 @@
 using System.Text.Json.Nodes;
-using Strovia.Game.account;
-using Strovia.Game.economy;
 
 namespace Strovia.Tests.server;
 

@@ -1,4 +1,3 @@
-using Strovia.Game.account;
 using Strovia.Game.frontend;
 
 namespace Strovia.Tests.server;

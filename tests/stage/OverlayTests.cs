@@ -1,4 +1,3 @@
-using Strovia.Game.stage;
 using Strovia.Tests.fight;
 
 namespace Strovia.Tests.stage;

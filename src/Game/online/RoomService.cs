@@ -8,7 +8,7 @@ namespace Strovia.Game.online;
 public static class RoomService
 {
     /// <summary>The region of the server itself.</summary>
-    public const string Home = "home";
+    public const string Home = DeviceSettings.HomeRegion;
 
     /// <summary>Hosts by region. A session never takes a less safe way than the one to its own server.</summary>
     public static IReadOnlyDictionary<string, string> Regions
@@ -16,8 +16,8 @@ public static class RoomService
         get
         {
             var hosts = new Dictionary<string, string> { [Home] = HLServer.host };
-            foreach ((string region, JsonNode address) in HLServer.remoteSettingsData?["data"]?["regions"] as JsonObject ?? [])
-                if (Uri.TryCreate(address?.ToString(), UriKind.Absolute, out Uri uri) && uri.Scheme == HLServer.protocol) hosts[region] = uri.Authority;
+            foreach ((string region, JsonNode? address) in HLServer.remoteSettingsData?["data"]?["regions"] as JsonObject ?? [])
+                if (Uri.TryCreate(address?.ToString(), UriKind.Absolute, out Uri? uri) && uri.Scheme == HLServer.protocol) hosts[region] = uri.Authority;
             return hosts;
         }
     }
