@@ -4,6 +4,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Autumn : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         Crouching();
@@ -110,6 +112,7 @@ internal sealed class Autumn : MoveScript
 
     private void SkillX()
     {
+        Seen(Sign.Sneaky);
         Pose("skillX", 32);
         if (f == 1) Sound("charAprilX0");
         if (f >= 1) Hurt(0, 1.5, 1.5, 3);
@@ -119,6 +122,7 @@ internal sealed class Autumn : MoveScript
 
     private void Attack()
     {
+        Seen(Sign.Far | Sign.High);
         if (f == 1) Sound("charAutumnAttack0");
         Pose("attack", 34);
         if (f >= 1) Hurt(0.5, 1.5, 1.5, 3);

@@ -4,6 +4,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Damien : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.3, 1, 2.6);
@@ -67,6 +69,7 @@ internal sealed class Damien : MoveScript
 
     private void Attack()
     {
+        Seen(Sign.Far | Sign.High);
         Pose("attack", 35); p.cancelFrame = 10; p.shakeDelay = 9;
         if (f == 1) Sound("charDamienAttack0");
         if (f >= 1) Hurt(0.2, 1.3, 1.3, 2.6);
@@ -104,6 +107,7 @@ internal sealed class Damien : MoveScript
 
     private void SkillY()
     {
+        Seen(Sign.Sneaky);
         Pose("skillY", 35);
         if (f == 5) Sound("charDamienY0");
         if (f >= 1) Hurt(0, 1.6, 1.5, 3.2);
@@ -127,6 +131,7 @@ internal sealed class Damien : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40);
         if (f == 5) Sound("charDamienUpper0");
         if (f == 1) Vel(0.1, -0.1);

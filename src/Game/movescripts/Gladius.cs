@@ -51,6 +51,7 @@ internal sealed class Gladius : MoveScript
 
     private void LowAttack()
     {
+        Seen(Sign.Rapid);
         PoseLoop("lowAttack", 13); BaseDmg(0.5);
         if (f == 1) Sound("charGladiusLowAttack0");
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);
@@ -72,6 +73,7 @@ internal sealed class Gladius : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 10);
         Pose("skillY", 45); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 0, 0, 0);
         if (f == 1) Sound(p.info.soundName + "Y0");
@@ -105,6 +107,7 @@ internal sealed class Gladius : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 5);
         Pose("upper", 46); p.shakeDelay = 16; p.fallDamage = 100;
         if (f >= 1) Hurt(0, 0, 0, 0);
         if (f == 1) Sound(p.info.soundName + "Upper0");

@@ -91,6 +91,7 @@ internal sealed class Hamlet : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 5);
         Pose("upper", 35);
         if (f == 3) Sound("charHamletUpper0");
         p.hitFireballMode = 2;
@@ -125,6 +126,7 @@ internal sealed class Hamlet : MoveScript
 
     private void Attack()
     {
+        Seen(Sign.High);
         Pose("attack", 30); p.cancelFrame = 12;
         if (f == 2) Sound("charHamletAttack0");
         if (f >= 1) Hurt(0, 1.4, 1.3, 2.8);

@@ -52,6 +52,7 @@ internal sealed class Messenger : MoveScript
 
     private void LowAttack()
     {
+        Seen(Sign.Rapid);
         PoseLoop("lowAttack", 15); BaseDmg(0.7);
         if (f == 1) Sound("charMessengerLowAttack0");
         if (f >= 1) Hurt(0, 1.1, 1.3, 2.2);
@@ -81,6 +82,7 @@ internal sealed class Messenger : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 4);
         Pose("skillY", 38); p.fallDamage = 100; MagicDmg(1.5);
         if (f == 1) Sound("charMessengerY0");
         if (f >= 1) Hurt(0, 0, 0, 0);

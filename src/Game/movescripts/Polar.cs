@@ -53,6 +53,7 @@ internal sealed class Polar : MoveScript
 
     private void LowAttack()
     {
+        Seen(Sign.Rapid);
         PoseLoop("lowAttack", 9); BaseDmg(0.5);
         if (f == 1) Sound("charPolarLowAttack0");
         if (f >= 1) Hurt(0, 1, 1.3, 2);
@@ -71,6 +72,7 @@ internal sealed class Polar : MoveScript
 
     private void SkillY()
     {
+        Seen(Sign.High | Sign.Sneaky);
         Pose("skillY", 35);
         if (f == 1) Sound("charPolarY0");
         if (f >= 1) Hurt(0, 2.1, 1.3, 2);
@@ -103,6 +105,7 @@ internal sealed class Polar : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40); p.fallDamage = 100; p.shakeDelay = 16; BaseDmg(1.2);
         if (f == 1) Sound("charPolarUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -79,6 +79,7 @@ internal sealed class Raven : MoveScript
 
     private void SkillY()
     {
+        Seen(Sign.High);
         Pose("skillY", 42);
         if (f == 2) Sound("charRavenY0");
         if (f >= 1) { p.fallDamage = 100; p.shakeDelay = 11; MagicDmg(0.8); Hurt(0, 2.6, 1, 2.2); }
@@ -117,6 +118,7 @@ internal sealed class Raven : MoveScript
 
     private void JumpX()
     {
+        Seen(Sign.High);
         if (IsStoryOpponent) ShootTwice();
         else ShootOnce();
     }
@@ -148,6 +150,7 @@ internal sealed class Raven : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40); p.fallDamage = 100; p.shakeDelay = 16;
         if (f == 3) Sound("charRavenUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -4,6 +4,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Vizarizo : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.7, 1, 3.4);
@@ -74,6 +76,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillX()
     {
+        Seen(Sign.Shot);
         Pose("skillX", 41);
         if (f == 1) { Sound("charVizarizoX0"); p.chargeY = 0; }
         if (f >= 1) { Hurt(0, 1.7, 1, 3.4); p.shakeDelay = 4; p.fallDamage = 100; }
@@ -83,6 +86,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillY()
     {
+        Seen(Sign.Sneaky);
         Pose("skillY", 25);
         if (f == 1) Sound("charVizarizoY0");
         if (f >= 1) Hurt(0, 1.5, 1, 3);
