@@ -1,7 +1,9 @@
+using static Strovia.Game.fight.GameObj;
+
 namespace Strovia.Game.ai;
 
 public sealed class A5Brain : SwiftBrain
 {
-    protected override int ChargedMove => 50;
-    protected override bool OwnSpecial() => TimedSpecial(51);
+    protected override int ChargedMove => ST_A5FLASH;
+    protected override bool OwnSpecial() => TimedSpecial(ST_A5HUNT);
 }

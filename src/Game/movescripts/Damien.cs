@@ -17,7 +17,7 @@ internal sealed class Damien : MoveScript
         if (In(ST_ATTACK)) Attack();
         if (In(ST_LOWATTACK)) LowAttack();
         if (In(ST_SKILLX)) SkillX();
-        if (In(50)) Extra50();
+        if (In(ST_DAMIENDROPBALL)) DropBall();
         if (In(ST_SKILLY)) SkillY();
         if (In(ST_JUMPY)) JumpY();
         if (In(ST_UPPER)) Upper();
@@ -97,7 +97,7 @@ internal sealed class Damien : MoveScript
     }
 
     /// <summary>A quick cast, for the computer fighter only.</summary>
-    private void Extra50()
+    private void DropBall()
     {
         Pose("special1", 20);
         if (f == 1) Sound("charDamienX0");

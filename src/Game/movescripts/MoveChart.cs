@@ -50,8 +50,9 @@ public sealed record MoveChart(
     }
 
     private static MoveChart Of(MoveScript script, Player nobody, int state, string grab) =>
-        Watch(script, nobody, state, grab) is { Clip: not null } note ? new(note.Clip, state, note.Frames, note.Loops,
-            [.. note.Strikes.Select(s => s with { Catches = state != ST_GRAB && note.Catching.Contains(s.Start) })], note.Punches, note.Release, note.Bodies, note.Shots, note.Paces, note.Pulls, note.Pause) : null;
+        Watch(script, nobody, state, grab) is not { Clip: not null } note ? null : new(note.Clip, state, note.Frames, note.Loops,
+            [.. note.Strikes.Select(s => s with { Catches = state != ST_GRAB && note.Catching.Contains(s.Start) })],
+            note.Punches, note.Release, note.Bodies, note.Shots, note.Paces, note.Pulls, note.Pause);
 
     /// <summary>Plays a move on nobody from its first frame to its last. Null when the script doesn't have it.</summary>
     internal static MoveNote Watch(MoveScript script, Player nobody, int state, string grab)

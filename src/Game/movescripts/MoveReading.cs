@@ -27,7 +27,7 @@ internal sealed class MoveReading
         bool before = FrameData.updateOnly;
         FrameData.updateOnly = true;
         for (int state = 0; state < moves.Length; state++)
-            moves[state] = script.IsBorrowed || MoveChart.Watch(script, nobody, state, "") is not { } note ? (Sign.None, Never) : (SignsOf(note, state), note.OpenAfter);
+            moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note ? (SignsOf(note, state), note.OpenAfter) : (0, Never);
         Throws = [.. ThrowsOf(script, nobody)];
         FrameData.updateOnly = before;
     }
@@ -35,8 +35,11 @@ internal sealed class MoveReading
     public bool Shows(int state, Sign signs) => (uint)state < (uint)moves.Length && (moves[state].Signs & signs) != 0;
     public bool IsOpen(int state, int frame) => (uint)state < (uint)moves.Length && frame > moves[state].OpenAfter;
 
-    private static Sign SignsOf(MoveNote note, int state) =>
-        state is ST_SKILLX or ST_SKILLY && note.Shots.Count > 0 && !note.Signs.HasFlag(Sign.Sneaky) ? note.Signs | Sign.Shot : note.Signs;
+    private static Sign SignsOf(MoveNote note, int state)
+    {
+        bool isPlainMove = state is >= ST_ATTACK and <= ST_SKILLY and not ST_SUPER;
+        return isPlainMove && note.Shots.Count > 0 && !note.Signs.HasFlag(Sign.Sneaky) ? note.Signs | Sign.Shot : note.Signs;
+    }
 
     private static IEnumerable<ThrowPath> ThrowsOf(MoveScript script, Player nobody)
     {
