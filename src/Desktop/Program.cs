@@ -24,7 +24,7 @@ internal static class Program
         {
             ["fight", ..] => FightRunner.Run(args),
             ["room", ..] => RoomFight.Run(args),
-            ["shot", ..] => Shot.Run(args),
+            ["shot", ..] => ShotCommand.Run(args),
             ["server", ..] => ServerCommand.Run(args),
             [] or ["--server", ..] => Play(args),
             [var link, ..] when link.StartsWith(LinkScheme, StringComparison.Ordinal) => Play(args),
@@ -89,7 +89,7 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
-        Global.Create();
+        GameSession.Create();
         World.Instantiate("uiStartup");
     }
 }

@@ -1,3 +1,4 @@
+using Strovia.Game;
 using Strovia.Game.economy;
 using Strovia.Game.account;
 using Strovia.Game.stage;
@@ -170,7 +171,7 @@ public sealed class SessionTests : IDisposable
     {
         Invitations invitations = new();
         Services.Reminders = invitations;
-        Global.Create();
+        GameSession.Create();
         World.Step();
         Global.coinsAdded = 123;
         World.Pause(true);

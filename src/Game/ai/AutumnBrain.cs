@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Autumn strikes from afar and walks fast. On the last stage she rises, heals her side and dives; see <see cref="AutumnFloat"/>.</summary>
@@ -14,28 +12,19 @@ public sealed class AutumnBrain : Brain
         Global.isStoryOrCoop() && Global.stageID == Global.GetMaxStage() && me.teamID == 2 && me.chargeS >= 1 && StartSilently(AI_AUTUMNFLOAT);
 
     protected override bool Decide() =>
-        HurtTargetSetup(50)
-        || WhiffPunish(35)
-        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        PunishOpenings()
         || CloseWhiffGrab(10)
         || GuardPunish(15, AI_WHIFFGRAB)
         || WaitPunish(25, 20, AI_WHIFFGRAB)
         || WhiffReaction(20)
         || Duck(80, near: 3)
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 34)
+        || HopOverBalls()
         || Slide()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || BallPasserClose()
         || BallPasserFar(to: 70)
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(50)
         || CounterDash()
         || Uppercut(20, far: 2)
@@ -55,8 +44,7 @@ public sealed class AutumnBrain : Brain
         || TimedSpecial(ST_AUTUMNHUNT)
         || MidDash(from: 61, far: 5)
         || FarDash(from: 81, near: 3.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 61, near: 3, far: 6.5f)
         || RangedMidDash(to: 49, far: 5)
         || RangedProjectile()

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Balor answers quickly. As the boss of his stage he rises into the air once he is hurt, and dives.</summary>
@@ -22,14 +20,9 @@ public sealed class BalorBrain : Brain
         || BallHop(to: 29)
         || ShotJump()
         || ShotJumpRangedTarget()
-        || BallWiper()
-        || BallPasserClose()
-        || BallPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || StrikeOrPassBalls()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
         || CounterDash(20)
         || Noted("aiUppercut", Uppercut(23, far: 2))
@@ -37,17 +30,11 @@ public sealed class BalorBrain : Brain
         || JumpIn()
         || (IsAtEase && (
             Poke(far: 2.5f)
-            || Footsie(to: 30, far: 3.5f)
-            || MidMixup(to: 40, far: 4)
-            || RangedAttack(far: 4.5f)
-            || ApproachJump(to: 50, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
+            || AttackFromMidRange()
+            || JumpInOrAway()
             || FarPoke(from: 81, far: 2.9f)))
-        || JumpSpecial()
-        || MidDash(far: 3.5f)
-        || FarDash(far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || JumpOrDashIn()
+        || ShootHigh()
         || Projectile(from: 71, far: 5)
         || RangedMidDash(to: 44, far: 4.5f)
         || RangedProjectile()

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Bison. Half beaten, as a boss, he evades many hits and is suddenly somewhere else; see <see cref="Teleport"/>.</summary>
@@ -19,32 +17,22 @@ public sealed class BisonBrain : Brain
 
     protected override bool Decide() =>
         HurtFollowUp()
-        || HurtTargetSetup(50)
-        || WhiffPunish(35)
-        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || PunishOpenings()
         || CloseWhiffGrab(15)
         || GuardPunish(25, AI_WHIFFGRAB)
         || WaitPunish(20, 20, AI_WHIFFGRAB)
         || WhiffReaction(25)
-        || DuckBall()
-        || ForeseenHopLowTarget()
-        || ForeseenHopClose()
-        || ForeseenHop()
+        || EvadeBallsEarly()
         || SlideBelowBall()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || ForeseenPasserClose(far: 3)
         || ForeseenPasserFar(from: 36)
-        || PlatformChoice()
-        || IsOutOfReach()
+        || MeetOnOneLevel()
         || Super(from: 51, low: -0.8f, reach: 1.5f)
         || Grab()
         || CommandGrab()
         || Counter()
-        || CounterDash(10)
-        || Uppercut(20, far: 2)
-        || AntiAir(far: 3.5f)
+        || StopDashOrJump()
         || HighApproachJump(near: 2, far: 4.5f)
         || JumpIn(to: 69)
         || (IsAtEase && (
@@ -58,8 +46,7 @@ public sealed class BisonBrain : Brain
         || JumpSpecial(to: 29, far: 5)
         || MidDash(from: 0, to: 39, near: 1.8f, far: 5)
         || FarDash(from: 71, far: 6)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 0, to: 39, near: 3, far: 5.5f)
         || RangedMidDash()
         || RangedProjectile()

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Duberry follows every blow that lands, answers a miss with his special move, and likes to throw.</summary>
@@ -22,18 +20,10 @@ public sealed class DubBrain : Brain
         || PassLowBall()
         || ForeseenHopClose(to: 24, far: 2)
         || HopFromAfar()
-        || ForeseenHop(near: 1)
-        || Slide(far: 3)
-        || ShotJump(to: 70, limit: 5)
-        || ShotJumpRangedTarget()
-        || BallWiper(from: 8)
-        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
-        || PasserFarInTime()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || AdvanceThroughFire()
+        || PassBallsInTime()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(50)
         || CounterDash()
         || Uppercut(50, far: 2.2f)
@@ -47,11 +37,8 @@ public sealed class DubBrain : Brain
             || ApproachJump(to: 55, near: 2.9f, far: 4.5f)
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 81, far: 2.9f)))
-        || JumpSpecial()
-        || MidDash(far: 3.5f)
-        || FarDash(far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || JumpOrDashIn()
+        || ShootHigh()
         || ProjectileOnGuard()
         || (bpx > 2.5f && Projectile(from: 41, near: 2.3f, far: 4))
         || ProjectileFromAfar()

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Duduzo keeps away, ducks below everything, and shoots at whoever jumps.</summary>
@@ -9,22 +7,14 @@ public sealed class DuduzoBrain : Brain
     protected override float RangedStep => 1.5f;
 
     protected override bool Decide() =>
-        ApproachVulnerable()
-        || Duck(highestStep: AnyHeight)
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 34)
-        || Slide()
-        || ShotJump()
-        || ShotJumpRangedTarget()
+        ApproachCarefully()
+        || HopOverBalls()
+        || GetPastShooter()
         || BallWiper(far: 5)
         || BallPasserClose()
         || BallPasserFar(to: 65, far: 6)
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
         || CounterDash()
         || Uppercut(30, far: 2)
@@ -36,14 +26,12 @@ public sealed class DuduzoBrain : Brain
             || Footsie(to: 35, far: 3.5f)
             || RangedAttack(to: 39, far: 5.5f)
             || MidMixup(from: 20, far: 5)
-            || ApproachJump(to: 50, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
+            || JumpInOrAway()
             || FarPoke(far: 2.9f)))
         || JumpSpecial(to: 9, near: 3, far: 5)
         || MidDash(from: 71, far: 5)
         || FarDash(near: 3)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 61, far: 6)
         || RangedMidDash(far: 4.5f)
         || RangedProjectile(to: 44, near: 3)

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Pauline, April, Bouncer: whoever leaves himself open is punished at once, whatever the roll.</summary>
@@ -16,41 +14,26 @@ public sealed class FastGrabBrain : Brain
         || WhiffReaction(25)
         || Duck(80, near: 3)
         || GrabEvasion()
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 29)
+        || HopOverBalls(to: 29)
         || Slide()
         || ShotJump(until: 9)
         || ShotJumpRangedTarget()
-        || BallWiper()
-        || BallPasserClose()
-        || BallPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || StrikeOrPassBalls()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
-        || CounterDash(10)
-        || Uppercut(20, far: 2)
-        || AntiAir(far: 3.5f)
+        || StopDashOrJump()
         || JumpIn(to: 59, far: 4)
         || (IsAtEase && (
             Poke(far: 2.5f)
-            || Footsie(to: 30, far: 3.5f)
-            || MidMixup(to: 40, far: 4)
-            || RangedAttack(far: 4.5f)
+            || AttackFromMidRange()
             || ApproachJump(to: 45, far: 4)
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 71, far: 3)))
         || JumpSpecial()
         || MidDash(from: 81, far: 3.5f)
         || FarDash(from: 81, far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 }

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Bild and Rizadizuz: every opening is one for a grab.</summary>
@@ -15,17 +13,14 @@ public sealed class GrapplerBrain : Brain
         || WaitPunish(25, 20, AI_WHIFFGRAB)
         || WhiffReaction(25)
         || Duck(80, near: 3)
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 29)
+        || HopOverBalls(to: 29)
         || Slide()
         || ShotJump(until: 9)
         || ShotJumpRangedTarget()
         || BallWiper(from: 71)
         || BallPasserClose()
         || BallPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
+        || MeetOnOneLevel()
         || Super()
         || Grab(open: 70)
         || CommandGrab()
@@ -36,20 +31,14 @@ public sealed class GrapplerBrain : Brain
         || JumpIn(far: 4)
         || (IsAtEase && (
             Poke(to: 23, far: 2.5f)
-            || Footsie(to: 30, far: 3.5f)
-            || MidMixup(to: 40, far: 4)
-            || RangedAttack(far: 4.5f)
+            || AttackFromMidRange()
             || ApproachJump(to: 50, near: 4, far: 5)
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 71, far: 3)))
         || JumpSpecial(far: 4)
         || MidDash(from: 71, far: 3.8f)
         || FarDash(from: 81, far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 }

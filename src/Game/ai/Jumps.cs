@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Plain jumps ahead, straight up and back, once or twice: they turn into an attack when the opponent comes into reach.</summary>
@@ -23,7 +21,7 @@ internal static class Jumps
     }
 
     /// <summary>Where a jump ends, as a list of one; null for what is no jump.</summary>
-    public static float[] Footing(Player p, int jump) => jump switch
+    public static float[]? Footing(Player p, int jump) => jump switch
     {
         AI_JUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, false)],
         AI_DOUBLEJUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, true)],

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Nameless presses from every distance. On his own stage he leaves the ground now and then; see <see cref="NamelessFloat"/>.</summary>
@@ -14,26 +12,16 @@ public sealed class NamelessBrain : Brain
 
     protected override bool Decide() =>
         HurtFollowUp()
-        || HurtTargetSetup(50)
-        || WhiffPunish(35)
-        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || PunishOpenings()
         || CloseWhiffGrab(15)
         || WhiffReaction(25)
-        || DuckBall()
-        || ForeseenHopLowTarget()
-        || ForeseenHopClose()
-        || ForeseenHop()
+        || EvadeBallsEarly()
         || SlideBelowBall()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || ForeseenPasserClose()
         || ForeseenPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
         || CounterDash(10)
         || Uppercut(30, low: 0.7f, far: 2.5f)
@@ -51,8 +39,7 @@ public sealed class NamelessBrain : Brain
         || JumpSpecial(to: 19, far: 4.5f)
         || MidDash(from: 61, far: 3.8f)
         || FarDash(from: 71, near: 3, far: 5)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
         || RangedMidDash()
         || RangedProjectile()

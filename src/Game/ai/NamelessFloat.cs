@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Nameless floats over his opponent, can't be hurt, shoots, and calls the shadow of another fighter.</summary>
@@ -37,7 +35,7 @@ internal static class NamelessFloat
 
     private static void Shoot(Player p)
     {
-        string ball = p.stateFrame switch
+        string? ball = p.stateFrame switch
         {
             50 or 400 => "charNamelessB0",
             80 or 500 => "charNamelessB1",
@@ -50,7 +48,7 @@ internal static class NamelessFloat
     private static void CallShadow(Player p)
     {
         string[] friends = FrameData.namelessBossSpawns;
-        Player shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
+        Player? shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
         if (shadow == null) return;
         bool isHard = Global.diffID == 2;
         shadow.hp = shadow.maxHP = p.maxHP * (isHard ? 0.13f : 0.2f);

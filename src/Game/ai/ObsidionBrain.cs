@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Obsidion. Half beaten, as an opponent of the late story, he evades hits and teleports; see <see cref="Teleport"/>.</summary>
@@ -20,28 +18,18 @@ public sealed class ObsidionBrain : Brain
 
     protected override bool Decide() =>
         HurtFollowUp()
-        || HurtTargetSetup(50)
-        || WhiffPunish(35)
-        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        || PunishOpenings()
         || CloseWhiffGrab(15)
         || GuardPunish(20, AI_WHIFFGRAB)
         || WaitPunish(20, 20, AI_WHIFFGRAB)
         || WhiffReaction(25)
-        || DuckBall()
-        || ForeseenHopLowTarget()
-        || ForeseenHopClose()
-        || ForeseenHop()
+        || EvadeBallsEarly()
         || SlideBelowBall()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || ForeseenPasserClose()
         || ForeseenPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(far: 2.4f)
         || CounterDash()
         || Uppercut(30, far: 2.2f)
@@ -59,8 +47,7 @@ public sealed class ObsidionBrain : Brain
         || JumpSpecial(to: 19, far: 4.5f)
         || MidDash(from: 61, far: 4.2f)
         || FarDash(from: 71, near: 3, far: 5)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 66, near: 3, far: 5)
         || RangedMidDash()
         || RangedProjectile()

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Gou and Rusty: they jump in high and poke from afar, and never wait long.</summary>
@@ -18,42 +16,27 @@ public sealed class PressureBrain : Brain
         || WaitPunish(10, 20, AI_WHIFFGRAB)
         || WhiffReaction(20)
         || Duck(80, near: 3)
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 34)
+        || HopOverBalls()
         || Slide()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || BallPasserClose()
         || BallPasserFar(to: 70)
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(30)
-        || CounterDash(10)
-        || Uppercut(20, far: 2)
-        || AntiAir(far: 3.5f)
+        || StopDashOrJump()
         || HighApproachJump()
         || JumpIn(to: 59, far: 4)
         || (IsAtEase && (
             Poke(to: 29, far: 3.1f)
-            || Footsie(to: 30, far: 3.5f)
-            || MidMixup(to: 40, far: 4)
-            || RangedAttack(far: 4.5f)
+            || AttackFromMidRange()
             || ApproachJump(to: 45, far: 4)
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 71, far: 3.8f)))
         || JumpSpecial(to: 14, far: 4.5f)
         || MidDash(from: 76, far: 3.8f)
         || FarDash(from: 81, far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 }

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Queen in her human form. As the boss of her stage she begins as a dragon; see <see cref="QueenDragon"/>.</summary>
@@ -23,28 +21,18 @@ public sealed class QueenBrain : Brain
     }
 
     protected override bool Decide() =>
-        HurtTargetSetup(50)
-        || WhiffPunish(35)
-        || RisingJumpPunish(10, AI_WHIFFGRAB)
+        PunishOpenings()
         || CloseWhiffGrab(10)
         || GuardPunish(15, AI_WHIFFPUNISH)
         || WaitPunish(25, 20, AI_WHIFFGRAB)
         || WhiffReaction(20)
-        || DuckBall()
-        || ForeseenHopLowTarget()
-        || ForeseenHopClose()
-        || ForeseenHop()
+        || EvadeBallsEarly()
         || JumpAtShooter()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || ForeseenPasserClose(far: 1.5f)
         || ForeseenPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(45, far: 2.4f)
         || CounterDash()
         || Uppercut(30, far: 2.6f)
@@ -56,14 +44,12 @@ public sealed class QueenBrain : Brain
             || Footsie(to: 30, far: 3.4f)
             || MidMixup(to: 40)
             || RangedAttack(far: 4.5f)
-            || ApproachJump(to: 50, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
+            || JumpInOrAway()
             || FarPoke(from: 71, far: 3.3f)))
         || JumpSpecial(to: 39, far: 5)
         || MidDash(from: 61, far: 3.8f)
         || FarDash(from: 71, near: 3, far: 5)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5.5f)
         || RangedMidDash(far: 4.5f)
         || RangedProjectile()

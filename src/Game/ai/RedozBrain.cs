@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Redoz punishes whatever is open, and walks through blows.</summary>
@@ -15,20 +13,15 @@ public sealed class RedozBrain : Brain
         || WaitPunish(25, 20, AI_WHIFFGRAB)
         || WhiffReaction(25)
         || Duck(80, near: 3)
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 29)
+        || HopOverBalls(to: 29)
         || Slide()
         || ShotJump(until: 9)
         || ShotJumpRangedTarget()
         || BallWiper(from: 71)
         || BallPasserClose()
         || BallPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
         || CounterDash(13)
         || Uppercut(30, high: 2.5f, far: 2.5f)
@@ -46,11 +39,7 @@ public sealed class RedozBrain : Brain
         || JumpSpecial(far: 4)
         || MidDash(from: 71, far: 3.8f)
         || FarDash(from: 81, far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 }

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Revoduva answers a miss with his special move, and likes to jump in.</summary>
@@ -18,18 +16,10 @@ public sealed class RevoduvaBrain : Brain
         || Duck()
         || ForeseenHopLowTarget()
         || ForeseenHopClose(to: 24, far: 2)
-        || ForeseenHop(near: 1)
-        || Slide(far: 3)
-        || ShotJump(to: 70, limit: 5)
-        || ShotJumpRangedTarget()
-        || BallWiper(from: 8)
-        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
-        || PasserFarInTime()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || AdvanceThroughFire()
+        || PassBallsInTime()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(30)
         || CounterDash(10)
         || Uppercut(40, low: 0.5f, high: 2, far: 2.6f)
@@ -47,8 +37,7 @@ public sealed class RevoduvaBrain : Brain
         || JumpSpecial()
         || MidDash(from: 71, far: 3.8f)
         || FarDash(from: 71)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 61, far: 5)
         || RangedMidDash()
         || RangedProjectile()

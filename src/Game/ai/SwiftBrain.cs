@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Raven and A5: every miss is answered with a dash, and they are through a projectile before it arrives.</summary>
@@ -27,17 +25,10 @@ public abstract class SwiftBrain : Brain
         || Duck(80, near: 4.5f)
         || ForeseenHopLowTarget()
         || ForeseenHopClose(to: 24, far: 2)
-        || ForeseenHop(near: 1)
-        || Slide(far: 3)
-        || ShotJump(to: 70, limit: 5)
-        || ShotJumpRangedTarget()
-        || BallWiper(from: 8)
+        || AdvanceThroughFire()
         || SlipThrough()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(50)
         || CounterDash(17)
         || Uppercut(60, far: 2.2f)

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Vizarizo as an opponent of the story: he follows his own projectiles, and his pokes reach far.</summary>
@@ -29,13 +27,9 @@ public sealed class VizarizoBrain : Brain
         || Slide(far: 3)
         || JumpShot()
         || BallWiper(from: 8)
-        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
-        || PasserFarInTime()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || PassBallsInTime()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(far: 2.2f)
         || CounterDash()
         || Uppercut(40, low: 0, high: 2.4f)
@@ -53,8 +47,7 @@ public sealed class VizarizoBrain : Brain
         || JumpSpecial()
         || MidDash(far: 4)
         || FarDash(near: 2.7f, far: 5)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || ProjectileOnGuard()
         || (bpx > 2.2f && Projectile(from: 66, near: 2.3f, far: 4))
         || ProjectileFromAfar(to: 39, far: 7, clear: 2.2f)

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Zarurar and VediVazar as opponents of the story: every opening is one for a grab, and they dash in below projectiles.</summary>
@@ -31,20 +29,15 @@ public sealed class ZarurarBrain : Brain
         || ForeseenHop(far: 4)
         || SlideBelowBall(height: 0.5f)
         || DashBelowBall()
-        || ShotJump(to: 65, until: 9)
-        || ShotJumpRangedTarget()
-        || BallWiper()
+        || AnswerShotAtOnce()
         || ForeseenPasserClose()
         || ForeseenPasserFar()
-        || PlatformChoice()
-        || IsOutOfReach()
+        || MeetOnOneLevel()
         || Super(from: 61)
         || Grab()
         || CommandGrab()
         || Counter()
-        || CounterDash(10)
-        || Uppercut(20, far: 2)
-        || AntiAir(far: 3.5f)
+        || StopDashOrJump()
         || HighApproachJump(near: 2, far: 4.5f)
         || JumpIn(to: 69)
         || (IsAtEase && (
@@ -58,8 +51,7 @@ public sealed class ZarurarBrain : Brain
         || JumpSpecial(to: 19, far: 5)
         || MidDash(from: 61, far: 4)
         || FarDash(from: 71, near: 3, far: 5)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
         || RangedMidDash()
         || RangedProjectile()

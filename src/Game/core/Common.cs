@@ -9,7 +9,7 @@ public partial class Common : Component
     private const int PicturesPerSecond = 60;
 
     /// <summary>The living instance.</summary>
-    public static Common common;
+    public static Common common = null!;
     /// <summary>Steps since the program started. They time menus, lobbies and messages, never the fight.</summary>
     public static int frameCount;
 
@@ -41,5 +41,5 @@ public partial class Common : Component
     }
 
     /// <summary>A picture of a sheet; null when the sheet has none of that name.</summary>
-    public static Sprite loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
+    public static Sprite? loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
 }

@@ -39,19 +39,6 @@ public partial class Global
 
     public static void earnCoin(float val) => coinsEarn += val;
 
-    public static void addCoin(int val)
-    {
-        coinsAdded += val;
-        if (val != 0) LogAnalytics($"addCoin {val}");
-    }
-
-    public static void deductCoin(int val)
-    {
-        val = Math.Abs(val);
-        coinsUsed += val;
-        LogAnalytics($"deductCoin {val}");
-    }
-
     /// <summary>What a match pays: the first 50 coins in full, up to 80 four fifths, above that three fifths.</summary>
     public static float getFinalEarn()
     {
@@ -70,7 +57,7 @@ public partial class Global
     {
         if (fighterID == null) return 9999;
         int cost = getCharInfo(fighterID).starCount * GemsPerStar;
-        return fighterID == uiDaily.dailyCharID ? cost / 2 : cost;
+        return fighterID == My.daily.charID ? cost / 2 : cost;
     }
 
     public static int GetSkinCost(string id)

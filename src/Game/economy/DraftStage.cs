@@ -27,7 +27,7 @@ public sealed class DraftStage : Component
         curtain.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
         stage.curtain = curtain.Node.Add(new Animator { Clip = "anim" });
         Kit cloth = curtain.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
-        cloth.Node.Add<Clip>();
+        cloth.Node.Add<ClipArea>();
         stage.left = Cloth(cloth, "left", x - CurtainWidth, FloorY);
         stage.right = Cloth(cloth, "right", x, FloorY);
         curtain.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);

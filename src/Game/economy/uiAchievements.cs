@@ -51,7 +51,7 @@ public sealed partial class uiAchievements : GameScreen
     public void SetupButtons()
     {
         foreach (string category in categories)
-            Part("btn" + Capital(category))?.Get<Button>()?.SetClick(() =>
+            Part<Button>("btn" + Capital(category)).SetClick(() =>
             {
                 Common.PlaySound("sfxClick2");
                 SwitchCategory(category);
@@ -65,15 +65,15 @@ public sealed partial class uiAchievements : GameScreen
         foreach (string other in categories)
         {
             SetContainerVisibility(other, other == category);
-            if (Part("btn" + Capital(other))?.Get<Skin>() is { } tab) tab.IsChosen = other == category;
+            Part<Skin>("btn" + Capital(other)).IsChosen = other == category;
         }
         UpdateDisplay();
     }
 
     public void SetContainerVisibility(string category, bool visible)
     {
-        Part("achieveLeft/" + category)?.Show(visible);
-        Part("achieveRight/" + category)?.Show(visible);
+        Part("achieveLeft/" + category).Show(visible);
+        Part("achieveRight/" + category).Show(visible);
     }
 
     public void UpdateDisplay()
@@ -131,7 +131,7 @@ public sealed partial class uiAchievements : GameScreen
                 total += points;
                 if (!IsLocked(category, id)) earned += points;
             }
-        if (Part("txtPointsTotal")?.Get<Text>() is { } text) text.Value = $"{earned}/{total}";
+        Part<Text>("txtPointsTotal").Value = $"{earned}/{total}";
     }
 
     private static int PointsIn(string text) =>

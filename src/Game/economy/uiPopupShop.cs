@@ -8,7 +8,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiPopupShop : GameScreen
 {
-    private const int AdvertsPerDay = 12, AdvertCoins = 220, ManyGems = 10, TokenGems = 5, PraiseHoldOff = 200, Praises = 7;
+    private const int AdvertsPerDay = 12, AdvertCoins = 220, ManyGems = 10, TokenGems = 5;
     private const float CoinsComeAfter = 0.1f;
     private const double CrossSeconds = 0.9;
 
@@ -16,8 +16,6 @@ public sealed partial class uiPopupShop : GameScreen
     public static uiPopupShop instance => Open<uiPopupShop>();
     /// <summary>For the next shop: the screen that follows; empty when it only lies over one.</summary>
     public static ref string backTo => ref Global.My.menus.shopBackTo;
-    /// <summary>Until this step the announcer holds back his praise.</summary>
-    public static int blockPraiseFrame;
 
     private string today, wayBack;
     private HLCoinSpawner c;
@@ -26,7 +24,7 @@ public sealed partial class uiPopupShop : GameScreen
     private static int adsRemaining => Global.adsRemaining;
     private static int shopAdsRemaining => Math.Max(0, AdvertsPerDay - Global.shopAdCount);
 
-    private Node Offer(string name) => Part("uiPopupShop/panelLeft/" + name);
+    private Node Offer(string name) => Area.Find("uiPopupShop/panelLeft/" + name);
 
     // ---- Life ----
 
@@ -108,7 +106,7 @@ public sealed partial class uiPopupShop : GameScreen
 
     private void ShowCoins(string eventName, Node from)
     {
-        Praise();
+        uiPopup.Praise();
         Global.LogAnalytics(eventName);
         if (Exists(from)) c.SpawnCoins(from);               // a shop for tokens may have been opened meanwhile
     }
@@ -127,12 +125,6 @@ public sealed partial class uiPopupShop : GameScreen
         Global.shopAdCount++;
         Global.saveRecord(true);
         if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c.SpawnCoins(c.spawner250)));
-    }
-
-    private static void Praise()
-    {
-        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(Praises));
-        blockPraiseFrame = Common.frameCount + PraiseHoldOff;
     }
 
     // ---- Tokens ----
@@ -155,7 +147,7 @@ public sealed partial class uiPopupShop : GameScreen
     private void BuyTokens(string question, string option)
     {
         Close(question);
-        HLServer.HLStartCoroutine(HLServer.buyTokens(option, Praise,
+        HLServer.HLStartCoroutine(HLServer.buyTokens(option, uiPopup.Praise,
             static () => uiPopup.ShowPopupOK(Kit.Say("Error"), Kit.Say("Could not purchase tokens."))));
     }
 

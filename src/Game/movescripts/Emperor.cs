@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 internal sealed class Emperor : MoveScript
@@ -36,7 +34,7 @@ internal sealed class Emperor : MoveScript
     {
         if (f == 1) { EnterAtBossPlace(); Order(-1); }
         p.invFrame = Global.gameFrame + 10; Pose("bossIntro", 250);
-        if (uiFrameManager.pvpSpawnNo[2] > 3) { p.chargeS = 0.5f; Framed(true); Order(0); p.setState(ST_INTRO); }
+        if (Global.Match.pvpSpawnNo[2] > 3) { p.chargeS = 0.5f; Framed(true); Order(0); p.setState(ST_INTRO); }
     }
 
     private void Grab()
@@ -137,7 +135,7 @@ internal sealed class Emperor : MoveScript
     /// <summary>One ball a side, whichever way he looks.</summary>
     private void ShootAside(int side)
     {
-        Node ball = Live ? p.doSpawn("charEmperorBall4", false) : null;
+        Node? ball = Live ? p.doSpawn("charEmperorBall4", false) : null;
         if (!Exists(ball)) return;
         float size = ball.LocalScale.y;
         ball.LocalScale = new(size * side, size, size);

@@ -49,13 +49,13 @@ public sealed record MoveChart(
         return charts;
     }
 
-    private static MoveChart Of(MoveScript script, Player nobody, int state, string grab) =>
+    private static MoveChart? Of(MoveScript script, Player nobody, int state, string grab) =>
         Watch(script, nobody, state, grab) is not { Clip: not null } note ? null : new(note.Clip, state, note.Frames, note.Loops,
             [.. note.Strikes.Select(s => s with { Catches = state != ST_GRAB && note.Catching.Contains(s.Start) })],
             note.Punches, note.Release, note.Bodies, note.Shots, note.Paces, note.Pulls, note.Pause);
 
     /// <summary>Plays a move on nobody from its first frame to its last. Null when the script doesn't have it.</summary>
-    internal static MoveNote Watch(MoveScript script, Player nobody, int state, string grab)
+    internal static MoveNote? Watch(MoveScript script, Player nobody, int state, string grab)
     {
         var note = new MoveNote();
         if (state == ST_JUMPATK) note.Show("jumpAttack", JumpAttackFrames, false);

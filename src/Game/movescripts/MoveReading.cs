@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>How a held victim is thrown: the clip, how long it is, and when and where it lets go.</summary>

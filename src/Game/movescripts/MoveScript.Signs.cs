@@ -22,7 +22,7 @@ public enum Sign
 /// <summary>What opponents know of a character before he strikes.</summary>
 public abstract partial class MoveScript
 {
-    private MoveReading reading;
+    private MoveReading? reading;
 
     /// <summary>Not while this script runs: it is played on nobody when somebody first asks.</summary>
     internal MoveReading Reading => reading ??= new(this);

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>
@@ -18,10 +16,10 @@ public abstract partial class MoveScript
     internal bool HasSection => Sections > 0;
 
     /// <summary>Set while the script is played on nobody, to learn what its moves look like.</summary>
-    private MoveNote note;
+    private MoveNote? note;
 
     /// <summary>The fighter whose frame is running.</summary>
-    protected Player p { get; private set; }
+    protected Player p { get; private set; } = null!;
 
     /// <summary>His state frame, read anew at each use: a move that ends inside a script makes it 0 for the lines below.</summary>
     protected int f => p.stateFrame;
@@ -170,7 +168,7 @@ public abstract partial class MoveScript
 
     protected static void CamShake(int frames)
     {
-        if (Live && !uiFrameManager.isSnapshot) Outside.View.Shake(frames);
+        if (Live && !Global.Match.isSnapshot) Outside.View.Shake(frames);
     }
 
     /// <summary>Makes loose things of the arena jump.</summary>

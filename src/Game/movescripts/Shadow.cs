@@ -28,7 +28,7 @@ internal sealed class Shadow : MoveScript
     {
         if (f == 1) { EnterAtBossPlace(); Order(-1); }
         p.invFrame = Global.gameFrame + 10; Pose("bossIntro", 250);
-        if (f > 1000 && uiFrameManager.pvpSpawnNo[2] >= Global.currentStageInfo.enemyList.Length - 3)
+        if (f > 1000 && Global.Match.pvpSpawnNo[2] >= Global.currentStageInfo.enemyList.Length - 3)
         {
             p.chargeS = 0; Framed(true); Order(0); p.setState(ST_INTRO);
         }
@@ -169,7 +169,7 @@ internal sealed class Shadow : MoveScript
     private void CallClone()
     {
         if (Global.isTraining) doNukeSpawns(p.teamID);
-        Player clone = SpawnFighter(CloneName(), ClonePlace(), "super1");
+        Player? clone = SpawnFighter(CloneName(), ClonePlace(), "super1");
         if (clone == null) return;
         clone.setState(ST_SHADOWSPAWN);
         clone.invFrame = Global.gameFrame + 10;

@@ -10,15 +10,15 @@ public sealed class uiFade : Component
     private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
 
     /// <summary>What is done behind the closed curtain.</summary>
-    private sealed record Change(string Screen, string Stage, Node Ends, Node EndsToo, Canvas Hides, Canvas Shows);
+    private sealed record Change(string? Screen, string? Stage, Node? Ends, Node? EndsToo, Canvas? Hides, Canvas? Shows);
 
     /// <summary>The running transition, or none.</summary>
-    public static uiFade instance;
+    public static uiFade? instance;
 
     /// <summary>The screen that the running transition opens.</summary>
-    public static string sPrefab => Exists(instance) ? instance.change?.Screen : null;
+    public static string? sPrefab => Exists(instance) ? instance.change?.Screen : null;
 
-    private Change change;
+    private Change? change;
     /// <summary>Asked for while this one ran.</summary>
     private readonly Queue<Change> next = new();
 
@@ -42,14 +42,14 @@ public sealed class uiFade : Component
     /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
     /// happens.
     /// </summary>
-    public static bool fadeAndLoad(string s, Node objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
+    public static bool fadeAndLoad(string? s, Node? objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
 
     /// <summary>
     /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and the two
     /// objects destroyed. While another transition runs, this one waits for its end. False when it comes to nothing, and the caller stays
     /// as it is: there is no such screen, or another transition does the same or ends the asking screen.
     /// </summary>
-    public static bool fadeAndLoad(string s, string s2, Node objDstry, Node objDstry2, Canvas canvHide, Canvas canvShow)
+    public static bool fadeAndLoad(string? s, string? s2, Node? objDstry, Node? objDstry2, Canvas? canvHide, Canvas? canvShow)
     {
         if (IsMissing(s) || IsMissing(s2)) return false;
         Change asked = new(s, s2, objDstry, objDstry2, canvHide, canvShow);
@@ -63,10 +63,11 @@ public sealed class uiFade : Component
         return true;
     }
 
-    private static void Begin(Change asked)
+    private static uiFade Begin(Change? asked)
     {
-        instance = Instantiate("uiFade").Get<uiFade>();
+        instance = ScreenTemplates.Make<uiFade>();
         instance.change = asked;
+        return instance;
     }
 
     /// <summary>So the second half of a double press does nothing.</summary>
@@ -76,14 +77,14 @@ public sealed class uiFade : Component
     /// <summary>Only opens the curtain. A running transition keeps its task and opens from the middle again.</summary>
     public static void fadeIn()
     {
-        if (!Exists(instance))
+        uiFade? fade = instance;
+        if (!Exists(fade))
         {
-            Begin(null);
-            instance.stateFrame = SwapStep;
-            instance.animRatio = Open;
+            fade = Begin(null);
+            (fade.stateFrame, fade.animRatio) = (SwapStep, Open);
         }
-        else if (instance.stateFrame >= SwapStep) instance.animRatio = Math.Min(instance.animRatio, Open);
-        instance.Pose();
+        else if (fade.stateFrame >= SwapStep) fade.animRatio = Math.Min(fade.animRatio, Open);
+        fade.Pose();
     }
 
     /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
@@ -114,7 +115,7 @@ public sealed class uiFade : Component
     {
         while (next.TryDequeue(out change))
         {
-            if (change.Ends != null && !Exists(change.Ends)) continue;
+            if (change.Ends is { Destroyed: true }) continue;
             (stateFrame, animRatio, waited) = (0, 0, 0);
             return true;
         }
@@ -130,7 +131,7 @@ public sealed class uiFade : Component
     {
         if (change == null) return;
         if (!string.IsNullOrEmpty(change.Stage)) Instantiate(change.Stage);
-        Node opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
+        Node? opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
         if (Exists(change.Hides)) change.Hides.Enabled = false;
         if (Exists(change.Shows)) change.Shows.Enabled = true;
         Destroy(change.Ends);
@@ -139,7 +140,7 @@ public sealed class uiFade : Component
         change = null;
     }
 
-    private static bool IsMissing(string template)
+    private static bool IsMissing(string? template)
     {
         if (string.IsNullOrEmpty(template) || Templates.Has(template)) return false;
         Services.Log.Error($"uiFade: there is no template {template}");

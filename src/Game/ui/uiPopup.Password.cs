@@ -8,16 +8,16 @@ public sealed partial class uiPopup
     /// <summary>The code typed so far; it outlives the keypad.</summary>
     public static string password = "";
 
-    private static TextField CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
+    private static TextField? CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
 
-    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText ok)
+    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText? ok)
     {
         password = defaultPassword ?? "";
         Log(title);
         Open("uiPopupPassword", p =>
         {
             p.SetText("panel/txtHeader", title);
-            CodeField.SetSilently(password);
+            CodeField?.SetSilently(password);
         }, () => btnPasswordOKCallback = ok);
     }
 
@@ -65,6 +65,6 @@ public sealed partial class uiPopup
     {
         Common.PlaySound("sfxClick2");
         Close("uiPopupPassword");
-        uiLobbyFusion._isPWLocked = false;
+        Global.Room.isLocked = false;
     }
 }

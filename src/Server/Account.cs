@@ -1,7 +1,7 @@
 namespace Strovia.Server;
 
 /// <summary>What the server knows of an account, and what it may spend.</summary>
-public sealed class Player
+public sealed class Account
 {
     private const int MostTokens = 20, SecondsAToken = 1200;
 
