@@ -89,7 +89,7 @@ internal static class Program
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
-        GameSession.Create();
+        Global.Create();
         World.Instantiate("uiStartup");
     }
 }

@@ -3,23 +3,6 @@ namespace Strovia.Game;
 /// <summary>What lives as long as the program: it signs the player in, loads his record at the start and saves it at every pause.</summary>
 public sealed class GameSession : Component
 {
-    /// <summary>Puts the session into the scene, where it outlives every screen. The program calls this once, when the services are set.</summary>
-    public static void Create()
-    {
-        Node node = new("Global");
-        node.Add<Common>();
-        node.Add<Multi>();
-        node.Add<FusionMenu>();
-        node.Add<CrashlyticsInit>();
-        node.Add<Global>();
-        node.Add<GameSession>();
-        node.Add<HolCtrlUI>();
-        Add(node);
-        HLAds.Create();
-        Add(new Node("TenjinManager")).Add<TenjinManager>();
-        Add(new Node("links")).Add<HLProcessDeepLinkMngr>();
-    }
-
     public override void OnCreate()
     {
         node.Add<HLAuth>();
@@ -51,4 +34,28 @@ public sealed class GameSession : Component
     }
 
     public override void OnQuit() => Global.saveRecord(true);
+}
+
+/// <summary>How the program begins a session.</summary>
+public static class GameStart
+{
+    extension(Global)
+    {
+        /// <summary>Puts the session into the scene, where it outlives every screen. The program calls this once, when the services are set.</summary>
+        public static void Create()
+        {
+            Node node = new("Global");
+            node.Add<Common>();
+            node.Add<Multi>();
+            node.Add<FusionMenu>();
+            node.Add<CrashlyticsInit>();
+            node.Add<Global>();
+            node.Add<GameSession>();
+            node.Add<HolCtrlUI>();
+            Add(node);
+            HLAds.Create();
+            Add(new Node("TenjinManager")).Add<TenjinManager>();
+            Add(new Node("links")).Add<HLProcessDeepLinkMngr>();
+        }
+    }
 }

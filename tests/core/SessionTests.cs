@@ -171,7 +171,7 @@ public sealed class SessionTests : IDisposable
     {
         Invitations invitations = new();
         Services.Reminders = invitations;
-        GameSession.Create();
+        Global.Create();
         World.Step();
         Global.coinsAdded = 123;
         World.Pause(true);

@@ -20,7 +20,7 @@ public sealed class StartupTests : IDisposable
         Services.Http = server;
         Services.Device = new TestDevice { AppVersion = "2.3.9" };
         Global.hasCOOP = Global.hasPVP = true;
-        GameSession.Create();
+        Global.Create();
     }
 
     public void Dispose()
@@ -82,7 +82,7 @@ public sealed class StartupTests : IDisposable
     public void WhoeverPressesSomethingDoesNotWait()
     {
         var input = new FakeInput();
-        GameSession.Create();
+        Global.Create();
         Node startup = World.Instantiate("uiStartup");
         Services.Prefs.Set("playCount", 1);
         for (int i = 0; i < 20; i++)

@@ -47,7 +47,7 @@ internal sealed class PlayedServer : IDisposable
         HLServer.gotServerWallet = false;
         Open();
         ServerAddress.Use($"http://127.0.0.1:{port}");
-        GameSession.Create();
+        Global.Create();
     }
 
     /// <summary>Signs in and fetches the wallet.</summary>
