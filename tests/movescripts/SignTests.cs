@@ -50,7 +50,9 @@ public class SignTests
         }
     }
 
-    private static string Words(MoveReading moves) => string.Join(' ', Enumerable.Range(0, ST_LOOKATENEMY)
-        .Select(state => $"{string.Concat(Enum.GetValues<Sign>().Select(sign => moves.Shows(state, sign) ? 1 : 0))}:{Enumerable.Range(0, 60).Count(f => moves.IsOpen(state, f))}")
-        .Concat(moves.Throws.Select(way => way.ToString())));
+    private static string Words(MoveReading moves) =>
+        string.Join(' ', Enumerable.Range(0, ST_LOOKATENEMY).Select(state => Word(moves, state)).Concat(moves.Throws.Select(way => way.ToString())));
+
+    private static string Word(MoveReading moves, int state) =>
+        string.Join('|', Enum.GetValues<Sign>().Where(sign => moves.Shows(state, sign))) + Enumerable.Range(0, 60).Count(f => moves.IsOpen(state, f));
 }

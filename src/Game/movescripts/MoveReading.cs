@@ -25,7 +25,8 @@ internal sealed class MoveReading
         bool before = FrameData.updateOnly;
         FrameData.updateOnly = true;
         for (int state = 0; state < moves.Length; state++)
-            moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note ? (SignsOf(note, state), note.OpenAfter) : (0, Never);
+            moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note
+                ? (SignsOf(note, state), note.OpenAfter) : (Sign.None, Never);
         Throws = [.. ThrowsOf(script, nobody)];
         FrameData.updateOnly = before;
     }

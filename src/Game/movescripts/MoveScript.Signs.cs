@@ -11,7 +11,9 @@ public enum Sign
     Far = 2,
     /// <summary>Passes over somebody who crouches.</summary>
     High = 4,
-    /// <summary>To be ducked under or jumped over like a shot. A move on the ground that shoots has this sign by itself, but not a super.</summary>
+    /// <summary>
+    /// To be ducked under or jumped over like a shot. A move on the ground that shoots has this sign by itself, but not a super.
+    /// </summary>
     Shot = 8,
     /// <summary>Shoots, and yet nobody takes it for a shot.</summary>
     Sneaky = 16,
