@@ -27,24 +27,24 @@ public partial class GameObj
     // ---- What his move script says of his moves, in the calls of Seen ----
 
     private MoveReading Moves => MoveScripts.Of(charNo)?.Reading;
-    private bool Shows(Sign signs) => Moves is { } moves && moves.Shows(state, signs);
+    private bool Shows(Trait traits) => Moves is { } moves && moves.Shows(state, traits);
 
     /// <summary>Fights best from a distance.</summary>
     public bool isRanged() => MoveScripts.Of(charNo) is { IsRanged: true };
 
     /// <summary>Strikes from a distance, without his projectile.</summary>
-    public bool isRangedAtk() => Shows(Sign.Far);
+    public bool isRangedAtk() => Shows(Trait.Far);
 
     /// <summary>Strikes again and again for as long as he likes.</summary>
-    public bool isRapids() => Shows(Sign.Rapid);
+    public bool isRapids() => Shows(Trait.Rapid);
 
     /// <summary>A plain swing: it can be punished when it misses.</summary>
-    public bool isWhiff() => isNormalAtk() && !Shows(Sign.Rapid | Sign.Safe);
+    public bool isWhiff() => isNormalAtk() && !Shows(Trait.Rapid | Trait.Safe);
 
-    public bool isShootBall() => Shows(Sign.Shot);
+    public bool isShootBall() => Shows(Trait.Shot);
 
     /// <summary>Does his move pass over somebody who crouches?</summary>
-    public bool isDuckable() => Shows(Sign.High) || (isRanged() && isJump());
+    public bool isDuckable() => Shows(Trait.High) || (isRanged() && isJump());
 
     /// <summary>He guards, is hurt, or can't take back his move any more: a grab or a blow lands now.</summary>
     public bool isVulnerable() => isBlockState(state) || isHurtStateGround(state) || (isRanged() && isJump() && vel.y > 0.01f)

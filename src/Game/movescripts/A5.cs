@@ -39,7 +39,7 @@ internal sealed class A5 : Rusty
 
     private void SkillX()
     {
-        Seen(Sign.Sneaky);
+        Seen(Trait.Sneaky);
         Pose("skillX", 30);
         if (f == 4) Sound("charRustyX0");
         if (f == 8) Shoot("charA5Ball", 1.8, 1.2);

@@ -147,7 +147,7 @@ internal sealed class Alpha : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); BaseDmg(0.5);
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);
         if (f == 2) Sound("charAlphaLowAttack0");

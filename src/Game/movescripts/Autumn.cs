@@ -110,7 +110,7 @@ internal sealed class Autumn : MoveScript
 
     private void SkillX()
     {
-        Seen(Sign.Sneaky);
+        Seen(Trait.Sneaky);
         Pose("skillX", 32);
         if (f == 1) Sound("charAprilX0");
         if (f >= 1) Hurt(0, 1.5, 1.5, 3);
@@ -120,7 +120,7 @@ internal sealed class Autumn : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         if (f == 1) Sound("charAutumnAttack0");
         Pose("attack", 34);
         if (f >= 1) Hurt(0.5, 1.5, 1.5, 3);

@@ -45,7 +45,7 @@ internal sealed class Buffy : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far);
+        Seen(Trait.Far);
         Pose("attack", 38); p.cancelFrame = 11; p.shakeDelay = 9;
         if (f == 1) Sound("charBuffyAttack0");
         if (f >= 1) Hurt(0.5, 1.3, 1.5, 2.6);
@@ -80,7 +80,7 @@ internal sealed class Buffy : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High | Sign.Sneaky);
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 34); p.fallDamage = 100;
         if (f == 1) Sound("charBuffyY0");
         if (f >= 1) Hurt(0, 1.6, 1.5, 3.2);

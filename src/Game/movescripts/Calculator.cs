@@ -69,7 +69,7 @@ internal sealed class Calculator : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         p.cancelFrame = 9; Pose("attack", 40);
         if (f == 5) Sound("charCalculatorAttack0");
         if (f == 1) VelX(0.06);
@@ -101,7 +101,7 @@ internal sealed class Calculator : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High | Sign.Sneaky);
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 40); p.fallDamage = 100;
         if (f < 1) return;
         if (f >= 1) Hurt(-1, 2.5, 3, 5);

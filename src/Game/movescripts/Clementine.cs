@@ -45,7 +45,7 @@ internal sealed class Clementine : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 35);
         if (f == 5) Sound("charClementineAttack0");
         if (f >= 1) Hurt(0.3, 1.5, 1.5, 3);
@@ -103,7 +103,7 @@ internal sealed class Clementine : MoveScript
 
     private void Upper()
     {
-        Seen(Sign.High, openAfter: 4);
+        Seen(Trait.High, openAfter: 4);
         Pose("upper", 42); p.shakeDelay = 16; p.fallDamage = 100;
         if (f == 1) Sound("charClementineUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -67,7 +67,7 @@ internal sealed class Damien : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 35); p.cancelFrame = 10; p.shakeDelay = 9;
         if (f == 1) Sound("charDamienAttack0");
         if (f >= 1) Hurt(0.2, 1.3, 1.3, 2.6);
@@ -105,7 +105,7 @@ internal sealed class Damien : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.Sneaky);
+        Seen(Trait.Sneaky);
         Pose("skillY", 35);
         if (f == 5) Sound("charDamienY0");
         if (f >= 1) Hurt(0, 1.6, 1.5, 3.2);

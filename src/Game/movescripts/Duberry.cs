@@ -52,7 +52,7 @@ internal sealed class Duberry : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 9); BaseDmg(0.5);
         if (f == 1) Sound("charDuberryLowAttack0");
         if (f >= 1) Hurt(0.2, 1.1, 1.5, 2.2);
@@ -72,7 +72,7 @@ internal sealed class Duberry : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("skillY", 35); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 2.8, 1.5, 1.5);
         Hit(1, 2.5, 2.2, 1, 6, 10); Hit(1, 2.2, 2.2, 1, 24, 7);

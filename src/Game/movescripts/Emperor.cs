@@ -59,7 +59,7 @@ internal sealed class Emperor : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Far);
+        Seen(Trait.Far);
         Pose("lowAttack", 33); p.cancelFrame = 5; p.fallDamage = 100;
         if (f == 1) Sound("charEmperorLowAttack0");
         if (f >= 1) { p.hurtImpact = new(0.05f, 0.08f, 0); Hurt(0, 1.1, 1, 2.2); }

@@ -49,7 +49,7 @@ internal sealed class Gladius : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 13); BaseDmg(0.5);
         if (f == 1) Sound("charGladiusLowAttack0");
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);

@@ -124,7 +124,7 @@ internal sealed class Hamlet : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("attack", 30); p.cancelFrame = 12;
         if (f == 2) Sound("charHamletAttack0");
         if (f >= 1) Hurt(0, 1.4, 1.3, 2.8);

@@ -38,7 +38,7 @@ internal sealed class Hammer : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("attack", 30);
         if (f == 1) Sound("charHammerAttack0");
         if (f >= 1) Hurt(0.5, 1.4, 1.5, 2.8);
@@ -75,7 +75,7 @@ internal sealed class Hammer : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("skillY", 48); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 1, 1, 2);
         if (f == 6) Sound("charHammerY0");
@@ -90,7 +90,7 @@ internal sealed class Hammer : MoveScript
 
     private void JumpY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("jumpY", 40);
         if (f >= 1) Hurt(0, 2.4, 1.5, 2);
         Hit(1, 1.5, 2, 0.8, 17, 20); p.hurtImpact = new(0.06f, 0.08f, 0); p.fallDamage = 100; MagicDmg(1);

@@ -40,7 +40,7 @@ internal sealed class Hanger : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 35); p.cancelFrame = 9;
         if (f == 2) Sound("charHangerAttack0");
         if (f >= 1) Hurt(0.3, 1.5, 1.4, 3);
@@ -99,7 +99,7 @@ internal sealed class Hanger : MoveScript
 
     private void Upper()
     {
-        Seen(Sign.High, openAfter: 4);
+        Seen(Trait.High, openAfter: 4);
         Pose("upper", 35); p.shakeDelay = 16; p.fallDamage = 100;
         if (f == 5) Sound("charHangerUpper0");
         if (f >= 1) Hurt(0, 1.3, 1.5, 2.6);

@@ -52,7 +52,7 @@ internal sealed class Messenger : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 15); BaseDmg(0.7);
         if (f == 1) Sound("charMessengerLowAttack0");
         if (f >= 1) Hurt(0, 1.1, 1.3, 2.2);

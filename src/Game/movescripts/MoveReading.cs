@@ -13,7 +13,7 @@ internal sealed class MoveReading
     public const int Never = int.MaxValue;
     private const string PlainThrow = "grab";
 
-    private readonly (Sign Signs, int OpenAfter)[] moves = new (Sign, int)[ST_LOOKATENEMY];
+    private readonly (Trait Traits, int OpenAfter)[] moves = new (Trait, int)[ST_LOOKATENEMY];
 
     /// <summary>In the order of the script.</summary>
     public readonly ThrowPath[] Throws;
@@ -26,18 +26,18 @@ internal sealed class MoveReading
         FrameData.updateOnly = true;
         for (int state = 0; state < moves.Length; state++)
             moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note
-                ? (SignsOf(note, state), note.OpenAfter) : (Sign.None, Never);
+                ? (TraitsOf(note, state), note.OpenAfter) : (Trait.None, Never);
         Throws = [.. ThrowsOf(script, nobody)];
         FrameData.updateOnly = before;
     }
 
-    public bool Shows(int state, Sign signs) => (uint)state < (uint)moves.Length && (moves[state].Signs & signs) != 0;
+    public bool Shows(int state, Trait traits) => (uint)state < (uint)moves.Length && (moves[state].Traits & traits) != 0;
     public bool IsOpen(int state, int frame) => (uint)state < (uint)moves.Length && frame > moves[state].OpenAfter;
 
-    private static Sign SignsOf(MoveNote note, int state)
+    private static Trait TraitsOf(MoveNote note, int state)
     {
         bool isPlainMove = state is >= ST_ATTACK and <= ST_SKILLY and not ST_SUPER;
-        return isPlainMove && note.Shots.Count > 0 && !note.Signs.HasFlag(Sign.Sneaky) ? note.Signs | Sign.Shot : note.Signs;
+        return isPlainMove && note.Shots.Count > 0 && !note.Traits.HasFlag(Trait.Sneaky) ? note.Traits | Trait.Shot : note.Traits;
     }
 
     private static IEnumerable<ThrowPath> ThrowsOf(MoveScript script, Player nobody)

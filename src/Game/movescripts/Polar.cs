@@ -51,7 +51,7 @@ internal sealed class Polar : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 9); BaseDmg(0.5);
         if (f == 1) Sound("charPolarLowAttack0");
         if (f >= 1) Hurt(0, 1, 1.3, 2);
@@ -70,7 +70,7 @@ internal sealed class Polar : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High | Sign.Sneaky);
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 35);
         if (f == 1) Sound("charPolarY0");
         if (f >= 1) Hurt(0, 2.1, 1.3, 2);

@@ -77,7 +77,7 @@ internal sealed class Raven : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("skillY", 42);
         if (f == 2) Sound("charRavenY0");
         if (f >= 1) { p.fallDamage = 100; p.shakeDelay = 11; MagicDmg(0.8); Hurt(0, 2.6, 1, 2.2); }
@@ -116,7 +116,7 @@ internal sealed class Raven : MoveScript
 
     private void JumpX()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         if (IsStoryOpponent) ShootTwice();
         else ShootOnce();
     }

@@ -106,7 +106,7 @@ internal sealed class Rizadizuz : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         Pose("attack", 30);
         if (f == 1) Sound("charRizadizuzAttack0");
         if (f == 17) Sound("charRizadizuzAttack1");

@@ -44,7 +44,7 @@ internal sealed class Royal : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far | Sign.High);
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 40); p.fallDamage = 100; BaseDmg(1.2);
         if (f == 1) Sound("charRoyalAttack1");
         if (f == 20) Sound("charRoyalAttack0");
@@ -71,7 +71,7 @@ internal sealed class Royal : MoveScript
 
     private void SkillX()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("skillX", 40);
         if (f == 20) Sound("charFlintX0");
         if (f >= 1) Hurt(0.5, 1.1, 1.5, 2.2);

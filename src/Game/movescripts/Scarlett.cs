@@ -48,7 +48,7 @@ internal sealed class Scarlett : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Far);
+        Seen(Trait.Far);
         Pose("lowAttack", 35); p.cancelFrame = 5;
         if (f == 1) Sound("charScarlettLowAttack0");
         if (f >= 1) { p.hurtImpact = new(0.12f, 0.09f, 0); Hurt(0, 1, 1.3, 2); }

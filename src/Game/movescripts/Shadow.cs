@@ -73,7 +73,7 @@ internal sealed class Shadow : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("attack", 35); p.cancelFrame = 10;
         if (f == 1) Sound("charShadowAttack0");
         if (f >= 1) { p.hurtImpact = new(0.04f, 0.06f, 0); Hurt(0.2, 1.6, 1, 3.2); }
@@ -83,7 +83,7 @@ internal sealed class Shadow : MoveScript
 
     private void LowAttack()
     {
-        Seen(Sign.Rapid);
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 10); BaseDmg(0.5);
         if (f == 1) Sound("charShadowLowAttack0");
         if (f >= 1) Hurt(0.2, 1.1, 1.3, 2.2);
@@ -103,7 +103,7 @@ internal sealed class Shadow : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("skillY", 40);
         if (f == 1) Sound("charShadowY0");
         if (f >= 1) { p.grabAnim = "grab2"; Hurt(0, 1.6, 1, 3.2); }
@@ -115,7 +115,7 @@ internal sealed class Shadow : MoveScript
 
     private void JumpY()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         Pose("jumpY", 50);
         if (f < 1) return;
         if (f == 1) Sound("charShadowJumpY0");

@@ -51,7 +51,7 @@ internal sealed class Slither : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.Far);
+        Seen(Trait.Far);
         Pose("attack", 35); p.cancelFrame = 11; p.shakeDelay = 9;
         if (f == 1) Sound("charSlitherAttack0");
         if (f >= 1) Hurt(0.5, 1.4, 1, 2.8);

@@ -74,7 +74,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillX()
     {
-        Seen(Sign.Shot);
+        Seen(Trait.Shot);
         Pose("skillX", 41);
         if (f == 1) { Sound("charVizarizoX0"); p.chargeY = 0; }
         if (f >= 1) { Hurt(0, 1.7, 1, 3.4); p.shakeDelay = 4; p.fallDamage = 100; }
@@ -84,7 +84,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.Sneaky);
+        Seen(Trait.Sneaky);
         Pose("skillY", 25);
         if (f == 1) Sound("charVizarizoY0");
         if (f >= 1) Hurt(0, 1.5, 1, 3);

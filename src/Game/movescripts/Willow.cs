@@ -41,7 +41,7 @@ internal sealed class Willow : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.High, openAfter: 15);
+        Seen(Trait.High, openAfter: 15);
         Pose("attack", 32);
         if (f == 5) Sound("charWillowAttack0");
         if (f >= 1) Hurt(0, 2.4, 1.3, 2.4);
@@ -70,7 +70,7 @@ internal sealed class Willow : MoveScript
 
     private void SkillX()
     {
-        Seen(Sign.Far | Sign.Shot);
+        Seen(Trait.Far | Trait.Shot);
         Pose("skillX", 45);
         if (f == 12) Sound("charWillowX0");
         if (f >= 1) Hurt(0.5, 1.5, 1.3, 3);
@@ -84,7 +84,7 @@ internal sealed class Willow : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.Sneaky);
+        Seen(Trait.Sneaky);
         Pose("skillY", 42); p.fallDamage = 100;
         if (f == 1) Sound("charWillowY0");
         if (f == 20) Sound("charWillowY1");

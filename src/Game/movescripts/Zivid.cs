@@ -36,7 +36,7 @@ internal sealed class Zivid : MoveScript
 
     private void Attack()
     {
-        Seen(Sign.High);
+        Seen(Trait.High);
         p.cancelFrame = 11; Pose("attack", 35);
         if (f == 1) Sound("charZividAttack0");
         if (f >= 1) Hurt(0.3, 1.4, 1, 2.8);
@@ -79,7 +79,7 @@ internal sealed class Zivid : MoveScript
 
     private void SkillY()
     {
-        Seen(Sign.High | Sign.Sneaky);
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 38);
         if (f < 1) return;
         if (f >= 1) Hurt(0.3, 1.5, 1, 3);

@@ -5,9 +5,9 @@ using static Strovia.Game.fight.GameObj;
 namespace Strovia.Tests.movescripts;
 
 /// <summary>What computer fighters see in the moves of others.</summary>
-public class SignTests
+public class TraitTests
 {
-    public SignTests() => World.Reset();
+    public TraitTests() => World.Reset();
 
     [Theory]
     [InlineData("Pauline", ST_SKILLX, 1, "shot")]                   // he shoots, and needn't say so
@@ -24,12 +24,12 @@ public class SignTests
     public void AMoveShowsWhatItIs(string id, int state, int frame, string expected)
     {
         var p = new Player { info = new(id), charNo = GetCharNo(id), state = state, stateFrame = frame, vel = new(0, 0.1f) };
-        (bool Is, string Word)[] signs =
+        (bool Is, string Word)[] traits =
         [
             (p.isRangedAtk(), "far"), (p.isRapids(), "rapid"), (p.isWhiff(), "whiff"), (p.isShootBall(), "shot"), (p.isDuckable(), "high"),
             (p.isVulnerable(), "open"),
         ];
-        Assert.Equal(expected, string.Join(' ', signs.Where(s => s.Is).Select(s => s.Word)));
+        Assert.Equal(expected, string.Join(' ', traits.Where(s => s.Is).Select(s => s.Word)));
     }
 
     /// <summary>Scripts are read when somebody first asks, on each machine in another match. Nothing of that match may get in.</summary>
@@ -54,5 +54,5 @@ public class SignTests
         string.Join(' ', Enumerable.Range(0, ST_LOOKATENEMY).Select(state => Word(moves, state)).Concat(moves.Throws.Select(way => way.ToString())));
 
     private static string Word(MoveReading moves, int state) =>
-        string.Join('|', Enum.GetValues<Sign>().Where(sign => moves.Shows(state, sign))) + Enumerable.Range(0, 60).Count(f => moves.IsOpen(state, f));
+        string.Join('|', Enum.GetValues<Trait>().Where(trait => moves.Shows(state, trait))) + Enumerable.Range(0, 60).Count(f => moves.IsOpen(state, f));
 }

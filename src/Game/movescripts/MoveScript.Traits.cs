@@ -2,7 +2,7 @@ namespace Strovia.Game.movescripts;
 
 /// <summary>What a computer fighter sees in the move of another.</summary>
 [Flags]
-public enum Sign
+public enum Trait
 {
     None = 0,
     /// <summary>Strikes again and again, for as long as he likes.</summary>
@@ -12,7 +12,7 @@ public enum Sign
     /// <summary>Passes over somebody who crouches.</summary>
     High = 4,
     /// <summary>
-    /// To be ducked under or jumped over like a shot. A move on the ground that shoots has this sign by itself, but not a super.
+    /// To be ducked under or jumped over like a shot. A move on the ground that shoots has this trait by itself, but not a super.
     /// </summary>
     Shot = 8,
     /// <summary>Shoots, and yet nobody takes it for a shot.</summary>
@@ -37,8 +37,8 @@ public abstract partial class MoveScript
 
     /// <summary>What computer fighters see in this move, from its first frame on.</summary>
     /// <param name="openAfter">After this frame he can't take it back any more: a grab or a blow lands.</param>
-    protected void Seen(Sign signs = Sign.None, int openAfter = MoveReading.Never)
+    protected void Seen(Trait traits = Trait.None, int openAfter = MoveReading.Never)
     {
-        if (note != null) (note.Signs, note.OpenAfter) = (signs, openAfter);
+        if (note != null) (note.Traits, note.OpenAfter) = (traits, openAfter);
     }
 }
