@@ -4,7 +4,8 @@ namespace Strovia.Server;
 
 /// <summary>
 /// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a report can't bring in anybody else.
+/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a
+/// report can't bring in anybody else.
 /// </summary>
 internal sealed class Matches(Accounts accounts)
 {
@@ -42,7 +43,10 @@ internal sealed class Matches(Accounts accounts)
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
-        db.Run("UPDATE match SET started = @now WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)",
+        db.Run("""
+            UPDATE match SET started = @now
+            WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
+            """,
             new { id, player.Uid, now = accounts.Now });
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
     }

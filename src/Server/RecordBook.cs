@@ -44,7 +44,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
             BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0));
             player.Save(db);
         }
-        if (call["locale"] is { Length: > 0 and < 10 } locale) db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
+        if (call["locale"] is { Length: > 0 and < 10 } locale)
+            db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
         CountClicks(db, call["HLClickCounter"]);
         JsonObject answer = Answer.Ok();
         answer["is_hacker"] = player.Flagged;
@@ -111,7 +112,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
             if (json == "" || JsonNode.Parse(json, documentOptions: Call.Strict) is not JsonObject clicks) return;
             bool isFull = db.One<int>("SELECT COUNT(*) FROM click") >= MostButtons;
             foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(MostClicks))
-                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0 && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
+                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0
+                    && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
                     db.Run("INSERT INTO click VALUES (@name, @n)", new { name, n });
         }
         catch (JsonException)

@@ -65,7 +65,8 @@ public class MoveScriptTests
                 for (int frame = 1; frame <= 130; frame++)
                 {
                     (p.state, p.stateFrame, p.grabAnim) = (state, frame, state == ST_GRAB ? "grab" : "");
-                    (float, int, int, Vec3, Vec3, int, int) Stand() => (foe.hp, objList.Count, p.rndID + Common.rndID, p.Place, foe.Place, foe.state, superPauseAllFrame + slamFrame);
+                    (float, int, int, Vec3, Vec3, int, int) Stand() =>
+                        (foe.hp, objList.Count, p.rndID + Common.rndID, p.Place, foe.Place, foe.state, superPauseAllFrame + slamFrame);
                     var before = Stand();
                     FrameData.doState(p);
                     if (p.state != state || Stand() != before || seen.Count > 0) acts.Add($"{id} in state {state}:{frame}");

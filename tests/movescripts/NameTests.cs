@@ -12,7 +12,8 @@ public partial class NameTests
     private static readonly Dictionary<string, string> scripts = ReadScripts();
 
     private static Dictionary<string, string> ReadScripts([CallerFilePath] string here = "") =>
-        Directory.GetFiles(Path.Combine(here, "../../../src/Game/movescripts"), "*.cs").ToDictionary(f => Path.GetFileNameWithoutExtension(f), File.ReadAllText);
+        Directory.GetFiles(Path.Combine(here, "../../../src/Game/movescripts"), "*.cs").ToDictionary(f =>
+            Path.GetFileNameWithoutExtension(f), File.ReadAllText);
 
     [GeneratedRegex("""(?<!Sound\()"((?:fx|char)[A-Z]\w*)""")]
     private static partial Regex TemplateName();

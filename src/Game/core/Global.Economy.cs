@@ -14,7 +14,8 @@ public partial class Global
     [
         (15, ["Contestant", "Duberry", "Pauline", "Paul", "Joe", "Rusty", "Bouncer", "Gladius", "Clementine", "Jennifer", "Willow", "Alpha", "Bild", "Steve"]),
         (20, ["Davoz"]),
-        (30, ["Vudad", "Charlotte", "Shishima", "April", "Scarlett", "Slither", "Angelica", "Daisy", "Simon", "Redoz", "Damien", "Shadow", "Nameless", "OBoy", "Rizadizuz", "Gou", "Obsidion", "Benny"]),
+        (30, ["Vudad", "Charlotte", "Shishima", "April", "Scarlett", "Slither", "Angelica", "Daisy", "Simon", "Redoz", "Damien", "Shadow", "Nameless", "OBoy",
+            "Rizadizuz", "Gou", "Obsidion", "Benny"]),
         (40, ["Messenger", "Queen", "Buffy", "Zambar", "McDoogle", "Betty", "Emperor", "Raven"]),
     ];
 

@@ -38,7 +38,8 @@ public sealed partial class HLAds : Component
         Exists(RewardedAdController.Instance) ? RewardedAdController.Instance : Exists(Instance) ? Instance.Get<RewardedAdController>() : null;
 
     private static YandexRewardedAdController Fallback =>
-        Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance) ? Instance.Get<YandexRewardedAdController>() : null;
+        Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance)
+            ? Instance.Get<YandexRewardedAdController>() : null;
 
     // ---- What screens ask for ----
 

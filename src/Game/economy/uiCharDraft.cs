@@ -82,7 +82,8 @@ public sealed class uiCharDraft : GameScreen
 
     private void Begin()
     {
-        foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue", "speechBubbleSpecial", "btnDone", "btnChance"])
+        foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue",
+            "speechBubbleSpecial", "btnDone", "btnChance"])
             Part(name).Show(false);
         Part("currency").Show(!drafted);
         Part("btnBack").Show(!drafted);
@@ -96,7 +97,8 @@ public sealed class uiCharDraft : GameScreen
             return;
         }
         ShowPurse();
-        bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal), isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
+        bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal),
+            isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
         Part("speechBubbleValue").Show(isValue);
@@ -156,7 +158,8 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                Part("speechBubble").SetText("txt", IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
+                Part("speechBubble").SetText("txt",
+                    IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);

@@ -27,7 +27,8 @@ public sealed class uiDirect : GameScreen
         {
             int star = tier;
             float x = 40 + (tier - 1) * 146;
-            screen.In(screen.PlateButton("btnStar" + tier, x, 96, 134, 60, () => shop.btnStar(star))).Text("txt", x + 67, 136, 100, 28, Align.Center, text: $"{tier}", icon: "star");
+            screen.In(screen.PlateButton("btnStar" + tier, x, 96, 134, 60, () => shop.btnStar(star))).Text("txt", x + 67, 136, 100, 28, Align.Center,
+                text: $"{tier}", icon: "star");
         }
         Kit grid = screen.Panel("charSelect", 24, 164, 610, 524);
         for (int i = 0; i < MostInTier; i++)

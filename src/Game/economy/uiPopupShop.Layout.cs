@@ -78,7 +78,8 @@ public sealed partial class uiPopupShop
         (button.Get<Skin>().Slant, button.Get<Skin>().HasDots) = (.03f, false);
         Kit card = cards.In(button);
         card.Image("light", ware.X + 5, Top + 5, Width - 10, Height - 10, Kit.StudioSheet, "offerLight");
-        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
+        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center,
+            text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
         card.Image("heap", ware.Middle - 110, Top + 98, 220, 150, Kit.StudioSheet, ware.Heap);
         card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
             text: Kit.Number(ware.Amount));

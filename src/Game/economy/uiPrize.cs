@@ -35,7 +35,8 @@ public sealed class uiPrize : GameScreen
             stats.Text("txtStat" + i, 900, 276 + i * 46, 70, 28, Align.Right, text: "");
         }
         ItemSlots.AddElements(stats.Group("statElement"), 425, 498, 620, 430, 360);
-        for (int d = 0; d < 3; d++) item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
+        for (int d = 0; d < 3; d++)
+            item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
         Kit rarity = shown.Group("rarity");
         for (int r = 0; r <= 4; r++)
         {

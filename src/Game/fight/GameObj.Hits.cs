@@ -87,7 +87,8 @@ public partial class GameObj
     private void BeStruck(ref Blow blow)
     {
         GameObj by = blow.By;
-        bool guarding = IsOwn(blockState, state) || state is ST_CRAWL or ST_BLOCK or ST_DUCK or ST_CRAWLTO or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL or AI_ANTIAIRTRICKY;
+        bool guarding = IsOwn(blockState, state)
+            || state is ST_CRAWL or ST_BLOCK or ST_DUCK or ST_CRAWLTO or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL or AI_ANTIAIRTRICKY;
         bool evading = Evades(by);
         RollCritical(ref blow, guarding);
         if (Outside.Match.Logs) printHol($"{Global.gameFrame} {by.node.Name}{by.objectID} hits {node.Name} isCrit={blow.IsCrit} element={blow.Element}");

@@ -24,7 +24,8 @@ public partial class GameObj
     public bool isBlockState(int s) => IsOwn(blockState, s) || s is ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL;
 
     public bool isHurtState(int s) => IsOwn(hurtState, s)
-        || s is ST_HURT or ST_FALL or ST_TRIP or ST_HURTWEAK or ST_BOSSFALL or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTAIR or ST_HURTELECTRIC or ST_HURTICE
+        || s is ST_HURT or ST_FALL or ST_TRIP or ST_HURTWEAK or ST_BOSSFALL or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTAIR or ST_HURTELECTRIC
+            or ST_HURTICE
         || isDieState(s);
 
     public bool isHurtStateGround(int s) => IsOwn(hurtState, s) || s is ST_HURT or ST_HURTWEAK or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTELECTRIC;

@@ -8,7 +8,10 @@ namespace Strovia.Game.movescripts;
 /// </summary>
 public static class MoveScripts
 {
-    /// <summary>The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the moves of others.</summary>
+    /// <summary>
+    /// The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the
+    /// moves of others.
+    /// </summary>
     private static readonly (string Name, int Number, MoveScript? Moves)[] characters =
     [
         ("Shishima", CH_SHISHIMA, new Shishima()),
