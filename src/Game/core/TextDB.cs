@@ -4,7 +4,6 @@ namespace Strovia.Game.core;
 public static class TextDB
 {
     private const int LabelNames = 3;
-    private const int StagesPerFloor = 5;
 
     private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
 
@@ -55,7 +54,7 @@ public static class TextDB
         if (info.charType > 0) return Kit.Say("ruleTypeCaptain", GetTypeDisplayName(uiTeamStart.GetNextType(info.charType)));
         if (info.charStar > 0) return Kit.Say("ruleStarCaptain", uiTeamStart.GetNextStar(info.charStar));
         if (info.justCaptain) return Kit.Say("Just Captain");
-        if (stageID % StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Kit.Say("ruleBossFight");
+        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Kit.Say("ruleBossFight");
         if (info.fighterCount > 0 && info.allyCount == 0) return Kit.Say("ruleTag", info.fighterCount);
         return Kit.Say(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
     }

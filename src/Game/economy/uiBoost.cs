@@ -8,7 +8,6 @@ public sealed partial class uiBoost : GameScreen
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
-    private static readonly int[] prices = [100, 200, 300, 300, 300];
     private static readonly string[] events = ["boost_bomb", "boost_doublexp", "boost_doublehp", "boost_pet", "boost_friend"];
     private static readonly string[] friends =
     [
@@ -39,7 +38,7 @@ public sealed partial class uiBoost : GameScreen
     {
         int cost = 0;
         for (int i = 0; i < Count; i++)
-            if (hasBoost[i] && !earnedBoost[i]) cost += prices[i];
+            if (hasBoost[i] && !earnedBoost[i]) cost += Prices.BoostCoins[i];
         return cost;
     }
 

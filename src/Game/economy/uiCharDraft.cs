@@ -6,7 +6,6 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed class uiCharDraft : GameScreen
 {
-    public const int ValueCost = 2500, SpecialCost = 10;
     private const float Middle = 640;
     private const int LongGap = 300, FirstStages = 14;
 
@@ -46,8 +45,8 @@ public sealed class uiCharDraft : GameScreen
         foreach (string kind in (string[])["Free", "Value", "Special"])
             screen.Speech("speechBubble" + kind, 860, 380, 360, 84, 1040, 490);
         screen.Button("btnDraftFree", 880, 494, 330, 88, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");
-        Offer(screen, "btnDraftValue", draft.btnValue, "coin", ValueCost);
-        Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", SpecialCost);
+        Offer(screen, "btnDraftValue", draft.btnValue, "coin", Prices.DraftCoins);
+        Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", Prices.DraftGems);
         screen.Left.Bottom.Button("btnChance", 40, 620, 210, 60, draft.btnChanceTable, size: 22, text: Kit.Say("uiTeamPreDraft/btnChance"));
         Kit purse = screen.Right.Top.Group("currency");
         purse.Purse("txtCoins", "coin", 930, 18, 166, "", static () => HLGetServerWalletInfo.btnCoins());
@@ -187,15 +186,15 @@ public sealed class uiCharDraft : GameScreen
     public void btnValue()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.coins >= ValueCost) Draft("valueDraft", "useCoin:btnValue", "useCoin 2500");
-        else Shortage.OfCoins(ValueCost);
+        if (Global.coins >= Prices.DraftCoins) Draft("valueDraft", "useCoin:btnValue", $"useCoin {Prices.DraftCoins}");
+        else Shortage.OfCoins(Prices.DraftCoins);
     }
 
     public void btnSpecial()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.gems >= SpecialCost) Draft("rareDraft4", "useGem:btnSpecial", "useGem 10");
-        else Shortage.OfGems(SpecialCost);
+        if (Global.gems >= Prices.DraftGems) Draft("rareDraft4", "useGem:btnSpecial", $"useGem {Prices.DraftGems}");
+        else Shortage.OfGems(Prices.DraftGems);
     }
 
     private void Draft(string kind, params string[] events)

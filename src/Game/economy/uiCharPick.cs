@@ -7,7 +7,7 @@ namespace Strovia.Game.economy;
 public sealed partial class uiCharPick : GameScreen
 {
     private const int Gap = 5, WelcomeStep = 460, LastStep = 700;
-    private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
+    private static readonly string[] list = [.. DraftPools.Starters];
 
     /// <summary>The chosen starter, and the partner once he is drawn.</summary>
     public static ref string selectedCharID => ref Global.My.menus.firstPick;

@@ -14,7 +14,7 @@ public sealed class uiDirect : GameScreen
     /// <summary>The open tier, 1 to 4; 0 before the first visit.</summary>
     public static ref int starCount => ref Global.My.menus.directTier;
     /// <summary>The fighters of each tier; place 0 stays empty.</summary>
-    public static readonly List<string>[] charList = new List<string>[5];
+    public static readonly List<string>[] charList = new List<string>[Prices.MostStars + 1];
 
     public static Node Build()
     {
@@ -23,7 +23,7 @@ public sealed class uiDirect : GameScreen
         screen.Backdrop(Tones.Yes, Tones.Meadow, 980, 300);
         screen.BackButton(shop.btnBack);
         screen.Headline();
-        for (int tier = 1; tier <= 4; tier++)
+        for (int tier = 1; tier <= Prices.MostStars; tier++)
         {
             int star = tier;
             float x = 40 + (tier - 1) * 146;
@@ -117,7 +117,7 @@ public sealed class uiDirect : GameScreen
         Part("txtOwned").Show(isOwned);
         Part("txtGems").SetText("txt", $"{Global.gems}");
         Part("blisterpack/stars").ShowOnly(starCount + "star");
-        for (int tier = 1; tier <= 4; tier++) Part($"btnStar{tier}").Get<Skin>().Color = tier == starCount ? Tones.Go : Tones.Quiet;
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Part($"btnStar{tier}").Get<Skin>().Color = tier == starCount ? Tones.Go : Tones.Quiet;
         for (int j = 0; j < MostInTier; j++)
         {
             Node frame = Part($"charSelect/charFrame{j}");

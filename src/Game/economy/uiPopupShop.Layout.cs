@@ -13,6 +13,12 @@ public sealed partial class uiPopupShop
         public float Middle => X + Width / 2;
     }
 
+    private static Ware CoinWare(string name, int place, Rgba colour, string heap) =>
+        new(name, place, colour, heap, Prices.CoinOffers[place].Coins, Prices.CoinOffers[place].Gems);
+
+    private static Ware TokenWare(string name, int place, Rgba colour, string heap) =>
+        new(name, place, colour, heap, Prices.TokenOffers[place].Tokens, Prices.TokenOffers[place].Gems);
+
     public static void RegisterTemplates()
     {
         Templates.Register("uiPopupShop", BuildCoins);
@@ -23,8 +29,8 @@ public sealed partial class uiPopupShop
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
         cards.Tag("btnGems", 846, 128, 286, 48);
-        Ware few = new("btn500", 0, Tones.Info, "coins4", 500, 1), many = new("btn5500", 1, Tones.OfType(2), "coins15", 5500, ManyGems);
-        Ware advert = new("btn250", 2, Tones.Magic, "coins2", AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
+        Ware few = CoinWare("btn500", 0, Tones.Info, "coins4"), many = CoinWare("btn5500", 1, Tones.OfType(2), "coins15");
+        Ware advert = new("btn250", 2, Tones.Magic, "coins2", Prices.AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
         Kit fewCard = AddCard(cards, few, shop.btn500Coins), manyCard = AddCard(cards, many, shop.btn5500Coins);
         Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
         AddCross(fewCard, few);
@@ -43,9 +49,9 @@ public sealed partial class uiPopupShop
     private static Node BuildTokens()
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
-        Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", 1);
-        AddCard(cards, new("btnBuyTokens1", 0, Tones.Info, "tokens3", 3, 1), shop.btnBuyTokens1);
-        AddCard(cards, new("btnBuyTokens5", 1, Tones.OfType(2), "tokens20", 20, TokenGems), shop.btnBuyTokens5);
+        Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", Prices.AdvertTokens);
+        AddCard(cards, TokenWare("btnBuyTokens1", 0, Tones.Info, "tokens3"), shop.btnBuyTokens1);
+        AddCard(cards, TokenWare("btnBuyTokens5", 1, Tones.OfType(2), "tokens20"), shop.btnBuyTokens5);
         AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
         Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
@@ -63,7 +69,7 @@ public sealed partial class uiPopupShop
         stall.Fighter("shopkeeper", "Joe", "pose:boss:happy", 190, 640, 440, speed: .5f);
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
-        stall.Speech(Global.gems >= ManyGems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
+        stall.Speech(Global.gems >= Prices.CoinOffers[1].Gems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
         screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // nobody spends anything by pressing on
         screen.Headline();
         Wallet.Build(screen, null, null);

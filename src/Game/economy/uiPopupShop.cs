@@ -8,7 +8,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiPopupShop : GameScreen
 {
-    private const int AdvertsPerDay = 12, AdvertCoins = 220, ManyGems = 10, TokenGems = 5, PraiseHoldOff = 200, Praises = 7;
+    private const int PraiseHoldOff = 200, Praises = 7;
     private const float CoinsComeAfter = 0.1f;
     private const double CrossSeconds = 0.9;
 
@@ -24,7 +24,7 @@ public sealed partial class uiPopupShop : GameScreen
 
     public static bool isShowing => Exists(instance);
     private static int adsRemaining => Global.adsRemaining;
-    private static int shopAdsRemaining => Math.Max(0, AdvertsPerDay - Global.shopAdCount);
+    private static int shopAdsRemaining => Math.Max(0, Prices.CoinAdverts - Global.shopAdCount);
 
     private Node Offer(string name) => Part("uiPopupShop/panelLeft/" + name);
 
@@ -83,11 +83,12 @@ public sealed partial class uiPopupShop : GameScreen
 
     // ---- Coins ----
 
-    public void btn500Coins() => Exchange("btn500", 1, 500);
-    public void btn5500Coins() => Exchange("btn5500", ManyGems, 5500);
+    public void btn500Coins() => Exchange("btn500", Prices.CoinOffers[0]);
+    public void btn5500Coins() => Exchange("btn5500", Prices.CoinOffers[1]);
 
-    private void Exchange(string offer, int gems, int coins)
+    private void Exchange(string offer, (int Gems, int Coins) price)
     {
+        (int gems, int coins) = price;
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics($"uiPopupShop {offer}Coins");
         if (Global.gems < gems) Refuse(Offer(offer + "/iconX"));
@@ -122,7 +123,7 @@ public sealed partial class uiPopupShop : GameScreen
 
     private void EarnCoins()
     {
-        Global.addCoin(AdvertCoins);
+        Global.addCoin(Prices.AdvertCoins);
         CountAdverts();                                     // midnight may have passed
         Global.shopAdCount++;
         Global.saveRecord(true);
@@ -137,10 +138,10 @@ public sealed partial class uiPopupShop : GameScreen
 
     // ---- Tokens ----
 
-    public void btnBuyTokens1() => AskForTokens("btnBuyTokens1", 1, "uiPopupBuyTokens3");
-    public void btnBuyTokens5() => AskForTokens("btnBuyTokens5", TokenGems, "uiPopupBuyTokens20");
-    public void doBuyTokens1() => BuyTokens("uiPopupBuyTokens3", "1");
-    public void doBuyTokens5() => BuyTokens("uiPopupBuyTokens20", "5");
+    public void btnBuyTokens1() => AskForTokens("btnBuyTokens1", Prices.TokenOffers[0].Gems, "uiPopupBuyTokens3");
+    public void btnBuyTokens5() => AskForTokens("btnBuyTokens5", Prices.TokenOffers[1].Gems, "uiPopupBuyTokens20");
+    public void doBuyTokens1() => BuyTokens("uiPopupBuyTokens3", Prices.TokenOffers[0].Gems);
+    public void doBuyTokens5() => BuyTokens("uiPopupBuyTokens20", Prices.TokenOffers[1].Gems);
     public void closeBuyTokens1() => Close("uiPopupBuyTokens3");
     public void closeBuyTokens5() => Close("uiPopupBuyTokens20");
 
@@ -152,10 +153,10 @@ public sealed partial class uiPopupShop : GameScreen
         else Shortage.OfGems(gems);
     }
 
-    private void BuyTokens(string question, string option)
+    private void BuyTokens(string question, int gems)
     {
         Close(question);
-        HLServer.HLStartCoroutine(HLServer.buyTokens(option, Praise,
+        HLServer.HLStartCoroutine(HLServer.buyTokens($"{gems}", Praise,
             static () => uiPopup.ShowPopupOK(Kit.Say("Error"), Kit.Say("Could not purchase tokens."))));
     }
 
@@ -171,7 +172,7 @@ public sealed partial class uiPopupShop : GameScreen
         Global.LogAnalytics("uiPopupShopTokens Watch Ads");
         Common.PlaySound("sfxClick1");
         if (adsRemaining > 0)
-            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(1, static () => { }, static () => { }, "ads")));
+            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(Prices.AdvertTokens, static () => { }, static () => { }, "ads")));
     }
 
     public void btnBack()

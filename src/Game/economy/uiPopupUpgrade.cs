@@ -9,7 +9,7 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiPopupUpgrade : GameScreen
 {
-    private const int Stats = 4, ResetCost = 250, Gap = 25, HighestCap = 22, FirstBoostLevel = 10;
+    private const int Stats = 4, ResetCost = Prices.ResetCoins, Gap = 25, HighestCap = 22, FirstBoostLevel = 10;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
 
     /// <summary>Most points in attack, health, magic and luck, by fighter type, for three stars.</summary>

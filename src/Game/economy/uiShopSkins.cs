@@ -3,7 +3,7 @@ namespace Strovia.Game.economy;
 /// <summary>Sells other looks for fighters, and the fighters too. Whoever is chosen stands there in the look that is offered.</summary>
 public sealed partial class uiShopSkins : GameScreen
 {
-    private const int PageSize = 16, PurchaseGap = 100, Tiers = 4;
+    private const int PageSize = 16, PurchaseGap = 100;
     private const string Usual = "Pauline";
 
     public static uiShopSkins instance => Open<uiShopSkins>();
@@ -30,7 +30,7 @@ public sealed partial class uiShopSkins : GameScreen
     public static void initShopList()
     {
         if (shopList.Count > 0) return;
-        for (int tier = 1; tier <= Tiers; tier++) Global.GetStarList(tier, shopList);
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Global.GetStarList(tier, shopList);
         shopList.RemoveAll(static id => Global.GetMaxSkin(id) <= 0);
     }
 
