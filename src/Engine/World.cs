@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics.CodeAnalysis;
 
 namespace Strovia.Engine;
 
@@ -52,7 +53,7 @@ public static partial class World
     // ---- Life of objects ----
 
     /// <summary>False for null and for anything destroyed: the one test for "none or gone".</summary>
-    public static bool Exists(object? x) => x switch
+    public static bool Exists([NotNullWhen(true)] object? x) => x switch
     {
         null => false,
         Component c => !c.destroyed && c.node is not { Destroyed: true },
@@ -73,16 +74,16 @@ public static partial class World
     /// <summary>Ends a node when the current step or picture is over; until then it counts as present.</summary>
     public static void Destroy(Node? node)
     {
-        if (Exists(node)) doomed.Add(node!);
+        if (Exists(node)) doomed.Add(node);
     }
 
     /// <summary>Ends a node with all below it at once.</summary>
     public static void DestroyNow(Node? node)
     {
         if (!Exists(node)) return;
-        Silence(node!);
-        End(node!);
-        if (node!.attached) Detach(node);
+        Silence(node);
+        End(node);
+        if (node.attached) Detach(node);
         node.Unlink();
     }
 

@@ -12,7 +12,7 @@ public static partial class Pointer
             (long finger, PointerArea? held, Vec2 at) = fingers[i];
             if (!isTaken && down.Any(f => f.Finger == finger)) continue;
             fingers.RemoveAt(i);
-            if (World.Exists(held)) held!.OnUp(at, isClick: false);
+            if (World.Exists(held)) held.OnUp(at, isClick: false);
         }
         if (isTaken) return;
         foreach ((long finger, Vec2 pixels) in down)
@@ -28,7 +28,7 @@ public static partial class Pointer
             }
             Vec2 moved = at - fingers[known].At;
             fingers[known] = (finger, touched, at);
-            if (moved != default && World.Exists(touched)) touched!.OnDrag(at, moved);
+            if (moved != default && World.Exists(touched)) touched.OnDrag(at, moved);
         }
     }
 }

@@ -91,11 +91,11 @@ public static partial class Pointer
 
     private static void Drag(Vec2 moved)
     {
-        if (World.Exists(area)) area!.OnDrag(Position, moved);
+        if (World.Exists(area)) area.OnDrag(Position, moved);
         if (Held is Slider slider) { slider.DragTo(Position); return; }
         if (area != null && Math.Max(Math.Abs(Position.x - start.x), Math.Abs(Position.y - start.y)) >= ScrollStart) Held = null;
         if (!World.Exists(list)) return;
-        float way = list!.Horizontal ? Position.x - start.x : Position.y - start.y;
+        float way = list.Horizontal ? Position.x - start.x : Position.y - start.y;
         if (!isScrolling && Math.Abs(way) < ScrollStart) return;
         isScrolling = true;
         Held = null;
@@ -108,7 +108,7 @@ public static partial class Pointer
         PointerArea? surface = area;
         bool isClick = !isScrolling;
         LetGo();
-        if (World.Exists(surface)) surface!.OnUp(Position, isClick && surface.Get<Rect>() is { } r && r.Contains(Position));
+        if (World.Exists(surface)) surface.OnUp(Position, isClick && surface.Get<Rect>() is { } r && r.Contains(Position));
         if (control is Slider slider) slider.EndDrag();
         if (control == null || control != Hovered || !control.IsInteractable) return;
         clicked = control.node;

@@ -20,6 +20,9 @@ public abstract class GameScreen : Component
     /// <summary>A control or group by its path; null when there is none.</summary>
     protected Node Part(string path) => Area.Find(path);
 
+    /// <summary>What the control or group at a path carries. The screen is built with it.</summary>
+    protected T Part<T>(string path) where T : class => Area.Part<T>(path);
+
     /// <summary>What holds all controls.</summary>
     protected virtual Node Area => node.Find("Canvas/iPhoneXScaling");
 

@@ -78,7 +78,7 @@ public sealed partial class Kit
         float slant = Skin.CommonSlant, float line = 5) =>
         Framed(name, x, y, width, height, fighter == "" ? null : new("uiCharPortraits", "pic" + fighter), colour, slant, line);
 
-    public Image Framed(string name, float x, float y, float width, float height, Sprite sprite, Rgba? colour = null,
+    public Image Framed(string name, float x, float y, float width, float height, Sprite? sprite, Rgba? colour = null,
         float slant = Skin.CommonSlant, float line = 5)
     {
         Image picture = Draw(name, x, y, width, height,

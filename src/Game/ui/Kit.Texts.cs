@@ -6,7 +6,7 @@ public sealed partial class Kit
 
     /// <summary>One line of text on its base line. It starts, is centred or ends at x, and never gets wider than given.</summary>
     public Text Text(string name, float x, float baseLine, float width, float size = 22, Align align = Align.Left,
-        TextStyle style = TextStyle.Label, Rgba? colour = null, string text = null, string icon = null)
+        TextStyle style = TextStyle.Label, Rgba? colour = null, string? text = null, string icon = null)
     {
         float left = align switch { Align.Left => x, Align.Center => x - width / 2, _ => x - width }, height = size * 1.4f;
         return TextBox(name, left, baseLine - size * CapitalsBelowMiddle - height / 2, width, height, size, align, style, colour, text,
@@ -15,7 +15,7 @@ public sealed partial class Kit
 
     /// <summary>A text in the middle of a box, on as many lines as fit.</summary>
     public Text TextBox(string name, float x, float y, float width, float height, float size = 22, Align align = Align.Center,
-        TextStyle style = TextStyle.Body, Rgba? colour = null, string text = null, string icon = null, bool wrap = true)
+        TextStyle style = TextStyle.Body, Rgba? colour = null, string? text = null, string icon = null, bool wrap = true)
     {
         Text words = Place(name, x, y, width, height).Add(new Text
         {
@@ -42,11 +42,11 @@ public sealed partial class Kit
     public static Sprite IconOf(string icon) => new("icons", icon);
 
     /// <summary>The name of the screen, beside the back button.</summary>
-    public Text Headline(string name = "txtHeader", string text = null) =>
+    public Text Headline(string name = "txtHeader", string? text = null) =>
         Left.Top.Text(name, 190, 62, 560, 46, Align.Left, TextStyle.Headline, text: text);
 
     /// <summary>Huge two-coloured words: K.O., YOU WIN.</summary>
-    public Text Giant(string name, float x, float baseLine, float width, float size, string text = null, float turn = 0)
+    public Text Giant(string name, float x, float baseLine, float width, float size, string? text = null, float turn = 0)
     {
         Text words = Text(name, x, baseLine, width, size, Align.Center, TextStyle.Giant, Tones.Yellow, text);
         words.node.LocalEuler = new(0, 0, -turn);
@@ -68,7 +68,7 @@ public sealed partial class Kit
     }
 
     /// <summary>A smaller plate with a word on it: titles of panels, LIVE, LEVEL UP.</summary>
-    public Text Tag(string name, float middle, float y, float width, float height, Rgba? colour = null, string text = null, float turn = 0)
+    public Text Tag(string name, float middle, float y, float width, float height, Rgba? colour = null, string? text = null, float turn = 0)
     {
         Skin plate = Draw(name + "Tag", middle - width / 2, y, width, height, new Skin
         {
@@ -81,7 +81,7 @@ public sealed partial class Kit
     }
 
     /// <summary>What a figure says; the tip points at it.</summary>
-    public Text Speech(string name, float x, float y, float width, float height, float tipX, float tipY, string text = null)
+    public Text Speech(string name, float x, float y, float width, float height, float tipX, float tipY, string? text = null)
     {
         Skin bubble = Draw(name, x, y, width, height,
             new Skin { Kind = SkinKind.Speech, Color = Tones.White, Slant = tipX - x, Drop = tipY - y });

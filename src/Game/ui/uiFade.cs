@@ -42,14 +42,14 @@ public sealed class uiFade : Component
     /// Loads screen <paramref name="s"/> and takes <paramref name="objDstry"/> away. False when the transition can't start: then nothing
     /// happens.
     /// </summary>
-    public static bool fadeAndLoad(string s, Node objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
+    public static bool fadeAndLoad(string? s, Node? objDstry) => fadeAndLoad(s, null, objDstry, null, null, null);
 
     /// <summary>
     /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and the two
     /// objects destroyed. While another transition runs, this one waits for its end. False when it comes to nothing, and the caller stays
     /// as it is: there is no such screen, or another transition does the same or ends the asking screen.
     /// </summary>
-    public static bool fadeAndLoad(string s, string s2, Node objDstry, Node objDstry2, Canvas canvHide, Canvas canvShow)
+    public static bool fadeAndLoad(string? s, string? s2, Node? objDstry, Node? objDstry2, Canvas? canvHide, Canvas? canvShow)
     {
         if (IsMissing(s) || IsMissing(s2)) return false;
         Change asked = new(s, s2, objDstry, objDstry2, canvHide, canvShow);

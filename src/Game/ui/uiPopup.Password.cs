@@ -10,7 +10,7 @@ public sealed partial class uiPopup
 
     private static TextField CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
 
-    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText ok)
+    public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText? ok)
     {
         password = defaultPassword ?? "";
         Log(title);
