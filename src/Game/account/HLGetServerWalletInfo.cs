@@ -9,7 +9,7 @@ public sealed class HLGetServerWalletInfo : Component
     private const double FetchAgain = 2;
 
     /// <summary>The wallet has changed.</summary>
-    public static Action serverUpdated = static () => { };
+    public static Action? serverUpdated = static () => { };
     public static ref int coinsUsePending => ref Global.My.coinsUsePending;
 
     /// <summary>The texts that this display has; the others are null.</summary>

@@ -14,7 +14,7 @@ public partial class CharInfo
     /// <summary>Upgrade points: 0 physical damage, 1 health, 2 magic damage, 3 luck.</summary>
     public int[] stats = new int[4];
     /// <summary>Worn items; null is a free place.</summary>
-    public Item[] itemList = new Item[3];
+    public Item?[] itemList = new Item?[3];
     /// <summary>Copies owned, the first included: 0 to 4.</summary>
     public int dupeCount;
     /// <summary>Experience of the running match, paid out by the results.</summary>

@@ -41,5 +41,5 @@ public partial class Common : Component
     }
 
     /// <summary>A picture of a sheet; null when the sheet has none of that name.</summary>
-    public static Sprite loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
+    public static Sprite? loadSlicedSprite(string name, string sheet) => SpriteSheets.Has(sheet, name) ? new Sprite(sheet, name) : null;
 }

@@ -26,7 +26,7 @@ public partial class Item
     public int GetEquipCount() => Global.isArcade ? uiArcade.itemList.Count(item => item?.fullName == fullName) : equipCount;
 
     /// <summary>Counts the copies that fighters wear, and takes off what is more than the player owns: the first fighters keep theirs.</summary>
-    public static void UpdateEquipCount(Item item)
+    public static void UpdateEquipCount(Item? item)
     {
         if (item == null) return;
         int worn = 0;

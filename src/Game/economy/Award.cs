@@ -3,7 +3,7 @@ namespace Strovia.Game.economy;
 /// <summary>One thing to be proud of: where it stands, the picture that goes with it, and how far the player has come.</summary>
 /// <param name="Picture">A fighter's id, or a sign.</param>
 /// <param name="Steps">What the player has done of it so far; null when he earns it at once, where it happens.</param>
-public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int> Steps = null)
+public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int>? Steps = null)
 {
     private const int Normal = 0, Hard = 1, Gamer = 2;
 

@@ -17,7 +17,7 @@ public sealed partial class uiAchievements : GameScreen
     /// <summary>The open category, kept between visits.</summary>
     public static ref string currentCategory => ref Global.My.menus.awardCategory;
 
-    public Sprite spriteLocked, spriteUnlocked;
+    public Sprite? spriteLocked, spriteUnlocked;
     /// <summary>The award at close range.</summary>
     public int selectedAchievementId;
     /// <summary>Under which id the platform knows an award, by category, "_" and number.</summary>
@@ -37,7 +37,7 @@ public sealed partial class uiAchievements : GameScreen
 
     public void LoadPlatformIds() => AddPlatformId("normal", 0, ServiceIds.Of("achievement.normal.0"));
     public void AddPlatformId(string category, int id, string platformId) => platformIdMap.TryAdd($"{category}_{id}", platformId);
-    public string GetPlatformId(string category, int id) => platformIdMap.GetValueOrDefault($"{category}_{id}");
+    public string? GetPlatformId(string category, int id) => platformIdMap.GetValueOrDefault($"{category}_{id}");
 
     public void LoadSprites()
     {
@@ -51,7 +51,7 @@ public sealed partial class uiAchievements : GameScreen
     public void SetupButtons()
     {
         foreach (string category in categories)
-            Part("btn" + Capital(category))?.Get<Button>()?.SetClick(() =>
+            Part<Button>("btn" + Capital(category)).SetClick(() =>
             {
                 Common.PlaySound("sfxClick2");
                 SwitchCategory(category);
@@ -65,15 +65,15 @@ public sealed partial class uiAchievements : GameScreen
         foreach (string other in categories)
         {
             SetContainerVisibility(other, other == category);
-            if (Part("btn" + Capital(other))?.Get<Skin>() is { } tab) tab.IsChosen = other == category;
+            Part<Skin>("btn" + Capital(other)).IsChosen = other == category;
         }
         UpdateDisplay();
     }
 
     public void SetContainerVisibility(string category, bool visible)
     {
-        Part("achieveLeft/" + category)?.Show(visible);
-        Part("achieveRight/" + category)?.Show(visible);
+        Part("achieveLeft/" + category).Show(visible);
+        Part("achieveRight/" + category).Show(visible);
     }
 
     public void UpdateDisplay()
@@ -131,10 +131,10 @@ public sealed partial class uiAchievements : GameScreen
                 total += points;
                 if (!IsLocked(category, id)) earned += points;
             }
-        if (Part("txtPointsTotal")?.Get<Text>() is { } text) text.Value = $"{earned}/{total}";
+        Part<Text>("txtPointsTotal").Value = $"{earned}/{total}";
     }
 
-    private static int PointsIn(string text) =>
+    private static int PointsIn(string? text) =>
         int.TryParse(Number().Match(text ?? "").Value, NumberStyles.None, CultureInfo.InvariantCulture, out int points) ? points : 0;
 
     [GeneratedRegex(@"\d+")]
@@ -170,7 +170,7 @@ public sealed partial class uiAchievements : GameScreen
 
     public void ReportAchievement(string category, int id, float percent)
     {
-        string platformId = GetPlatformId(category, id);
+        string? platformId = GetPlatformId(category, id);
         if (string.IsNullOrEmpty(platformId) || platformId == Placeholder) return;
         Services.Achievements.Report(platformId, percent, isTaken => Services.Log.Line(isTaken
             ? FormattableString.Invariant($"Social: Reported achievement {platformId} : {percent}%")

@@ -69,7 +69,7 @@ public sealed partial class uiAlbum
     private static void AddSlot(Kit page, string id, int number)
     {
         (float x, float y) = Place(number);
-        Sprite whole = Common.loadSlicedSprite("draft" + id, "charDraft");
+        Sprite? whole = Common.loadSlicedSprite("draft" + id, "charDraft");
         Kit slot = page.Group(id, x, y, StickerWidth, StickerHeight);
 
         Kit blank = slot.Group("blank", x, y, StickerWidth, StickerHeight);

@@ -12,12 +12,12 @@ public sealed class uiCharDraft : GameScreen
     /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
     public static ref string poolID => ref Global.My.menus.draftPool;
     public static ref string draftCharID => ref Global.My.menus.drafted;
-    public static ref string backTo => ref Global.My.menus.draftBackTo;
+    public static ref string? backTo => ref Global.My.menus.draftBackTo;
     public static List<string> list => Global.My.menus.draftList;
     public static ref bool drafted => ref Global.My.drafted;
 
     private int stateFrame, rndID;
-    private DraftStage stage;
+    private DraftStage stage => Part<DraftStage>("world");
 
     public static void SetDraftList(string pool)
     {
@@ -69,7 +69,6 @@ public sealed class uiCharDraft : GameScreen
 
     public override void OnStart()
     {
-        stage = Part("world").Get<DraftStage>();
         if (poolID == "direct")
         {
             drafted = true;
@@ -200,7 +199,7 @@ public sealed class uiCharDraft : GameScreen
     private void Draft(string kind, params string[] events)
     {
         foreach (string name in events) Global.LogAnalytics(name);
-        HLServer.HLStartCoroutine(HLServer.getDraft(kind, backTo, node));
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, backTo ?? "uiTitle", node));
     }
 
     public void btnChanceTable()

@@ -36,11 +36,11 @@ public sealed partial class uiPopupShop
         AddCross(fewCard, few);
         AddCross(manyCard, many);
         advertCard.News("iconNotification", advert.X + Width - 8, Top + 6);
-        noAdvertCard.Node.Get<Button>().Interactable = false;
+        noAdvertCard.Node.Get<Button>()?.Interactable = false;
         AddSign(noAdvertCard, noAdvert);
         screen.Root.Add(new HLCoinSpawner
         {
-            layer = screen.Group("flights").Node, endPoint = screen.Node.Find("wallet/coins/icon"),
+            layer = screen.Group("flights").Node, endPoint = screen.Node.Part("wallet/coins/icon"),
             spawner500 = fewCard.Node, spawner5500 = manyCard.Node, spawner250 = advertCard.Node,
         });
         return screen.Root;
@@ -76,7 +76,7 @@ public sealed partial class uiPopupShop
         return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);
     }
 
-    private static Kit AddCard(Kit cards, Ware ware, Action click)
+    private static Kit AddCard(Kit cards, Ware ware, Action? click)
     {
         const float PriceTop = Top + Height - 78;
         bool isSold = ware.Gems > 0;

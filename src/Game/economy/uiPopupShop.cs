@@ -19,14 +19,15 @@ public sealed partial class uiPopupShop : GameScreen
     /// <summary>Until this step the announcer holds back his praise.</summary>
     public static int blockPraiseFrame;
 
-    private string today, wayBack;
-    private HLCoinSpawner c;
+    private string today = "", wayBack = "";
+    /// <summary>A shop for tokens has none.</summary>
+    private HLCoinSpawner? c;
 
     public static bool isShowing => Exists(instance);
     private static int adsRemaining => Global.adsRemaining;
     private static int shopAdsRemaining => Math.Max(0, Prices.CoinAdverts - Global.shopAdCount);
 
-    private Node Offer(string name) => Part("uiPopupShop/panelLeft/" + name);
+    private Node? Offer(string name) => Area.Find("uiPopupShop/panelLeft/" + name);
 
     // ---- Life ----
 
@@ -67,13 +68,12 @@ public sealed partial class uiPopupShop : GameScreen
             bool isOpen = adsRemaining > 0;
             token.SetText("txtNotification", $"{adsRemaining}");
             token.SetText("txtDesc", Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
-            token.Find("txtDesc").Show(!isOpen);
-            token.Find("txtDescTag").Show(!isOpen);
-            token.Get<Button>().Interactable = isOpen;
-            token.Get<Skin>().Color = token.Find("face").Get<Skin>().Color = isOpen ? Tones.Magic : Tones.Off;
+            token.Part("txtDesc").Show(!isOpen);
+            token.Part("txtDescTag").Show(!isOpen);
+            token.Get<Button>()?.Interactable = isOpen;
+            token.Get<Skin>()?.Color = token.Part<Skin>("face").Color = isOpen ? Tones.Magic : Tones.Off;
         }
-        if (Offer("btn250/") is not { } advert) return;
-        Node done = Offer("btn250Done");
+        if (Offer("btn250") is not { } advert || Offer("btn250Done") is not { } done) return;
         bool isOffered = shopAdsRemaining > 0 && HLAds.IsRewardedAdReady();
         advert.Show(isOffered);
         done.Show(!isOffered);
@@ -91,7 +91,7 @@ public sealed partial class uiPopupShop : GameScreen
         (int gems, int coins) = price;
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics($"uiPopupShop {offer}Coins");
-        if (Global.gems < gems) Refuse(Offer(offer + "/iconX"));
+        if (Global.gems < gems) Refuse(Part($"uiPopupShop/panelLeft/{offer}/iconX"));
         else if (!HLServer.IsReachable) uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect"));
         else uiPopup.ShowPopupSpend(coins, gems, () => HLServer.HLStartCoroutine(HLServer.buyCoin(gems)));
     }
@@ -107,11 +107,11 @@ public sealed partial class uiPopupShop : GameScreen
     public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c?.spawner500);
     public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c?.spawner5500);
 
-    private void ShowCoins(string eventName, Node from)
+    private void ShowCoins(string eventName, Node? from)
     {
         Praise();
         Global.LogAnalytics(eventName);
-        if (Exists(from)) c.SpawnCoins(from);               // a shop for tokens may have been opened meanwhile
+        if (Exists(from)) c?.SpawnCoins(from);              // a shop for tokens may have been opened meanwhile
     }
 
     public void btnAds()
@@ -127,7 +127,7 @@ public sealed partial class uiPopupShop : GameScreen
         CountAdverts();                                     // midnight may have passed
         Global.shopAdCount++;
         Global.saveRecord(true);
-        if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c.SpawnCoins(c.spawner250)));
+        if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c?.SpawnCoins(c.spawner250)));
     }
 
     private static void Praise()

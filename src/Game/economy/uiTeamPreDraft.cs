@@ -5,7 +5,7 @@ public sealed class uiTeamPreDraft : GameScreen
 {
     private const int Gap = 30;
 
-    public static ref string backTo => ref Global.My.menus.draftShopBackTo;
+    public static ref string? backTo => ref Global.My.menus.draftShopBackTo;
 
     public static Node Build()
     {

@@ -48,7 +48,7 @@ public abstract class GameScreen : Component
     }
 
     /// <summary>Goes back to where the player came from, or to what lies below.</summary>
-    protected bool GoBack(string to = null)
+    protected bool GoBack(string? to = null)
     {
         Common.PlaySound("sfxBack1");
         return uiFade.fadeAndLoad(to, node);

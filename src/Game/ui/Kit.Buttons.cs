@@ -47,7 +47,7 @@ public sealed partial class Kit
         Button(name, x, y, width, height, click, colour, "", icon: icon);
 
     /// <summary>A large plate that can be pressed and holds whatever is put into it.</summary>
-    public Button PlateButton(string name, float x, float y, float width, float height, Action click = null, Rgba? colour = null)
+    public Button PlateButton(string name, float x, float y, float width, float height, Action? click = null, Rgba? colour = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add<Image>();
