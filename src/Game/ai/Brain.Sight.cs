@@ -22,7 +22,7 @@ public partial class Brain
     protected float py { get; private set; }
 
     /// <summary>The projectile that he has to fear most, or null, and how far it is: sideways, from his feet, from his chest.</summary>
-    protected GameObj ball { get; private set; }
+    protected GameObj? ball { get; private set; }
     protected float bx { get; private set; }
     protected float by { get; private set; }
     protected float by7 { get; private set; }

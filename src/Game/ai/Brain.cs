@@ -5,7 +5,8 @@ namespace Strovia.Game.ai;
 /// <summary>
 /// A computer fighter between two moves: he walks to a place near his opponent, and at intervals he looks round and decides. What he
 /// decides is a ladder: a brain's file lists its rungs in order, and the first that fits starts a move. All brains share the rungs of
-/// <c>Brain.Rungs.cs</c>, whose numbers are those of the basic brain; a brain names only what it does in another way.
+/// <c>Brain.Rungs.cs</c>, whose numbers are those of the basic brain; a brain names only what it does in another way. Rungs that many
+/// ladders have in a row are one line there, with a name from <c>Brain.Stretches.cs</c>.
 /// </summary>
 /// <remarks>
 /// Offline all draws of a fighter in one game frame are the same number. So the roll of a decision is never above the share of
@@ -16,9 +17,9 @@ public abstract partial class Brain
     private const int Patience = 500;
 
     /// <summary>The fighter who is deciding, his record, and his opponent.</summary>
-    protected Player me { get; private set; }
+    protected Player me { get; private set; } = null!;
     protected CharInfo info => me.info;
-    protected GameObj foe { get; private set; }
+    protected GameObj foe { get; private set; } = null!;
 
     /// <summary>The rungs in order. Its value says whether one of them has ended the decision.</summary>
     protected abstract bool Decide();

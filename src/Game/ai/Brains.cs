@@ -87,7 +87,7 @@ public static class Brains
     /// <summary>One game frame of a computer fighter. A number that stands for nothing is played by the basic brain: nobody freezes.</summary>
     public static void Step(Player p)
     {
-        if (!behaviours.TryGetValue(p.state, out Action<Player> behaviour))
+        if (!behaviours.TryGetValue(p.state, out Action<Player>? behaviour))
         {
             Outside.Match.Log($"no behaviour for computer state {p.state}: {p.node.Name} uses the basic brain");
             behaviours[p.state] = behaviour = basic.Step;

@@ -141,7 +141,7 @@ internal static class CalculatorPhases
     public static void Combine(Player p)
     {
         FrameData.doAnim(p, "combine", Combined);
-        string sound = p.stateFrame switch
+        string? sound = p.stateFrame switch
         {
             1 => "charCalculatorIntro",
             5 or 50 => "charCalculatorIntro1",
@@ -170,6 +170,6 @@ internal static class CalculatorPhases
         Node tie = p.doSpawn("charCalcTie", false);
         if (!Exists(tie)) return;
         tie.Position = p.Place + 3 * Vec3.Up;
-        tie.Get<GameObj>().init();
+        tie.Get<GameObj>()?.init();
     }
 }

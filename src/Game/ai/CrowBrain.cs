@@ -12,20 +12,15 @@ public sealed class CrowBrain : Brain
         || ApproachVulnerable(highestStep: 1)
         || Duck()
         || Slide()
-        || BallWiper()
-        || BallPasserClose()
-        || BallPasserFar()
+        || StrikeOrPassBalls()
         || HopUp()
         || DropThrough()
         || DuckUnder()
         || IsOutOfReach()
         || (IsAtEase && (
             Poke(far: 2.5f)
-            || Footsie(to: 30, far: 3.5f)
-            || MidMixup(to: 40, far: 4)
-            || RangedAttack(far: 4.5f)
-            || ApproachJump(to: 50, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
+            || AttackFromMidRange()
+            || JumpInOrAway()
             || FarPoke(from: 81, far: 2.9f)))
         || CloseIn();
 

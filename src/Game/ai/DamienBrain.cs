@@ -28,7 +28,7 @@ public sealed class DamienBrain : Brain
 
     private void CallVoodoo()
     {
-        Player voodoo = me.CallFighter("charVoodoo", new(Common.Rnd(10f, me) - 5, 0));
+        Player? voodoo = me.CallFighter("charVoodoo", new(Common.Rnd(10f, me) - 5, 0));
         if (voodoo == null) return;
         voodoo.cameraTarget.Enabled = false;
         voodoo.setState(ST_SIDEKICKINTRO);
@@ -37,23 +37,15 @@ public sealed class DamienBrain : Brain
     }
 
     protected override bool Decide() =>
-        ApproachVulnerable()
-        || Duck(highestStep: AnyHeight)
+        ApproachCarefully()
         || DropOnThoseBelow()
-        || BallHopLowTarget()
-        || BallHopClose()
-        || BallHop(to: 34)
-        || Slide()
-        || ShotJump()
-        || ShotJumpRangedTarget()
+        || HopOverBalls()
+        || GetPastShooter()
         || BallWiper(far: 5)
         || BallPasserClose()
         || BallPasserFar(to: 65, far: 6)
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter()
         || CounterDash(10)
         || Uppercut(22, far: 2)
@@ -64,14 +56,12 @@ public sealed class DamienBrain : Brain
             || Footsie(to: 30, far: 3.5f)
             || RangedAttack(to: 34, far: 5.5f)
             || MidMixup(from: 20, to: 45, far: 5)
-            || ApproachJump(to: 50, far: 4)
-            || RangedRetreatJump(to: 50, far: 6)
+            || JumpInOrAway()
             || FarPoke(far: 2.9f)))
         || JumpSpecial(to: 9, far: 4.5f)
         || MidDash(far: 3.5f)
         || FarDash(far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 61, far: 6)
         || RangedMidDash(far: 4.5f)
         || RangedProjectile(to: 44, near: 3)

@@ -23,7 +23,7 @@ internal static class Jumps
     }
 
     /// <summary>Where a jump ends, as a list of one; null for what is no jump.</summary>
-    public static float[] Footing(Player p, int jump) => jump switch
+    public static float[]? Footing(Player p, int jump) => jump switch
     {
         AI_JUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, false)],
         AI_DOUBLEJUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, true)],

@@ -36,11 +36,8 @@ public sealed class MessengerBrain : Brain
         || BallWiper(from: 8)
         || (foe.stateFrame < 20 && r > 75 && ForeseenPasserClose(far: 2))
         || PasserFarInTime()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(30, far: 2.2f)
         || CounterDash()
         || Uppercut(50, low: 0, high: 2.4f)
@@ -56,18 +53,12 @@ public sealed class MessengerBrain : Brain
             || ApproachJump(to: 55, near: 3, far: 4.5f)
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 81, far: 2.9f)))
-        || JumpSpecial()
-        || MidDash(far: 3.5f)
-        || FarDash(far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || JumpOrDashIn()
+        || ShootHigh()
         || ProjectileOnGuard()
         || (bpx > 2.2f && Projectile(from: 71, near: 2.3f, far: 4))
         || ProjectileFromAfar(to: 39, far: 7, clear: 2.2f)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 
     /// <summary>A projectile of his own keeps the opponent busy.</summary>
     private bool IsCovered => Math.Abs(dy) < 1 && dx < 6 && OwnBallDistance() < 5.5f;

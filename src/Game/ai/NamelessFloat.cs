@@ -37,7 +37,7 @@ internal static class NamelessFloat
 
     private static void Shoot(Player p)
     {
-        string ball = p.stateFrame switch
+        string? ball = p.stateFrame switch
         {
             50 or 400 => "charNamelessB0",
             80 or 500 => "charNamelessB1",
@@ -50,7 +50,7 @@ internal static class NamelessFloat
     private static void CallShadow(Player p)
     {
         string[] friends = FrameData.namelessBossSpawns;
-        Player shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
+        Player? shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
         if (shadow == null) return;
         bool isHard = Global.diffID == 2;
         shadow.hp = shadow.maxHP = p.maxHP * (isHard ? 0.13f : 0.2f);

@@ -22,18 +22,10 @@ public sealed class OBoyBrain : Brain
         || Duck(80, near: 4.5f)
         || ForeseenHopLowTarget()
         || ForeseenHopClose(to: 24, far: 2)
-        || ForeseenHop(near: 1)
-        || Slide(far: 3)
-        || ShotJump(to: 70, limit: 5)
-        || ShotJumpRangedTarget()
-        || BallWiper(from: 8)
-        || (foe.stateFrame < 20 && ForeseenPasserClose(far: 2))
-        || PasserFarInTime()
-        || PlatformChoice()
-        || IsOutOfReach()
-        || Super()
-        || Grab()
-        || CommandGrab()
+        || AdvanceThroughFire()
+        || PassBallsInTime()
+        || MeetOnOneLevel()
+        || SuperOrGrab()
         || Counter(30, far: 2)
         || CounterDash(13)
         || Uppercut(30, far: 2.4f)
@@ -52,13 +44,9 @@ public sealed class OBoyBrain : Brain
         || JumpSpecial(to: 17, far: 4.5f)
         || MidDash(from: 76, far: 3.9f)
         || FarDash(from: 86, near: 3, far: 4.5f)
-        || ProjectileHigh()
-        || ProjectileRepeat()
+        || ShootHigh()
         || Projectile(from: 71, near: 3, far: 5)
-        || RangedMidDash()
-        || RangedProjectile()
-        || RangedJumpSpecial()
-        || RangedMidMixup();
+        || ReachRangedFighters();
 
     /// <summary>His footsies at anybody, also at those who fight from afar.</summary>
     private bool FootsieAtAnybody() => Roll(30, 50) && In(py, -1, 2) && In(px, 2, 4.1f) && Use(info.aiFootsie);

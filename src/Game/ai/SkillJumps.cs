@@ -30,7 +30,7 @@ internal static class SkillJumps
     };
 
     /// <summary>Where the skill of such a jump ends when it begins after the usual time; null for other moves.</summary>
-    public static float[] Footing(Player p, int jump)
+    public static float[]? Footing(Player p, int jump)
     {
         if (SkillOf(jump) is not (> 0 and var skill)) return null;
         int frames = jump is AI_DOUBLEJUMPX or AI_DOUBLEJUMPY ? DoubleFrames : UsualFrames;

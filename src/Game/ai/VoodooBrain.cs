@@ -13,8 +13,7 @@ public sealed class VoodooBrain : Brain
     protected override float Pace(bool backward) => 0.5f;
 
     protected override bool Decide() =>
-        ApproachVulnerable()
-        || Duck(highestStep: AnyHeight)
+        ApproachCarefully()
         || BallHopLowTarget(to: 29)
         || BallHopClose(to: 14)
         || BallHop(to: 29)
@@ -24,9 +23,7 @@ public sealed class VoodooBrain : Brain
         || IsOutOfReach()
         || Grab()
         || Counter()
-        || CounterDash(10)
-        || Uppercut(20, far: 2)
-        || AntiAir(far: 3.5f)
+        || StopDashOrJump()
         || (IsAtEase && (
             Poke(to: 5)
             || Footsie(to: 25, far: 4)

@@ -128,7 +128,7 @@ public sealed class FightView : IFightView
         if (Exists(Global.rootRoom)) Global.rootRoom.Find(path)?.Get<Doors>()?.Open();
     }
 
-    public void Form(GameObj of, string id)
+    public void Form(GameObj of, string? id)
     {
         if (FigureOf(of) is { } figure) figure.Id = id ?? of.objVisual.Name["char".Length..];
     }

@@ -58,7 +58,7 @@ public partial class GameObj
     /// <param name="name">"char" and the fighter's id.</param>
     /// <param name="identity">Null for one of its own.</param>
     /// <returns>Null when he may not enter.</returns>
-    public Player CallFighter(string name, Vec3 place, string identity = null, bool checkPlace = false)
+    public Player? CallFighter(string name, Vec3 place, string? identity = null, bool checkPlace = false)
     {
         Player called = doSpawn("charBase", false)?.Get<Player>();
         if (!Exists(called)) return null;

@@ -31,7 +31,7 @@ public interface IFightView
     void ShadowClone(GameObj clone, GameObj of) { }
 
     /// <summary>Shows a fighter as another figure; null as himself again.</summary>
-    void Form(GameObj of, string figure) { }
+    void Form(GameObj of, string? figure) { }
 
     /// <summary>A fighter's pet stays at his side for a moment instead of floating after him.</summary>
     void HoldPet(GameObj of) { }

@@ -116,7 +116,7 @@ public partial class Player
     // ---- What he sees ----
 
     /// <summary>Will the projectile come down on him?</summary>
-    public bool getBallAbove(GameObj objBall)
+    public bool getBallAbove(GameObj? objBall)
     {
         if (!Exists(objBall)) return false;
         Vec3 ball = objBall.Place, speed = objBall.vel;

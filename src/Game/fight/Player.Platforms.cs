@@ -9,7 +9,7 @@ public partial class Player
     /// <param name="rndVal">The roll of this decision, 0 to 99.</param>
     /// <param name="posPredict">Where the opponent will be: distance and height as seen from here.</param>
     /// <param name="posJumpU">The ground that a jump straight up would reach, then that of a jump ahead, then the ground just ahead.</param>
-    public bool doPlatformAI(GameObj objBall, float rndVal, Vec3 posPredict, Vec3 posJumpU, Vec3 posJumpF, Vec3 posFront)
+    public bool doPlatformAI(GameObj? objBall, float rndVal, Vec3 posPredict, Vec3 posJumpU, Vec3 posJumpF, Vec3 posFront)
     {
         if (Global.isAsync && !ownerIDSelf()) return false;
         float r = rndVal, y = Place.y, px = posPredict.x, py = posPredict.y, climb = objClosest.groundPos.y - groundPos.y;
@@ -23,7 +23,7 @@ public partial class Player
     }
 
     /// <summary>Strikes at an opponent who stands a little higher or lower, as on a stair.</summary>
-    public bool FightOverStep(GameObj objBall, float r, float px, float py)
+    public bool FightOverStep(GameObj? objBall, float r, float px, float py)
     {
         return (objClosest.groundPos.y - groundPos.y) switch
         {

@@ -148,7 +148,7 @@ internal sealed class Betty : MoveScript
     /// <summary>A shot that starts on the ground, ahead (1) or back (-1).</summary>
     private void ShootAlongGround(int way)
     {
-        Node shot = Live ? p.doSpawn("charBettyBall", way > 0) : null;
+        Node? shot = Live ? p.doSpawn("charBettyBall", way > 0) : null;
         if (!Exists(shot)) return;
         shot.Position = Common.getGroundPos(p.node.Position + new Vec3(0, 1, 0), 3) + new Vec3(0.5f * Facing, 0, 0);
         if (way > 0) return;

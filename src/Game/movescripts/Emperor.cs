@@ -133,7 +133,7 @@ internal sealed class Emperor : MoveScript
     /// <summary>One ball a side, whichever way he looks.</summary>
     private void ShootAside(int side)
     {
-        Node ball = Live ? p.doSpawn("charEmperorBall4", false) : null;
+        Node? ball = Live ? p.doSpawn("charEmperorBall4", false) : null;
         if (!Exists(ball)) return;
         float size = ball.LocalScale.y;
         ball.LocalScale = new(size * side, size, size);

@@ -159,7 +159,7 @@ internal sealed class Messenger : MoveScript
 
     private void CallMinion(double ahead, string pvpSuffix)
     {
-        Player minion = SpawnFighter("charMessSpawn", ahead, pvpSuffix);
+        Player? minion = SpawnFighter("charMessSpawn", ahead, pvpSuffix);
         if (minion == null) return;
         minion.node.LocalScale = p.node.LocalScale;
         minion.setState(AI_DOUBLEJUMPFWD);

@@ -49,7 +49,7 @@ public sealed record MoveChart(
         return charts;
     }
 
-    private static MoveChart Of(MoveScript script, Player nobody, int state, string grab)
+    private static MoveChart? Of(MoveScript script, Player nobody, int state, string grab)
     {
         var note = new MoveNote();
         if (state == ST_JUMPATK) note.Show("jumpAttack", JumpAttackFrames, false);

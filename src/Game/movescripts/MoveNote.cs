@@ -3,7 +3,7 @@ namespace Strovia.Game.movescripts;
 /// <summary>What a script says about a move while it is played on nobody.</summary>
 internal sealed class MoveNote
 {
-    public string Clip;
+    public string? Clip;
     public int Frames;
     public bool Loops;
     public readonly List<Strike> Strikes = [];

@@ -18,10 +18,10 @@ public abstract partial class MoveScript
     internal bool HasSection => Sections > 0;
 
     /// <summary>Set while the script is played on nobody, to learn what its moves look like.</summary>
-    private MoveNote note;
+    private MoveNote? note;
 
     /// <summary>The fighter whose frame is running.</summary>
-    protected Player p { get; private set; }
+    protected Player p { get; private set; } = null!;
 
     /// <summary>His state frame, read anew at each use: a move that ends inside a script makes it 0 for the lines below.</summary>
     protected int f => p.stateFrame;

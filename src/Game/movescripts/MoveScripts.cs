@@ -9,7 +9,7 @@ namespace Strovia.Game.movescripts;
 public static class MoveScripts
 {
     /// <summary>The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the moves of others.</summary>
-    private static readonly (string Name, int Number, MoveScript Moves)[] characters =
+    private static readonly (string Name, int Number, MoveScript? Moves)[] characters =
     [
         ("Shishima", CH_SHISHIMA, new Shishima()),
         ("Pauline", CH_PAULINE, new Pauline()),
@@ -93,10 +93,10 @@ public static class MoveScripts
         ("Exile", CH_EXILE, null),
     ];
 
-    private static readonly MoveScript[] byNumber = Arrange();
+    private static readonly MoveScript?[] byNumber = Arrange();
 
     /// <summary>Null for a character without moves.</summary>
-    public static MoveScript Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
+    public static MoveScript? Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
 
     /// <summary>0 for anybody who isn't here.</summary>
     internal static int NumberOf(ReadOnlySpan<char> name)
@@ -106,10 +106,10 @@ public static class MoveScripts
         return 0;
     }
 
-    private static MoveScript[] Arrange()
+    private static MoveScript?[] Arrange()
     {
-        var all = new MoveScript[characters.Max(c => c.Number) + 1];
-        foreach ((_, int number, MoveScript moves) in characters) all[number] = moves;
+        var all = new MoveScript?[characters.Max(c => c.Number) + 1];
+        foreach ((_, int number, MoveScript? moves) in characters) all[number] = moves;
         return all;
     }
 }

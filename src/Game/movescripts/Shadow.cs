@@ -162,7 +162,7 @@ internal sealed class Shadow : MoveScript
     private void CallClone()
     {
         if (Global.isTraining) doNukeSpawns(p.teamID);
-        Player clone = SpawnFighter(CloneName(), ClonePlace(), "super1");
+        Player? clone = SpawnFighter(CloneName(), ClonePlace(), "super1");
         if (clone == null) return;
         clone.setState(ST_SHADOWSPAWN);
         clone.invFrame = Global.gameFrame + 10;

@@ -219,11 +219,11 @@ internal sealed class Zarurar : MoveScript
     private bool Absorbs() => f == 1 && Held && !p.objGrabbed.isSpawn() && p.teamID != 1 && Global.isStoryOrCoop()
         && p.objGrabbed.hp < p.objGrabbed.maxHP * 0.5f;
 
-    private void Summon(int side, string pvpSuffix)
+    private void Summon(int side, string? pvpSuffix)
     {
         if (!Live) return;
         Vec3 place = Common.getGroundPos(p.node.Position + new Vec3(side * Facing, 1, 0), 1);
-        Player spawn = SpawnFighter("charVediVazar", place, pvpSuffix);
+        Player? spawn = SpawnFighter("charVediVazar", place, pvpSuffix);
         if (spawn == null) return;
         spawn.node.LocalScale = (Facing > 0 ? leftVec : rightVec) * p.scale;
         spawn.setState(ST_SPECIAL0);
