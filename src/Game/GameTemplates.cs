@@ -1,6 +1,6 @@
 namespace Strovia.Game;
 
-/// <summary>Fills the registry of templates: the program and the tests call it once before they build anything.</summary>
+/// <summary>Fills the registry of templates and names who runs matches. Whoever builds anything calls it first.</summary>
 public static class GameTemplates
 {
     private static bool done;
@@ -9,6 +9,7 @@ public static class GameTemplates
     {
         if (done) return;
         done = true;
+        Outside.Driver = new MatchDriver();
         ArenaGround.RegisterTemplates();
         FightScreen.RegisterTemplate();
         FighterTemplates.Register();

@@ -76,7 +76,7 @@ public class GarbageTests
         public void MatchResult(string id, bool won) { }
         public void LoadScreen(string name) { }
         public void LeaveMatch() { }
-        public void ShowScreen(string name) { }
+        public void OpenScreen(string name) { }
         public void FadeIn() { }
         public Guid NewId() => Guid.Empty;
     }

@@ -26,6 +26,7 @@ internal sealed class Pit
         else MakeGround();
         Common.dice = new Dice(7);
         World.Add(new Node("Multi")).Add<Multi>();
+        World.Add(new Node("keys")).Add<FighterKeys>();
         World.RunStarts();
         uiFrameManager.state = uiFrameManager.ST_GAME;
         Global.gameFrame = 200;

@@ -1,3 +1,4 @@
+using Strovia.Game;
 using Strovia.Game.match;
 
 namespace Strovia.Tests.fight;
@@ -10,6 +11,7 @@ internal static class Ring
     public static void Clear()
     {
         World.Reset();
+        GameTemplates.Register();
         Global.Match = new() { state = uiFrameManager.ST_GAME, gameFrame = Frame };
         Outside.Match = new match.RecordedOutside();
         Global.rootRoom = World.Add(new Node("stage1"));

@@ -178,7 +178,7 @@ public sealed partial class HudTests : IDisposable
         UIGame.instance.btnSwap();
         Player second = Player.plrList[0];
         Assert.Equal((true, 0, false, HolCtrl.CTRL_CKEYS1), (first.isAI, first.ctrl.ctrlType, second.isAI, second.ctrl.ctrlType));
-        Assert.NotNull(second.hpBar.node.Find("playerArrow"));
+        Assert.NotNull(second.hpBar.Find("playerArrow"));
         UIGame.instance.btnSwap();
         Assert.Same(first, Player.plrList[0]);
     }

@@ -12,7 +12,7 @@ internal sealed class RecordedOutside : IMatchServices
     public void Screenshot(string name) => Pictures++;
     public void MatchResult(string id, bool won) { }
     public void LoadScreen(string name) => Screens.Add(name);
-    public void ShowScreen(string name) => Screens.Add(name);
+    public void OpenScreen(string name) => Screens.Add(name);
     public void LeaveMatch() => Screens.Add("left");
     public void FadeIn() { }
     public Guid NewId() => Guid.Empty;

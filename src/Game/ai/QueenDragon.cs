@@ -26,7 +26,7 @@ internal static class QueenDragon
         FrameData.doAnimLoop(p, "float", 40);
         if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();
         if (p.stateFrame == 1) Begin(p);
-        if (uiFrameManager.isGameOver())
+        if (Global.Match.IsGameOver)
         {
             p.setState(AI_QUEENTOHUMAN);
             return;

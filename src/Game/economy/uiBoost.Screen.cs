@@ -1,3 +1,5 @@
+using static Strovia.Game.core.MatchRecord;
+
 namespace Strovia.Game.economy;
 
 /// <summary>Four offers side by side. The pet and the friend have the same place: one of them comes.</summary>

@@ -1,10 +1,11 @@
+using static Strovia.Game.core.MatchRecord;
+
 namespace Strovia.Game.economy;
 
 /// <summary>Help for one story fight. It is chosen here, paid on leaving, and used up when the fight ends.</summary>
 public sealed partial class uiBoost : GameScreen
 {
-    private const int Bomb = 0, DoubleXP = 1, DoubleHP = 2, Pet = 3, Friend = 4;
-    private const int Count = MatchRecord.Boosts;
+    private const int Count = Boosts;
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 

@@ -28,9 +28,9 @@ public partial class FrameData
     private FrameData(GameObj p, int frame)
     {
         (obj, gameFrame) = (p, frame);
-        (superPause, gameState, gameStateFrame) = (GameObj.superPauseAllFrame, uiFrameManager.state, uiFrameManager.stateFrame);
-        (commonRndID, tvCount, stageID) = (Common.rndID, uiFrameManager.tvCount, Global.stageID);
-        uiFrameManager.pvpSpawnNo.CopyTo(pvpSpawnNo, 0);
+        (superPause, gameState, gameStateFrame) = (GameObj.superPauseAllFrame, Global.Match.state, Global.Match.stateFrame);
+        (commonRndID, tvCount, stageID) = (Common.rndID, Global.Match.tvCount, Global.stageID);
+        Global.Match.pvpSpawnNo.CopyTo(pvpSpawnNo, 0);
 
         (pos, rot, scale, vel) = (p.node.Position, p.node.Euler, p.node.LocalScale, p.vel);
         (hurtImpact, steer, hurtVel, tempVec) = (p.hurtImpact, p.steer, p.hurtVel, p.tempVec);

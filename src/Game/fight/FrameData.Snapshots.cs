@@ -19,7 +19,7 @@ public partial class FrameData
         p.snapPos();
         var snap = new FrameData(p, f);
         snaps.Add(snap);
-        if (!uiFrameManager.isRollback) (p.hasSnap, p.lastSnap) = (true, snap);
+        if (!Global.Match.isRollback) (p.hasSnap, p.lastSnap) = (true, snap);
     }
 
     /// <summary>Forgets a frame and all that followed.</summary>

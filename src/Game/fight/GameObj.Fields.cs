@@ -165,7 +165,7 @@ public partial class GameObj
 
     public Node objVisual, shadow;
     public Animator anim;
-    public HPBar hpBar;
+    public Node hpBar;
     public Look matDefault;
     public int camTargetFrame;
     /// <summary>The object stays when a restored frame doesn't know it.</summary>

@@ -11,7 +11,7 @@ public partial class GameObj
     /// <param name="type">"block", "crit", "poison" or null: the look of the number.</param>
     public void deductHP(float dmg, GameObj objAttack, string type)
     {
-        if (uiFrameManager.isGameOver()) return;
+        if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
         if (!Global.isTraining || this is ItemTV) hp -= TeamFactor(objAttack) * dmg;
         int shown = (int)MathF.Ceiling(dmg);
@@ -24,7 +24,7 @@ public partial class GameObj
 
     public void addHP(float val)
     {
-        if (uiFrameManager.isGameOver() || hp <= 0 || FrameData.updateOnly) return;
+        if (Global.Match.IsGameOver || hp <= 0 || FrameData.updateOnly) return;
         hp = Math.Min(hp + val, maxHP);
         if (IsSeeSaw)
         {

@@ -18,7 +18,7 @@ public partial class GameObj
     public void updateShake()
     {
         shakeFrame--;
-        if (!uiFrameManager.isRollback && Exists(objVisual)) objVisual.Position = Place + new Vec3(shakeFrame % 2 == 1 ? ShakeWidth : 0, 0, 0);
+        if (!Global.Match.isRollback && Exists(objVisual)) objVisual.Position = Place + new Vec3(shakeFrame % 2 == 1 ? ShakeWidth : 0, 0, 0);
     }
 
     /// <summary>Everybody holds his breath for a super move.</summary>
@@ -76,16 +76,16 @@ public partial class GameObj
 
     // ---- Asynchronous play: the machine that decides tells the others ----
 
-    private bool TellsOthers => Global.isAsync && Exists(Multi.instance) && (!uiFrameManager.isRollback || !isPlrLocal());
+    private bool TellsOthers => Global.isAsync && (!Global.Match.isRollback || !isPlrLocal());
 
     public void sendAction() => sendAction(state);
     public void sendAction(int s)
     {
-        if (TellsOthers) Multi.sendAction(this, s);
+        if (TellsOthers) Outside.Driver.TellAction(this, s);
     }
 
     public void sendActionMid()
     {
-        if (TellsOthers) Multi.sendActionMid(this);
+        if (TellsOthers) Outside.Driver.TellMove(this);
     }
 }

@@ -15,7 +15,7 @@ public partial class GameObj
     /// <summary>Height counts double; of two at the same distance the first in the list is taken.</summary>
     public GameObj getClosestPlr(bool includeDead, bool forAI)
     {
-        if (uiFrameManager.isGameOver()) return null;
+        if (Global.Match.IsGameOver) return null;
         GameObj best = null;
         float least = 99999;
         for (int i = 0; i < fighterList.Count; i++)

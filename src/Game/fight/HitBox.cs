@@ -27,7 +27,7 @@ public sealed class HitBox : Box
     /// </summary>
     public static void doFramesAll()
     {
-        if (!Exists(Global.rootRoom) || uiFrameManager.isGameOver()) return;
+        if (!Exists(Global.rootRoom) || Global.Match.IsGameOver) return;
         attacks.Clear();
         attacks.AddRange(list);
         targets.Clear();

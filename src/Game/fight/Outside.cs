@@ -55,8 +55,30 @@ public interface IFightHud
     void Fill(string path, float share);
     /// <summary>Stretches a part of the picture sideways; 1 is its own width.</summary>
     void Stretch(string path, float width);
+    /// <summary>Somebody was hit again before he had come to himself.</summary>
+    void Combo(GameObj by, GameObj victim) { }
     void Refresh();
     void ClearLog();
+}
+
+/// <summary>Who runs the match. He decides how the fight goes on, so there is always one, whether or not anybody watches.</summary>
+public interface IMatchDriver
+{
+    /// <summary>The next of his team comes, or the round ends.</summary>
+    void FighterFell(GameObj who, bool bySuper);
+    /// <summary>A press or release, such as "btnA 1234". It comes back for its game frame, by way of the room if there is one.</summary>
+    void SendInput(string objectID, int frame, string input);
+    /// <summary>A command that every player of a room runs alike: somebody joins, leaves, shows his name.</summary>
+    /// <returns>Whether it is done with, or stays noted for its frame.</returns>
+    bool Run(string command);
+
+    // ---- What the machine that decides tells the others ----
+
+    /// <summary>He begins a state.</summary>
+    void TellAction(GameObj who, int state);
+    /// <summary>Where he is in the middle of a move.</summary>
+    void TellMove(GameObj who);
+    void TellCrit(GameObj by, GameObj victim, Vec3 place, int element, float damage);
 }
 
 /// <summary>What a match does to the world outside it.</summary>
@@ -70,7 +92,7 @@ public interface IMatchServices
     /// <summary>Back to where the match came from, as the player's own button does.</summary>
     void LeaveMatch();
     /// <summary>Opens a screen over the fight, which goes on below it.</summary>
-    void ShowScreen(string name);
+    void OpenScreen(string name);
     /// <summary>Opens the curtain, so that a new round comes out of the dark.</summary>
     void FadeIn();
     Guid NewId();
@@ -81,13 +103,15 @@ public interface IMatchServices
 
 /// <summary>
 /// The seam between the fight and everything that is not the fight. A fight is a pure function of its set-up, seed and inputs,
-/// so it only calls out here, and each side has a version that does nothing: that is how it runs without a window.
+/// so it only calls out here, and each side but the driver has a version that does nothing: that is how it runs without a window.
 /// </summary>
 public static class Outside
 {
     public static IFightView View { get; set; } = new Nothing();
     public static IFightHud Hud { get; set; } = new Nothing();
     public static IMatchServices Match { get; set; } = new Nothing();
+    /// <summary>Named together with the templates, which every fight needs as well.</summary>
+    public static IMatchDriver Driver { get; internal set; }
 
     private sealed class Nothing : IFightView, IFightHud, IMatchServices
     {
@@ -109,7 +133,7 @@ public static class Outside
         public void MatchResult(string id, bool won) { }
         public void LoadScreen(string name) { }
         public void LeaveMatch() { }
-        public void ShowScreen(string name) { }
+        public void OpenScreen(string name) { }
         public void FadeIn() { }
         public Guid NewId() => Guid.NewGuid();
         public bool Logs => false;

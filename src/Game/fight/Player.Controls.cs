@@ -13,7 +13,7 @@ public partial class Player
     /// <summary>Starts what the buttons ask of a fighter who is free to act. True when he began something.</summary>
     public bool doNeutralControls()
     {
-        if (uiFrameManager.isGameOver() || ctrl == null) return false;
+        if (Global.Match.IsGameOver || ctrl == null) return false;
         if (ctrl.kDown > 0 && Recent(ctrl.GetBtnBFrame(), DropPress) && canDrop()) return Begin(ST_DROPTHRU);
         if ((ctrl.btnB > 0 || Recent(ctrl.GetBtnBFrame(), JumpPress)) && !JustClosedMenu()) return Jump();
         if (ctrl.kUp > 0 && ctrl.btnA > 0) return BeginAtOnce(ST_UPPER);
@@ -38,7 +38,7 @@ public partial class Player
     private static bool Recent(int pressFrame, int frames) => pressFrame > Global.gameFrame - frames;
 
     /// <summary>The press that closes a menu is no jump. Between players it never reaches the fight.</summary>
-    private static bool JustClosedMenu() => !Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
+    private static bool JustClosedMenu() => !Global.isMulti && Common.frameCount <= Global.Match.blockJumpFrame;
 
     private bool Begin(int newState)
     {

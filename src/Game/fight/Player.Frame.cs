@@ -20,7 +20,7 @@ public partial class Player
     private void Regenerate()
     {
         if (Global.gameFrame % 500 == 1 && state != ST_GRABBED && Global.hasTypeAbility() && hp > 0 && hp < maxHP
-            && !uiFrameManager.isGameOver() && info.type == CharInfo.Undead) addHP(5);
+            && !Global.Match.IsGameOver && info.type == CharInfo.Undead) addHP(5);
     }
 
     private void WaitForSuper()
@@ -102,11 +102,11 @@ public partial class Player
     {
         Upright();
         bool wasAlive = hp > 0;
-        if (!uiFrameManager.isGameOver()) deductHP(Global.isPVP ? 10 : 30);
+        if (!Global.Match.IsGameOver) deductHP(Global.isPVP ? 10 : 30);
         invFrame = Global.gameFrame + 50;
         RespawnPoint point = RespawnPoint.getClosest(Place);
         Place = Exists(point) ? point.node.Position : spawnPos;
-        if (!uiFrameManager.isRollback && Exists(objVisual)) objVisual.Position = Place;
+        if (!Global.Match.isRollback && Exists(objVisual)) objVisual.Position = Place;
         if (hp > 0)
         {
             setState(ST_LAND);
@@ -145,7 +145,7 @@ public partial class Player
         if (FrameData.updateOnly || stateFrame <= 0) return;
         if (isAI && KeepsOn()) return;
         if (autoState > 0 && !Global.isPVP) { setState(autoState); return; }
-        if (!uiFrameManager.isGameOver())
+        if (!Global.Match.IsGameOver)
         {
             if (ctrl == null) return;
             if (state == ST_ATTACK && ctrl.btnA > 0 && ctrl.kDown > 0) { setState(ST_CRAWL); return; }

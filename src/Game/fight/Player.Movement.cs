@@ -45,7 +45,7 @@ public partial class Player
     private void Steer()
     {
         vel.x = 0;
-        if (!uiFrameManager.isGameOver())
+        if (!Global.Match.IsGameOver)
         {
             float backward = state != ST_STAND ? 1 : Global.isPVP ? 0.61f : 0.8f;
             if (ctrl.kLeft > 0) vel.x = -steer.x * (Facing > 0 ? backward : 1);

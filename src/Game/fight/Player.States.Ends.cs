@@ -103,7 +103,7 @@ public partial class Player
 
     // ---- Going down ----
 
-    private bool BodyVanishes => (Global.isStoryOrCoop() && !info.keepCorpse && !uiFrameManager.isGameOver()) || IsInTheWay;
+    private bool BodyVanishes => (Global.isStoryOrCoop() && !info.keepCorpse && !Global.Match.IsGameOver) || IsInTheWay;
 
     /// <summary>Between players a team has one place for those whom it calls: the fallen one leaves it to the next.</summary>
     private bool IsInTheWay => Global.isPVP && isSpawn();
@@ -199,7 +199,7 @@ public partial class Player
     {
         if (isSpawn() && cameraTarget != null) cameraTarget.Enabled = false;
         playSound(sounds.Death);
-        if (++comboCount >= 2) UIGame.showCombo(objAttacker, this);
+        if (++comboCount >= 2) Outside.Hud.Combo(objAttacker, this);
         hurtFrame = 0;
         animRatio = comboCount % 2 == 0 ? 0.23f : 0;
         float speed = -hurtVel.x * Facing;

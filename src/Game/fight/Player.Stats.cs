@@ -21,6 +21,7 @@ public partial class Player
     /// <summary>On easy nobody should fail for want of equipment.</summary>
     private static bool IsPoorBeginner => Global.diffID == 0 && Global.itemList.Count < 3;
 
+    /// <param name="objectID">Empty for a screen that tells what a fighter's record is worth.</param>
     public static float getMaxHP(CharInfo info, bool isAI, int teamID, string objectID)
     {
         float hp = 100;
@@ -34,14 +35,14 @@ public partial class Player
             hp *= climb;
         }
         StageInfo stage = Global.currentStageInfo;
-        if (stage.isSeeSaw && !Exists(uiPopupUpgrade.instance)) return stage.maxHPSeesaw;
+        if (stage.isSeeSaw && objectID != "") return stage.maxHPSeesaw;
         if (teamID == 1 && (Global.isStoryOrCoop() || Global.isArcade))
         {
-            if (uiContinue.isContinue) hp *= ContinueFactor;
+            if (Global.Match.isContinue) hp *= ContinueFactor;
             else if (isCalledFriend(info)) hp *= FriendFactor;
-            else hp += Global.isArcade ? 2 * uiArcade.GetStat(1) : 3 * info.GetStat(1);
-            if (Global.isStory && uiBoost.hasBoost[2]) hp *= 1.5f;
-            if (uiArcadeBoost.hasBoost(3)) hp *= 1.2f;
+            else hp += Global.isArcade ? 2 * Global.My.GetArcadeStat(1) : 3 * info.GetStat(1);
+            if (Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP]) hp *= 1.5f;
+            if (Global.My.run.HasBoost(LadderRun.MoreHealth)) hp *= 1.2f;
         }
         if (teamID != 1 && Global.isStoryOrCoop() && RosterPlace(objectID) is var place and >= 0)
             hp = hp * stage.hpRatio[Math.Min(place, stage.hpRatio.Length - 1)] * ByDifficulty(Global.isStory ? storyHP : coopHP);
@@ -69,7 +70,7 @@ public partial class Player
         }
         if (teamID != 1 && Global.isStoryOrCoop()) dmg = dmg * Global.currentStageInfo.dmgRatio * ByDifficulty(Global.isStory ? storyDmg : coopDmg);
         if (Global.isStory) dmg *= getStarRatio(info.starCount);
-        if (teamID == 1 && uiArcadeBoost.hasBoost(0)) dmg *= 1.1f;
+        if (teamID == 1 && Global.My.run.HasBoost(LadderRun.MoreDamage)) dmg *= 1.1f;
         return dmg;
     }
 
@@ -83,9 +84,9 @@ public partial class Player
     private static float Strength(CharInfo info, int teamID, int stat)
     {
         if (teamID != 1 || !(Global.isStoryOrCoop() || Global.isArcade)) return 10;
-        if (uiContinue.isContinue) return 10 * ContinueFactor;
+        if (Global.Match.isContinue) return 10 * ContinueFactor;
         if (isCalledFriend(info)) return 10 * FriendFactor;
-        float strength = 10 + (Global.isArcade ? 0.2f * uiArcade.GetStat(stat) : 0.3f * info.GetStat(stat));
+        float strength = 10 + (Global.isArcade ? 0.2f * Global.My.GetArcadeStat(stat) : 0.3f * info.GetStat(stat));
         return stat == 2 && info.dupeCount is >= 2 and <= 4 ? strength + info.dupeCount - 1 : strength;
     }
 
@@ -94,21 +95,22 @@ public partial class Player
 
     public static float getStarRatio(int starCount) => starCount switch { 2 => 1.35f, 3 => 1.6f, 4 => 1.82f, _ => 1 };
 
-    public static bool isCalledFriend(CharInfo info) => Global.isStory && uiBoost.hasBoost[4] && uiBoost.friendCharID == info.name;
+    public static bool isCalledFriend(CharInfo info) =>
+        Global.isStory && Global.Match.hasBoost[MatchRecord.Friend] && Global.Match.friendCharID == info.name;
 
     /// <summary>What the player's side adds to the quality of prizes.</summary>
     public static float GetMyTeamLuck()
     {
         if (Global.isPVP) return 0;
-        if (Global.isArcade) return uiArcade.GetStat(3) * 0.66f;
+        if (Global.isArcade) return Global.My.GetArcadeStat(3) * 0.66f;
         if (Global.isCoop) return GetMyPlayer() is { } me ? me.info.GetStat(3) * 3.5f : 0;
         if (!Global.isStory) return 0;
         float luck = 0;
         for (int i = 0; i < GetMyTeamSize(); i++)
             if (Global.getCharInfo(Global.teamListGame[1][i]) is { } info) luck += info.GetStat(3) * getStarRatio(info.starCount);
         if (Global.currentStageInfo.justCaptain) luck *= 2.5f;
-        if (Global.diffID == 0 && uiLose.loseCountLocal >= 2) luck += 20;
-        if (Global.diffID != 2 && uiLose.loseCountLocal >= 5) luck += 20;
+        if (Global.diffID == 0 && Global.My.losses >= 2) luck += 20;
+        if (Global.diffID != 2 && Global.My.losses >= 5) luck += 20;
         return luck;
     }
 

@@ -7,11 +7,11 @@ public partial class Player
 
     private void FollowWithVisual()
     {
-        if (uiFrameManager.isRollback && uiFrameManager.isPlaying) return;
+        if (Global.Match.isRollback && Global.Match.isPlaying) return;
         ShowShadow();
         if (Exists(objVisual)) objVisual.Active = visualActive;
         if (!Exists(objVisual) || shakeFrame > 0 || state is ST_GRABBED or ST_SHADOWSPAWN or ST_CANNONBALLFLY or ST_DIEINVIS) return;
-        bool isRemote = ctrl is { ctrlType: 0 } && !isAI && (steer.x != 0 || isNeutral()) && uiFrameManager.isPlaying;
+        bool isRemote = ctrl is { ctrlType: 0 } && !isAI && (steer.x != 0 || isNeutral()) && Global.Match.isPlaying;
         MatchVisual(isRemote ? Vec3.Lerp(objVisual.Position, Place, RemoteCatchUp) : Place);
     }
 

@@ -39,14 +39,7 @@ public partial class uiArcade
 
     public static float GetStatNoItem(int s) => stats[s];
 
-    /// <summary>The spent points and those of the worn items.</summary>
-    public static float GetStat(int s)
-    {
-        int sum = stats[s];
-        foreach (Item item in itemList)
-            if (item != null) sum += item.updatedStats[s];
-        return Math.Max(0, sum);
-    }
+    public static float GetStat(int s) => Global.My.GetArcadeStat(s);
 
     /// <summary>The rival at stage 9, the boss at stage 10. Whoever has no row of his own meets two who take on anybody.</summary>
     public static string getEnemy(string fighter, int stage)

@@ -14,7 +14,7 @@ public sealed class uiArcadeBoost : GameScreen
     public int boostLimit = Count;
     private readonly bool[] nonRefund = new bool[Count];
 
-    public static bool hasBoost(int boostID) => Global.isArcade && list.Contains(boostID);
+    public static bool hasBoost(int boostID) => Global.My.run.HasBoost(boostID);
     public static int GetBoostCost(int boostID) => (boostID + 1) * Prices.RunBoostCoins;
 
     public static Node Build()

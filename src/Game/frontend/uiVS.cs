@@ -80,6 +80,7 @@ public sealed partial class uiVS : GameScreen
         (badge.Name, badge.Color, badge.node.Active) = (Tones.TypeNames[type], Tones.OfType(type), type > 0);
         if (Instantiate("char" + id, Panel.Find($"char{side}/pos{member}")) is not { } fighter) return null;
         fighter.LocalPosition = default;
+        fighter.Get<CharScaler>()?.FitDoor();
         fighter.Get<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }

@@ -10,6 +10,7 @@ public static class FightScreen
         Node screen = Outside.Hud.NewScreen("uiGame");
         screen.Add<uiFrameManager>();
         screen.Add<UIGame>();
+        screen.Add<FighterKeys>();
         GameCamera.Build(screen);
         return screen;
     }

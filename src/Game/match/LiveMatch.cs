@@ -7,7 +7,7 @@ public sealed class LiveMatch : IMatchServices
 {
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => HLScreenshot.Capture(name);
-    public void ShowScreen(string name) => uiFade.fadeAndLoad(name, null);
+    public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void LeaveMatch() => UIGame.instance.btnBack();
     public void FadeIn() => uiFade.fadeIn();
 

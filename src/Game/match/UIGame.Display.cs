@@ -67,7 +67,7 @@ public partial class UIGame
                 if (hud.Find(panel.Health)?.Get<Skin>() is { } bar) bar.Value = HealthOf(fighter);
             }
         if (Global.isArcade || !Exists(me)) return;
-        Show("uiKey", !Global.isPVP && !TouchCtrl.IsWanted);
+        Show("uiKey", !Global.isPVP && !HolCtrlUI.WantsTouchPad);
         Refresh();
         ShowCharges(ownCharges, me);
     }

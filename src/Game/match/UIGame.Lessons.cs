@@ -24,6 +24,6 @@ public partial class UIGame
             Learn(2, own.btnB > 0);
         }
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], isFighting && own != null && (Global.Device.knownMoves & 1 << i) == 0);
-        Show("lessonSwap", isFighting && !isUp && HasAllies && !TouchCtrl.IsWanted);
+        Show("lessonSwap", isFighting && !isUp && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 }

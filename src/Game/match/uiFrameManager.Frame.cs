@@ -28,8 +28,7 @@ public partial class uiFrameManager
         if (s == ST_KO) Log("ST_KO");
     }
 
-    /// <summary>Nobody scores any more.</summary>
-    public static bool isGameOver() => state is ST_KO or ST_TIMEOVER;
+    public static bool isGameOver() => Match.IsGameOver;
 
     private static void KeepCheckpoint()
     {

@@ -186,7 +186,7 @@ public partial class uiFrameManager
         {
             if (GameObj.GetTeamHP(1) > 0 && Global.stageID <= LastStoryStage)
             {
-                uiWin.hasDoubleXP = uiBoost.hasBoost[1];
+                uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];
                 uiBoost.clearBoosts();
                 Outside.Match.LoadScreen("uiWin");
             }

@@ -32,9 +32,9 @@ public partial class uiFrameManager
 
     private static void PlaceBoosts()
     {
-        if (uiBoost.hasBoost[0] && Instantiate("pickup1", Global.RootRoom(), ItemTV.RndValidPos(10, 10, true)) is { } bomb)
+        if (Match.hasBoost[MatchRecord.Bomb] && Instantiate("pickup1", Global.RootRoom(), ItemTV.RndValidPos(10, 10, true)) is { } bomb)
             bomb.Get<GameObj>()?.init();
-        if (!uiBoost.hasBoost[3]) return;
+        if (!Match.hasBoost[MatchRecord.Pet]) return;
         Vec3 place = SpawnPoint(0) + new Vec3(-1, 2);
         if (Instantiate("charPetSniper", Global.RootRoom(), place)?.Get<GameObj>() is not { } pet) return;
         pet.objectID = "petSniper";

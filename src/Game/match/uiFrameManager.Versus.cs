@@ -238,7 +238,7 @@ public partial class uiFrameManager
 
     private static void ShowCoopResult()
     {
-        if (uiCoopSelect.selectedStageID < Global.GetMaxStage()) Outside.Match.ShowScreen("uiCoopSelect");
+        if (uiCoopSelect.selectedStageID < Global.GetMaxStage()) Outside.Match.OpenScreen("uiCoopSelect");
         else Outside.Match.LoadScreen("uiEndCoop");
     }
 

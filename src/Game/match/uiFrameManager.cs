@@ -6,7 +6,8 @@ namespace Strovia.Game.match;
 /// </summary>
 public partial class uiFrameManager : Component
 {
-    public const int ST_READY = 2, ST_GAME = 3, ST_KO = 4, ST_TIMEOVER = 5, ST_PVPOVER = 6, ST_CHALLENGER = 7;
+    public const int ST_READY = MatchRecord.ST_READY, ST_GAME = MatchRecord.ST_GAME, ST_KO = MatchRecord.ST_KO,
+        ST_TIMEOVER = MatchRecord.ST_TIMEOVER, ST_PVPOVER = MatchRecord.ST_PVPOVER, ST_CHALLENGER = MatchRecord.ST_CHALLENGER;
 
     /// <summary>One of the states above, or 0 before the first.</summary>
     internal static bool IsState(int state) => state is 0 or (>= ST_READY and <= ST_CHALLENGER);

@@ -34,7 +34,7 @@ internal sealed class Emperor : MoveScript
     {
         if (f == 1) { EnterAtBossPlace(); Order(-1); }
         p.invFrame = Global.gameFrame + 10; Pose("bossIntro", 250);
-        if (uiFrameManager.pvpSpawnNo[2] > 3) { p.chargeS = 0.5f; Framed(true); Order(0); p.setState(ST_INTRO); }
+        if (Global.Match.pvpSpawnNo[2] > 3) { p.chargeS = 0.5f; Framed(true); Order(0); p.setState(ST_INTRO); }
     }
 
     private void Grab()

@@ -166,7 +166,7 @@ public abstract partial class MoveScript
 
     protected static void CamShake(int frames)
     {
-        if (Live && !uiFrameManager.isSnapshot) Outside.View.Shake(frames);
+        if (Live && !Global.Match.isSnapshot) Outside.View.Shake(frames);
     }
 
     /// <summary>Makes loose things of the arena jump.</summary>

@@ -26,7 +26,7 @@ internal sealed class Shadow : MoveScript
     {
         if (f == 1) { EnterAtBossPlace(); Order(-1); }
         p.invFrame = Global.gameFrame + 10; Pose("bossIntro", 250);
-        if (f > 1000 && uiFrameManager.pvpSpawnNo[2] >= Global.currentStageInfo.enemyList.Length - 3)
+        if (f > 1000 && Global.Match.pvpSpawnNo[2] >= Global.currentStageInfo.enemyList.Length - 3)
         {
             p.chargeS = 0; Framed(true); Order(0); p.setState(ST_INTRO);
         }

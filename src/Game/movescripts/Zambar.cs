@@ -25,7 +25,7 @@ internal sealed class Zambar : MoveScript
     private void Die()
     {
         if (f == 120) Framed(false);
-        if (f > 1499 && p.charNo == CH_BLOODCAGE && !uiFrameManager.isGameOver()) { Framed(true); p.setState(ST_REVIVE); }
+        if (f > 1499 && p.charNo == CH_BLOODCAGE && !Global.Match.IsGameOver) { Framed(true); p.setState(ST_REVIVE); }
     }
 
     private void JumpAtk()

@@ -56,7 +56,7 @@ internal sealed class Zarurar : MoveScript
     private void Special0()
     {
         Pose("special0", 100); p.invFrame = Global.gameFrame + 10;
-        if (f > 99 && !uiFrameManager.isGameOver()) p.onAnimComplete();
+        if (f > 99 && !Global.Match.IsGameOver) p.onAnimComplete();
     }
 
     private void Grab()

@@ -9,7 +9,7 @@ internal sealed class CallReader(byte[] message) : BinaryReader(new MemoryStream
 {
     public int Frame() => Check(ReadInt32(), Plausible.Frame);
     public int Count() => Check(ReadInt32(), Plausible.Count);
-    public int State() => Check(ReadInt32(), Plausible.State);
+    public int State() => Check(ReadInt32(), KnownStates.Has);
     public float Amount() => Check(ReadSingle(), Plausible.Amount);
     public Vec3 Place() => Check(Vector(), Plausible.Place);
     public Vec3 Size() => Check(Vector(), Plausible.Size);

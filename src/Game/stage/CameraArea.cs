@@ -35,7 +35,7 @@ public sealed class CameraArea : Component
 
     public void doFrame()
     {
-        if (!Exists(GameCamera.instance) || uiFrameManager.isSnapshot) return;
+        if (!Exists(GameCamera.instance) || Global.Match.isSnapshot) return;
         int arena = Global.GetMapID();
         float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
         targetPos = node.Position - new Vec3(0, 0, distance);

@@ -5,9 +5,6 @@ public sealed class CharScaler : Component
 {
     public float vsScale;
 
-    public override void OnStart()
-    {
-        if (!Exists(uiVS.instance) || vsScale <= 0) return;
-        node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
-    }
+    /// <summary>He stands on a door.</summary>
+    public void FitDoor() => node.LocalScale = vsScale * (node.LocalScale.x > 0 ? GameObj.rightVec : GameObj.leftVec);
 }

@@ -60,5 +60,5 @@ public sealed class FX(int state) : Component
     }
 
     /// <summary>Over his health bar, or over his head while he has none.</summary>
-    public static Vec3 PlaceOver(GameObj who) => Exists(who.hpBar) ? who.hpBar.node.Position : who.Place + new Vec3(0, 2.5f);
+    public static Vec3 PlaceOver(GameObj who) => Exists(who.hpBar) ? who.hpBar.Position : who.Place + new Vec3(0, 2.5f);
 }

@@ -79,7 +79,7 @@ public sealed class MovingPlatform : GameObj
 
     public override void doFrame()
     {
-        if (uiFrameManager.isGameOver()) return;
+        if (Global.Match.IsGameOver) return;
         Vec3 before = state == ST_MOVINGPLATFORM ? PathPlace(Global.gameFrame - 1) : Place;
         vel = state == ST_MOVINGPLATFORM ? PathPlace(Global.gameFrame) - before : Wander();
         Place = before + vel;

@@ -32,7 +32,7 @@ public sealed class Pickup : GameObj
     {
         stateFrame++;
         ItemTV.Sink(this);
-        if (stateFrame <= FramesUntilTaken || uiFrameManager.stateFrame <= FramesUntilTaken) return;
+        if (stateFrame <= FramesUntilTaken || Global.Match.stateFrame <= FramesUntilTaken) return;
         for (int i = 0; i < Player.plrList.Length && Exists(this); i++)
             if (Player.plrList[i] is { teamID: 1 } p && Exists(p) && Reaches(p)) doPickup(p);
     }

@@ -22,7 +22,7 @@ public sealed class Stage18Belt : Hazard
     public override void doFrame()
     {
         links.LocalPosition = push * (Global.gameFrame % (int)(LinkLength / -push.x));
-        if (uiFrameManager.isGameOver() || uiFrameManager.state == uiFrameManager.ST_READY) return;
+        if (Global.Match.IsGameOver || Global.Match.state == MatchRecord.ST_READY) return;
         for (int i = 0; i < fighterList.Count; i++)
         {
             if (fighterList[i] is not Player f || f.shakeFrame > 0 || !CanStrike(f, Rest)) continue;

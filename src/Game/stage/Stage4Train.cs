@@ -35,8 +35,8 @@ public sealed class Stage4Train : Hazard
     /// <summary>After a match a train that is on its way still passes; no other comes.</summary>
     private void FollowClock()
     {
-        if (!uiFrameManager.isGameOver() || stateFrame % Cycle >= Late) stateFrame = Global.gameFrame;
-        if (uiFrameManager.state == uiFrameManager.ST_KO && stateFrame < Left - 1) stateFrame = 1;
+        if (!Global.Match.IsGameOver || stateFrame % Cycle >= Late) stateFrame = Global.gameFrame;
+        if (Global.Match.state == MatchRecord.ST_KO && stateFrame < Left - 1) stateFrame = 1;
     }
 
     private static float TrackX(int cycleFrame) => cycleFrame < Right ? -Track : Track;

@@ -23,7 +23,7 @@ public sealed class Stage9hazard : Hazard
     {
         stateFrame = Global.gameFrame;
         int c = CycleFrame;
-        if (!uiFrameManager.isGameOver()) FrameData.doAnimLoop(this, "anim", Cycle);
+        if (!Global.Match.IsGameOver) FrameData.doAnimLoop(this, "anim", Cycle);
         Show(c);
         if (c is < Down or > Up) return;
         float half = c == Down ? FallingHalf : StandingHalf;

@@ -45,7 +45,7 @@ public sealed class StageManager : Component
         if (p.isSpawn() || !IsInRing) return;
         int side = p.teamID == 1 ? 0 : 1;
         if (Global.gameFrame > 0) faces[side] = p.node.Name["char".Length..].Split('_')[0];
-        int place = uiFrameManager.pvpSpawnNo[1 + side] - Global.currentStageInfo.fighterCount;
+        int place = Global.Match.pvpSpawnNo[1 + side] - Global.currentStageInfo.fighterCount;
         if (place is 0 or 1 && Global.rootRoom.Find(bench[2 * place + side]) is { } left) left.Active = false;
     }
 }

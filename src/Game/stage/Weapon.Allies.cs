@@ -268,7 +268,7 @@ public partial class Weapon
 
     private static void ShakeCamera(int steps)
     {
-        if (!uiFrameManager.isSnapshot) Outside.View.Shake(steps);
+        if (!Global.Match.isSnapshot) Outside.View.Shake(steps);
     }
 
     /// <summary>A dog walks up, bites, runs off.</summary>

@@ -5,7 +5,7 @@ public partial class Weapon
 {
     private static readonly Rgba endingShield = new(1, 0.6f, 0.6f);
 
-    private bool HasOwner => Exists(targetObj) && !uiFrameManager.isGameOver();
+    private bool HasOwner => Exists(targetObj) && !Global.Match.IsGameOver;
 
     /// <summary>How far above its owner's feet his health bar hangs.</summary>
     private float BarHeight => Exists(targetObj) ? targetObj.getCharHeight() : 0;

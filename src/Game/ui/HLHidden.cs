@@ -81,7 +81,7 @@ public sealed class HLHidden : Component
         if (input.Joysticks > 0
             && (input.Last(0) == DeviceKind.Gamepad && input.AnyPressed || IsOffCentre(input.Stick(0)))) currentActive = ACTIVE.GAMEPAD;
         else if (input.Joysticks == 0 && currentActive == ACTIVE.GAMEPAD) currentActive = ACTIVE.MOBILE;
-        if (HolCtrl.isAnyKeyboardPressed())
+        if (HolCtrlUI.IsFighterKeyHeld())
         {
             currentActive = ACTIVE.KEYBOARD;
             if (prevActive != ACTIVE.KEYBOARD) ResetShouldHide();

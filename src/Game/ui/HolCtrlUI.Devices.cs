@@ -65,5 +65,18 @@ public sealed partial class HolCtrlUI
         return false;
     }
 
+    private static readonly string[] fighterKeys =
+        ["A", "D", "W", "S", "Q", "E", "N", "M", "H", "J", "K", "Up", "Down", "Left", "Right"];
+
+    public static bool IsFighterKeyHeld()
+    {
+        foreach (string key in fighterKeys)
+            if (Services.Input.KeyHeld(key)) return true;
+        return false;
+    }
+
+    /// <summary>A machine with a touch screen in use shows the touch pad over a fight, and every other one whose player has switched it on.</summary>
+    public static bool WantsTouchPad => Global.Device.hasTouchPad || Services.Input.Last(0) == DeviceKind.Touch;
+
     public static bool HasMouseMoved() => Pointer.Moved != default;
 }

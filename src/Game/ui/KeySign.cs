@@ -16,12 +16,12 @@ public sealed class KeySign : Component
     /// <summary>Always that of the gamepad, whatever is in use.</summary>
     public bool IsPad;
 
-    public override void OnFrame() => Get<Skin>().Name = IsPad ? SignOf(IsMove ? HolCtrl.PadButton(Button) : Button) : Of(Button, IsMove);
+    public override void OnFrame() => Get<Skin>().Name = IsPad ? SignOf(IsMove ? PadLayout.ButtonOf(Button) : Button) : Of(Button, IsMove);
 
     /// <summary>The sign for whatever device is in use.</summary>
     private static string Of(string button, bool isMove) =>
-        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? HolCtrl.PadButton(button) : button)
-        : isMove && TouchCtrl.IsWanted && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
+        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? PadLayout.ButtonOf(button) : button)
+        : isMove && HolCtrlUI.WantsTouchPad && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
         : KeyMap.KeyOf(button);
 
     /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>

@@ -1,8 +1,9 @@
 using Strovia.Game.ui;
+using Strovia.Tests.fight;
 using Strovia.Tests.ui;
 using static Strovia.Game.fight.GameObj;
 
-namespace Strovia.Tests.fight;
+namespace Strovia.Tests.match;
 
 public class TouchPadTests
 {

@@ -1,4 +1,4 @@
-namespace Strovia.Game.online;
+namespace Strovia.Game.core;
 
 /// <summary>
 /// What numbers from other machines may be. Arenas are 20 units wide, nobody flies faster than 3 units a frame and the longest match ends
@@ -9,16 +9,7 @@ internal static class Plausible
     private const int MostFrames = 1_000_000;
     private const float Farthest = 200, Fastest = 10, Tallest = 20, Largest = 100_000;
 
-    /// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
-    private static readonly int[] states = [0, .. Numbers(typeof(GameObj), "ST_"), .. Numbers(typeof(GameObj), "AI_"), .. Numbers(typeof(Weapon), ""),
-        .. Enumerable.Range(GameObj.ST_SPECIAL0, GameObj.ST_LOOKATENEMY - GameObj.ST_SPECIAL0)];
-
-    private static IEnumerable<int> Numbers(Type table, string prefix) => table.GetFields(System.Reflection.BindingFlags.Public | System.Reflection.BindingFlags.Static
-        | System.Reflection.BindingFlags.DeclaredOnly).Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
-        .Select(static f => (int)f.GetRawConstantValue());
-
     public static bool Frame(int frame) => frame is >= 0 and <= MostFrames;
-    public static bool State(int state) => states.Contains(state);
     public static bool Place(Vec3 place) => IsWithin(place, Farthest);
     public static bool Size(Vec3 size) => IsWithin(size, Tallest);
     public static bool Speed(Vec3 speed) => IsWithin(speed, Fastest);

@@ -1,4 +1,4 @@
-namespace Strovia.Game.fight;
+namespace Strovia.Game.match;
 
 /// <summary>
 /// The buttons and the joystick on the screen. A touch takes the same way as a key: it becomes an event for a coming game frame.
@@ -18,9 +18,6 @@ public sealed class TouchCtrl : Component
     private Vec3 resetPos;
     /// <summary>One bit an input that this pad holds, whatever keys and gamepads do.</summary>
     private int pressed;
-
-    /// <summary>A machine with a touch screen in use shows the pad, and every other one whose player has switched it on.</summary>
-    public static bool IsWanted => Global.Device.hasTouchPad || Services.Input.Last(0) == DeviceKind.Touch;
 
     public override void OnStart()
     {

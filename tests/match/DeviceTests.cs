@@ -1,7 +1,7 @@
-using Strovia.Game.match;
+using Strovia.Tests.fight;
 using Strovia.Tests.ui;
 
-namespace Strovia.Tests.fight;
+namespace Strovia.Tests.match;
 
 /// <summary>From a key or gamepad button to the fighter's input.</summary>
 public class DeviceTests

@@ -1,4 +1,4 @@
-namespace Strovia.Game.fight;
+namespace Strovia.Game.match;
 
 /// <summary>Shows what a fight asks for, on nodes beside those of the fight. Nothing comes back from here.</summary>
 public sealed class FightView : IFightView

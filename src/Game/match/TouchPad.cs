@@ -1,4 +1,4 @@
-namespace Strovia.Game.fight;
+namespace Strovia.Game.match;
 
 /// <summary>Builds the joystick and the buttons that lie over a fight on a touch screen.</summary>
 public static class TouchPad

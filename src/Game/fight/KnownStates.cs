@@ -1,0 +1,17 @@
+using System.Reflection;
+
+namespace Strovia.Game.fight;
+
+/// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
+internal static class KnownStates
+{
+    private static readonly int[] states = [0, .. Numbers(typeof(GameObj), "ST_"), .. Numbers(typeof(GameObj), "AI_"), .. Numbers(typeof(Weapon), ""),
+        .. Enumerable.Range(GameObj.ST_SPECIAL0, GameObj.ST_LOOKATENEMY - GameObj.ST_SPECIAL0)];
+
+    public static bool Has(int state) => states.Contains(state);
+
+    private static IEnumerable<int> Numbers(Type table, string prefix) =>
+        table.GetFields(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
+            .Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
+            .Select(static f => (int)f.GetRawConstantValue());
+}

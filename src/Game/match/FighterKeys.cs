@@ -1,0 +1,57 @@
+namespace Strovia.Game.match;
+
+/// <summary>Keyboard and gamepads: what changed since the last picture becomes events for a coming game frame.</summary>
+public sealed class FighterKeys : Component
+{
+    public override void OnInput()
+    {
+        if (TimeScale == 0 || uiFrameManager.isReplay() || uiFrameManager.isRollback) return;
+        List<GameObj> fighters = GameObj.fighterList;
+        for (int i = 0; i < fighters.Count; i++)
+            if (Exists(fighters[i]) && fighters[i] is Player { ctrl: { ctrlType: > 0 } ctrl }) Read(ctrl);
+    }
+
+    private static void Read(HolCtrl ctrl)
+    {
+        int player = ctrl.ctrlType == HolCtrl.CTRL_CKEYS2 ? 1 : 0;
+        if (!Services.Input.Ready || (Services.Input.Joysticks == 0 && !Services.Input.HasKeyboard(player))) return;
+        for (FighterInput input = 0; input <= FighterInput.btnS; input++)
+        {
+            int bit = 1 << (int)input;
+            bool held = IsHeld(player, input);
+            if (Global.isMulti && !HolCtrlUI.IsFightOnTop)   // it goes on below the menu
+            {
+                if (ctrl.Value(input) > 0) ctrl.Hold(input, false);
+                bool mayCloseMenu = held && input >= FighterInput.btnA;     // such a press is no move
+                ctrl.pressed = mayCloseMenu ? ctrl.pressed | bit : ctrl.pressed & ~bit;
+                continue;
+            }
+            if (held == ((ctrl.pressed & bit) != 0)) continue;
+            ctrl.pressed ^= bit;
+            if (input == FighterInput.btnB && held && JustClosedMenu()) continue;
+            ctrl.Hold(input, held);
+        }
+    }
+
+    /// <summary>
+    /// The press that closes a menu is no jump. Between players it is left out here: their machines know nothing of this menu, so
+    /// the fight itself may not ask for it.
+    /// </summary>
+    private static bool JustClosedMenu() => Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
+
+    private static bool IsHeld(int player, FighterInput input) => input switch
+    {
+        FighterInput.kUp => Services.Input.Held(player, "UP"),
+        FighterInput.kDown => Services.Input.Held(player, "DOWN"),
+        FighterInput.kLeft => Services.Input.Held(player, "LEFT"),
+        FighterInput.kRight => Services.Input.Held(player, "RIGHT"),
+        FighterInput.btnS => Services.Input.Held(player, "S"),
+        _ => IsHeld(player, input switch { FighterInput.btnA => "A", FighterInput.btnB => "B", FighterInput.btnX => "X", _ => "Y" }),
+    };
+
+    private static bool IsHeld(int player, string letter)
+    {
+        if (HolCtrlUI.IsKeyboardPressed(player)) return Services.Input.Held(player, letter);
+        return (Global.isArcadeStick(player) || HolCtrlUI.IsGamepadsPressed(player)) && Services.Input.Held(player, PadLayout.ButtonOf(letter));
+    }
+}

@@ -1,0 +1,12 @@
+namespace Strovia.Game.match;
+
+/// <summary>Leads what a fight asks for to the rounds and to the room.</summary>
+internal sealed class MatchDriver : IMatchDriver
+{
+    public void FighterFell(GameObj who, bool bySuper) => uiFrameManager.onPlayerDie(who, bySuper);
+    public void SendInput(string objectID, int frame, string input) => Multi.sendInput(objectID, frame, input);
+    public bool Run(string command) => uiFrameManager.Run(command);
+    public void TellAction(GameObj who, int state) => Multi.sendAction(who, state);
+    public void TellMove(GameObj who) => Multi.sendActionMid(who);
+    public void TellCrit(GameObj by, GameObj victim, Vec3 place, int element, float damage) => Multi.sendCrit(by, victim, place, element, damage);
+}
