@@ -24,7 +24,7 @@ internal static class Program
         {
             ["fight", ..] => FightRunner.Run(args),
             ["room", ..] => RoomFight.Run(args),
-            ["shot", ..] => Shot.Run(args),
+            ["shot", ..] => ShotCommand.Run(args),
             ["server", ..] => ServerCommand.Run(args),
             [] or ["--server", ..] => Play(args),
             [var link, ..] when link.StartsWith(LinkScheme, StringComparison.Ordinal) => Play(args),

@@ -60,9 +60,9 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- Signing in ----
 
-    public static Player? Find(Transaction db, long uid) => db.One<Player>(Everything, new { uid });
+    public static Account? Find(Transaction db, long uid) => db.One<Account>(Everything, new { uid });
 
-    public static bool Knows(Player player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
+    public static bool Knows(Account player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
 
     public JsonObject SignIn(Transaction db, Call call)
     {
@@ -87,17 +87,17 @@ internal sealed class Accounts(TimeProvider clock)
     public int ForgetSessions(Transaction db) => db.Run("DELETE FROM session WHERE used < @old", new { old = Now - SessionSeconds });
 
     /// <summary>Null for a session that doesn't exist, or no longer.</summary>
-    public Player? Of(Transaction db, string token)
+    public Account? Of(Transaction db, string token)
     {
         if (token == "") return null;
         byte[] key = Hash(token);
-        var player = db.One<Player>("SELECT account.* FROM session JOIN account USING (uid) WHERE token = @key", new { key });
+        var player = db.One<Account>("SELECT account.* FROM session JOIN account USING (uid) WHERE token = @key", new { key });
         player?.Refill(Now);
         return player;
     }
 
     /// <summary>A player begins to play: his session lives on.</summary>
-    public Player? Arrive(Transaction db, string token)
+    public Account? Arrive(Transaction db, string token)
     {
         if (token != "") db.Run("UPDATE session SET used = @now WHERE token = @key", new { key = Hash(token), now = Now });
         return Of(db, token);
@@ -130,7 +130,7 @@ internal sealed class Accounts(TimeProvider clock)
     public JsonObject Delete(Transaction db, Call call) =>
         WithPassword(db, call, player => db.Run("DELETE FROM account WHERE uid = @Uid", player));
 
-    private static JsonObject WithPassword(Transaction db, Call call, Action<Player> action)
+    private static JsonObject WithPassword(Transaction db, Call call, Action<Account> action)
     {
         if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");

@@ -10,9 +10,9 @@ internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
     private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
 
     private int SecondsLeft => (int)(DaySeconds - accounts.Now % DaySeconds);
-    private bool HasClaimed(Player player) => player.ClaimDay == accounts.Today;
+    private bool HasClaimed(Account player) => player.ClaimDay == accounts.Today;
 
-    public JsonObject Show(Transaction db, Player player, Call call)
+    public JsonObject Show(Transaction db, Account player, Call call)
     {
         bool hasClaimed = HasClaimed(player);
         int day = player.Claims + (hasClaimed ? 0 : 1), today = (Math.Max(day, 1) - 1) % Days, next = (today + 1) % Days;
@@ -32,7 +32,7 @@ internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
         return answer;
     }
 
-    public JsonObject Claim(Transaction db, Player player, Call call)
+    public JsonObject Claim(Transaction db, Account player, Call call)
     {
         if (HasClaimed(player)) return Answer.No("claimed");
         int today = player.Claims % Days, gems = free[today] + premium[today];

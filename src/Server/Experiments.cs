@@ -7,7 +7,7 @@ internal sealed class Experiments(Accounts accounts)
 {
     private const int MostEvents = 200, LongestText = 200, MostKinds = 50_000;
 
-    public JsonObject Log(Transaction db, Player player, Call call)
+    public JsonObject Log(Transaction db, Account player, Call call)
     {
         if (call.Json["events"] is not JsonArray events) return Answer.Error("no_events");
         if (db.One<int>("SELECT COUNT(*) FROM event") >= MostKinds) return Answer.Ok();         // their names come from strangers

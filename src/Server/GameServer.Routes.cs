@@ -121,16 +121,16 @@ public sealed partial class GameServer
         Route("/api/" + path, methods, async call => await store.Change(db => action(db, call)));
 
     /// <summary>Null, for a session that the server doesn't know, tells the client to sign in anew.</summary>
-    private void Read(string path, Func<Transaction, Player, Call, JsonObject> action) => Route("/api/" + path, get, call =>
+    private void Read(string path, Func<Transaction, Account, Call, JsonObject> action) => Route("/api/" + path, get, call =>
         Task.FromResult(store.Read(db => Asker(db, call, Limits.Reading) is { } player ? action(db, player, call) : null)));
 
-    private void Change(string path, string[] methods, Func<Transaction, Player, Call, JsonObject> action) => Route("/api/" + path, methods, async call =>
+    private void Change(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route("/api/" + path, methods, async call =>
         store.Read(db => Asker(db, call, Limits.Changing)) == null ? null
             : await store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null));
 
-    private Player? Asker(Transaction db, Call call, int count)
+    private Account? Asker(Transaction db, Call call, int count)
     {
-        Player? player = accounts.Of(db, call.Token);
+        Account? player = accounts.Of(db, call.Token);
         if (player != null) limits.Count(player.Uid, count);
         return player;
     }

@@ -27,21 +27,21 @@ internal static class HallOfFame
 
     // ---- Players ----
 
-    public static JsonObject Players(Transaction db, Player player, Call call)
+    public static JsonObject Players(Transaction db, Account player, Call call)
     {
         int total = db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated}");
         int? own = RankOf(db, Accounts.Find(db, player.Uid)!);
         return call["nearby_offset"] == "" ? Best(db, player, call, total, own) : Nearby(db, call, total, own);
     }
 
-    private static int? RankOf(Transaction db, Player player) => !player.IsRated || player.Flagged ? null
+    private static int? RankOf(Transaction db, Account player) => !player.IsRated || player.Flagged ? null
         : 1 + db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated} AND (elo > @Elo OR elo = @Elo AND uid < @Uid)", player);
 
     private static List<Row> Ranks(Transaction db, int skip, int take) => db.All<Row>($"""
         SELECT uid, name, elo AS score FROM account WHERE {Rated} ORDER BY elo DESC, uid LIMIT @take OFFSET @skip
         """, new { skip, take });
 
-    private static JsonObject Best(Transaction db, Player player, Call call, int total, int? own)
+    private static JsonObject Best(Transaction db, Account player, Call call, int total, int? own)
     {
         JsonObject answer = Answer.Ok();
         int skip = Skip(call, TopPage);
@@ -69,7 +69,7 @@ internal static class HallOfFame
     // ---- Players by fighter ----
 
     /// <summary>Without a fighter: the best player of each.</summary>
-    public static JsonObject Fighters(Transaction db, Player player, Call call)
+    public static JsonObject Fighters(Transaction db, Account player, Call call)
     {
         string fighter = call["char_id"];
         JsonObject answer = Answer.Ok();
@@ -111,7 +111,7 @@ internal static class HallOfFame
         public long Ended { get; init; }
     }
 
-    public static JsonObject History(Transaction db, Player player, Call call)
+    public static JsonObject History(Transaction db, Account player, Call call)
     {
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
@@ -143,7 +143,7 @@ internal static class HallOfFame
         return shown;
     }
 
-    public static JsonObject Profile(Transaction db, Player player, Call call)
+    public static JsonObject Profile(Transaction db, Account player, Call call)
     {
         if (Accounts.Find(db, call.Uid("user_id") is > 0 and var other ? other : player.Uid) is not { } shown) return Answer.No("account_not_found");
         var (fighter, elo) = db.One<(string?, long)>("SELECT name, elo FROM fighterElo WHERE uid = @Uid ORDER BY elo DESC, name LIMIT 1", shown);

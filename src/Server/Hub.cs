@@ -7,7 +7,7 @@ namespace Strovia.Server;
 /// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
 /// Topics are taken care of one message at a time.
 /// </summary>
-public sealed class Hub(Func<string, Task<Player?>> whoIs, TimeProvider time)
+public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
 {
     private readonly CancellationTokenSource end = new();
     private readonly List<ITopic> topics = [];

@@ -27,7 +27,7 @@ public sealed class Member
     internal ITopic Topic { get; }
     public string Name { get; }
     /// <summary>As he was when his line was opened.</summary>
-    public Player Player => Line.Player;
+    public Account Player => Line.Player;
 
     public void Send(string message, JsonObject content) => Line.Send(new(joined, null, Name, message, content.DeepClone()));
 

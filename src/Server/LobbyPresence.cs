@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Strovia.Server;
 
 /// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of every change.</summary>
-public sealed class LobbyPresence(Func<long, Player?> find) : ITopic
+public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
 
@@ -14,7 +14,7 @@ public sealed class LobbyPresence(Func<long, Player?> find) : ITopic
 
     public void Join(Member member, JsonObject content)
     {
-        Player player = find(member.Player.Uid) ?? member.Player;       // he has fought since his line was opened
+        Account player = find(member.Player.Uid) ?? member.Player;       // he has fought since his line was opened
         present[member] = new() { ["name"] = player.Name, ["elo"] = player.Elo };
         Tell(member.Name);
     }

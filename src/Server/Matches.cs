@@ -35,7 +35,7 @@ internal sealed class Matches(Accounts accounts)
     /// Both players report the beginning: only then have they played each other. While they fight they say it again and again, so that
     /// nobody can win by claiming it early.
     /// </summary>
-    public JsonObject Start(Transaction db, Player player, Call call)
+    public JsonObject Start(Transaction db, Account player, Call call)
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
         string id = guid.ToString();
@@ -47,7 +47,7 @@ internal sealed class Matches(Accounts accounts)
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
     }
 
-    public JsonObject Left(Transaction db, Player player, Call call)
+    public JsonObject Left(Transaction db, Account player, Call call)
     {
         string id = call["match_id"];
         if (Find(db, id) is not { Ended: null } match || match.OpponentOf(player.Uid) is not { } other) return Answer.No("match_id");
@@ -58,7 +58,7 @@ internal sealed class Matches(Accounts accounts)
 
     // ---- Results ----
 
-    public JsonObject SubmitFighters(Transaction db, Player player, Call call)
+    public JsonObject SubmitFighters(Transaction db, Account player, Call call)
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
@@ -67,7 +67,7 @@ internal sealed class Matches(Accounts accounts)
         return answer;
     }
 
-    public JsonObject SubmitResult(Transaction db, Player player, Call call)
+    public JsonObject SubmitResult(Transaction db, Account player, Call call)
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
@@ -76,7 +76,7 @@ internal sealed class Matches(Accounts accounts)
         return answer;
     }
 
-    private static bool IsNamed(Player player, Call call, string side) =>
+    private static bool IsNamed(Account player, Call call, string side) =>
         call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) && uid == player.Uid;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
@@ -86,7 +86,7 @@ internal sealed class Matches(Accounts accounts)
 
     /// <summary>Each says who won, and who fought. About his own fighters each has the last word.</summary>
     /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
-    private (long Winner, long Loser)? Take(Transaction db, Player player, Call call)
+    private (long Winner, long Loser)? Take(Transaction db, Account player, Call call)
     {
         string id = call.Json["match_id"]?.ToString() ?? "";
         bool hasWon = IsNamed(player, call, "winner");

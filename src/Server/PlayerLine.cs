@@ -5,14 +5,14 @@ using System.Text.Json.Nodes;
 namespace Strovia.Server;
 
 /// <summary>The line of one player to the topics that he has joined.</summary>
-internal sealed class PlayerLine(Player player, WebSocket socket)
+internal sealed class PlayerLine(Account player, WebSocket socket)
 {
     private const int LargestMessage = 64 << 10, MessagesPerSecond = 20;
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
     private readonly TextLine line = new(socket, LargestMessage, patience, MessagesPerSecond);
 
-    public Player Player => player;
+    public Account Player => player;
     public Dictionary<string, Member> Members { get; } = [];
 
     public void Send(JsonArray message) => line.Send(message.ToJsonString());

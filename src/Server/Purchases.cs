@@ -11,7 +11,7 @@ internal sealed class Purchases(Accounts accounts, Wallets wallets)
     private const string Wallet = "wallet";
     private const int LongestNumber = 64, DaysKept = 7;
 
-    public JsonObject Once(Transaction db, Player player, Call call, Func<Transaction, Player, Call, JsonObject> buy)
+    public JsonObject Once(Transaction db, Account player, Call call, Func<Transaction, Account, Call, JsonObject> buy)
     {
         string number = call.Purchase;
         if (number.Length is 0 or > LongestNumber) return buy(db, player, call);

@@ -56,7 +56,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     // ---- What may be believed ----
 
     /// <summary>Null for a record that belongs to somebody else, can't be read or is no record of this game: it changes nothing.</summary>
-    private static FileBasedPrefsSaveFileModel? Take(Player player, string sent)
+    private static FileBasedPrefsSaveFileModel? Take(Account player, string sent)
     {
         if (sent.Length is 0 or > LongestText) return null;
         FileBasedPrefsSaveFileModel record = Read(sent);
@@ -78,7 +78,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
         record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
     /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
-    private void BookCoins(Player player, int added, int used)
+    private void BookCoins(Account player, int added, int used)
     {
         long most = FirstCoins + CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600);
         player.CoinsUsed = Math.Max(0, used);
@@ -89,10 +89,10 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 
     // ---- What others ask of a record ----
 
-    private static string Of(Transaction db, Player player) => db.One<string>("SELECT text FROM record WHERE uid = @Uid", player) ?? "";
+    private static string Of(Transaction db, Account player) => db.One<string>("SELECT text FROM record WHERE uid = @Uid", player) ?? "";
 
     /// <summary>The fighters that every player begins with were drawn on his device.</summary>
-    public static IEnumerable<string> FirstFighters(Transaction db, Player player)
+    public static IEnumerable<string> FirstFighters(Transaction db, Account player)
     {
         if (Of(db, player) is not { Length: > 0 } text) return [];
         FileBasedPrefsSaveFileModel record = Read(text);
@@ -100,7 +100,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     }
 
     /// <summary>The furthest stage that a player has reached in a mode.</summary>
-    public static int Stage(Transaction db, Player player, int mode) =>
+    public static int Stage(Transaction db, Account player, int mode) =>
         Of(db, player) is { Length: > 0 } text ? (int)Read(text).GetValueFromKey("unlockedStageID_" + mode, 0) : 0;
 
     /// <summary>Names come from strangers, so there can't be ever more of them.</summary>

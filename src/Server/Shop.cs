@@ -20,7 +20,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return fighters;
     })];
 
-    private JsonObject Sold(Transaction db, Player player, string member, string what)
+    private JsonObject Sold(Transaction db, Account player, string member, string what)
     {
         player.Save(db);
         JsonObject answer = wallets.Show(db, player);
@@ -30,7 +30,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     // ---- Drafts ----
 
-    public JsonObject Draft(Transaction db, Player player, Call call)
+    public JsonObject Draft(Transaction db, Account player, Call call)
     {
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.Of(kind);
@@ -41,7 +41,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return Sold(db, player, "draftCharID", drawn);
     }
 
-    private static bool PayDraft(Transaction db, Player player, string kind)
+    private static bool PayDraft(Transaction db, Account player, string kind)
     {
         if (kind == "valueDraft") return player.PayCoins(Prices.DraftCoins);
         if (!kind.StartsWith(WinDraft, StringComparison.Ordinal)) return player.PayGems(Prices.DraftGems);
@@ -52,7 +52,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     }
 
     /// <summary>Nobody whom the player has four times; one whom he has already gets a second chance to be another.</summary>
-    private static string Draw(Transaction db, Player player, IReadOnlyList<string> pool)
+    private static string Draw(Transaction db, Account player, IReadOnlyList<string> pool)
     {
         ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
         string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
@@ -61,7 +61,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return owned.Contains(drawn) ? from[RandomNumberGenerator.GetInt32(from.Length)] : drawn;
     }
 
-    private static void Give(Transaction db, Player player, string fighter) =>
+    private static void Give(Transaction db, Account player, string fighter) =>
         db.Run("INSERT INTO fighter (uid, name) VALUES (@Uid, @fighter)", new { player.Uid, fighter });
 
     // ---- One's own choice ----
@@ -74,7 +74,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     }
 
     /// <summary>Bought twice, a fighter or skin is paid once: the first answer may have been lost.</summary>
-    public JsonObject Direct(Transaction db, Player player, Call call)
+    public JsonObject Direct(Transaction db, Account player, Call call)
     {
         string fighter = call["char1"];
         int tier = Array.FindIndex(tiers, t => t.Contains(fighter));
@@ -85,7 +85,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return Sold(db, player, "draftCharID", fighter);
     }
 
-    public JsonObject Skin(Transaction db, Player player, Call call)
+    public JsonObject Skin(Transaction db, Account player, Call call)
     {
         string skin = call["skin"];
         string[] parts = skin.Split("_skin");
@@ -101,7 +101,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     // ---- Items ----
 
     /// <summary>The prize of an arcade run. The player may wish for a kind; how rare it is stays luck.</summary>
-    public JsonObject Prize(Transaction db, Player player, Call call)
+    public JsonObject Prize(Transaction db, Account player, Call call)
     {
         if (player.Prizes <= 0) return Answer.No("prize");
         player.Prizes--;
@@ -113,11 +113,11 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return Sold(db, player, "item", item);
     }
 
-    private static void AddItem(Transaction db, Player player, string item, int count) => db.Run("""
+    private static void AddItem(Transaction db, Account player, string item, int count) => db.Run("""
         INSERT INTO item (uid, name, count) VALUES (@Uid, @item, @count) ON CONFLICT DO UPDATE SET count = count + @count
         """, new { player.Uid, item, count });
 
-    public JsonObject Merge(Transaction db, Player player, Call call)
+    public JsonObject Merge(Transaction db, Account player, Call call)
     {
         string name = call["item"];
         int owned = db.One<int>("SELECT count FROM item WHERE uid = @Uid AND name = @name", new { player.Uid, name });
@@ -138,7 +138,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
     /// the rest is booked another time.
     /// </summary>
-    public JsonObject Boss(Transaction db, Player player, Call call)
+    public JsonObject Boss(Transaction db, Account player, Call call)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
         if (mode is < 0 or > 2 * Story.Difficulties || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");

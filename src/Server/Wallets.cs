@@ -8,14 +8,14 @@ internal sealed class Wallets(Accounts accounts)
 {
     private const int MostPrizes = 3;
 
-    public JsonObject Show(Transaction db, Player player)
+    public JsonObject Show(Transaction db, Account player)
     {
         JsonObject answer = Answer.Ok();
         answer["wallet"] = Of(db, player);
         return answer;
     }
 
-    public JsonObject Of(Transaction db, Player player) => new()
+    public JsonObject Of(Transaction db, Account player) => new()
     {
         ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = AdsLeft(player),
         ["gems"] = player.Gems, ["coins"] = player.Coins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
@@ -27,10 +27,10 @@ internal sealed class Wallets(Accounts accounts)
     };
 
     /// <summary>Those that the server has given; the first ones are in the player's own record.</summary>
-    public static List<string> Fighters(Transaction db, Player player) => db.All<string>("SELECT name FROM fighter WHERE uid = @Uid ORDER BY id", player);
+    public static List<string> Fighters(Transaction db, Account player) => db.All<string>("SELECT name FROM fighter WHERE uid = @Uid ORDER BY id", player);
 
     /// <summary>What the account screen shows of an account.</summary>
-    public JsonObject Peek(Transaction db, Player asking, Call call)
+    public JsonObject Peek(Transaction db, Account asking, Call call)
     {
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         JsonObject answer = Answer.Ok();
@@ -40,7 +40,7 @@ internal sealed class Wallets(Accounts accounts)
         return answer;
     }
 
-    private JsonObject Paid(Transaction db, Player player, bool isPaid, string lacks)
+    private JsonObject Paid(Transaction db, Account player, bool isPaid, string lacks)
     {
         if (!isPaid) return Answer.No(lacks);
         player.Save(db);
@@ -49,16 +49,16 @@ internal sealed class Wallets(Accounts accounts)
 
     // ---- Exchange ----
 
-    public JsonObject UseGems(Transaction db, Player player, Call call) =>
+    public JsonObject UseGems(Transaction db, Account player, Call call) =>
         Paid(db, player, call.Number("gems") is > 0 and int gems && player.PayGems(gems), "gems");
 
-    public JsonObject UseCoins(Transaction db, Player player, Call call) =>
+    public JsonObject UseCoins(Transaction db, Account player, Call call) =>
         Paid(db, player, call.Number("coins") is > 0 and int coins && player.PayCoins(coins), "coins");
 
     /// <summary>Coins are earned in fights and come with the record: nobody gets any for asking.</summary>
-    public JsonObject AddCoins(Transaction db, Player player, Call call) => Answer.No("coins come with the record");
+    public JsonObject AddCoins(Transaction db, Account player, Call call) => Answer.No("coins come with the record");
 
-    public JsonObject BuyCoins(Transaction db, Player player, Call call)
+    public JsonObject BuyCoins(Transaction db, Account player, Call call)
     {
         (int gems, int coins) = Array.Find(Prices.CoinOffers, o => o.Gems == call.Number("gems"));
         if (gems == 0) return Answer.Error("unknown_offer");
@@ -67,7 +67,7 @@ internal sealed class Wallets(Accounts accounts)
         return Paid(db, player, isPaid, "gems");
     }
 
-    public JsonObject BuyTokens(Transaction db, Player player, Call call)
+    public JsonObject BuyTokens(Transaction db, Account player, Call call)
     {
         (int gems, int tokens) = Array.Find(Prices.TokenOffers, o => o.Gems == call.Number("gems"));
         if (gems == 0) return Answer.Error("unknown_offer");
@@ -78,10 +78,10 @@ internal sealed class Wallets(Accounts accounts)
 
     // ---- Tokens ----
 
-    private int AdsLeft(Player player) => player.AdsDay == accounts.Today ? Prices.TokenAdverts - player.AdsSeen : Prices.TokenAdverts;
+    private int AdsLeft(Account player) => player.AdsDay == accounts.Today ? Prices.TokenAdverts - player.AdsSeen : Prices.TokenAdverts;
 
     /// <summary>Tokens for an advert, a few times a day.</summary>
-    public JsonObject AddTokens(Transaction db, Player player, Call call)
+    public JsonObject AddTokens(Transaction db, Account player, Call call)
     {
         if (call["source"] != "ads" || call.Number("tokens") != Prices.AdvertTokens) return Answer.Error("unknown_reward");
         int left = AdsLeft(player);
@@ -92,12 +92,12 @@ internal sealed class Wallets(Accounts accounts)
     }
 
     /// <summary>A paid run may bring one prize.</summary>
-    public JsonObject StartRun(Transaction db, Player player, Call call)
+    public JsonObject StartRun(Transaction db, Account player, Call call)
     {
         bool isPaid = player.PayTokens(Prices.RunTokens);
         if (isPaid) player.Prizes = Math.Min(player.Prizes + 1, MostPrizes);
         return Paid(db, player, isPaid, "tokens");
     }
 
-    public JsonObject ContinueRun(Transaction db, Player player, Call call) => Paid(db, player, player.PayTokens(Prices.ContinueTokens), "tokens");
+    public JsonObject ContinueRun(Transaction db, Account player, Call call) => Paid(db, player, player.PayTokens(Prices.ContinueTokens), "tokens");
 }

@@ -254,8 +254,10 @@ public class MatchTests
             balor.setState(GameObj.ST_SUPER);
             for (int i = 0; i < 60; i++) World.Step();
             foreach (GameObj f in GameObj.fighterList) f.hp = f.maxHP;
-            Fell(Standing(1).Single(f => f.isSpawn()));
+            GameObj helper = Assert.Single(Standing(1), f => f.isSpawn());
+            Fell(helper);
             for (int i = 0; i < 250; i++) World.Step();
+            Assert.DoesNotContain(helper, GameObj.fighterList);
         }
     }
 

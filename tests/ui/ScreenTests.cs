@@ -19,7 +19,7 @@ public partial class ScreenTests
         return [.. Templates.Names.Where(n => n != "uiGame" && (n.StartsWith("ui", StringComparison.Ordinal) || n == "HLControlMapper"))];
     }
 
-    /// <summary>Whatever the code of a screen looks up by path has to be there, or a player finds out.</summary>
+    /// <summary>Whatever the code of a screen looks up by path has to be there, or a player finds out. "Find(...)?" says that it may be missing.</summary>
     [Theory]
     [MemberData(nameof(Screens))]
     public void EveryChildThatCodeLooksUpExists(string screen)
@@ -28,7 +28,7 @@ public partial class ScreenTests
         Node root = World.Instantiate(screen)!;
         FakeInput.Frames(3);
         string[] paths = [.. AllBelow(root).Select(n => n.Path)];
-        IEnumerable<string> types = root.InChildren<Component>().Select(c => c.GetType().Name).Distinct();
+        IEnumerable<string> types = root.InChildren<Component>().Where(c => c.Enabled).Select(c => c.GetType().Name).Distinct();
         foreach (string type in types.Where(n => n.StartsWith("ui", StringComparison.OrdinalIgnoreCase)))
             foreach (string path in PathsInCode(type))
             {
@@ -48,7 +48,7 @@ public partial class ScreenTests
             .Select(m => m.Groups[1].Value.TrimEnd('/')).Distinct();
     }
 
-    [GeneratedRegex("""\.(?:Find|SetText)\(\$?"([^"]+)"[,)]""")]
+    [GeneratedRegex("""(?:\.(?:Find|SetText)|\bPart(?:<\w+>)?)\(\$?"([^"]+)"(?:,|\)(?!\?))""")]
     private static partial Regex Lookup();
 
     [Theory]
@@ -67,7 +67,7 @@ public partial class ScreenTests
                 FakeInput.Frames(20);
                 foreach (Selectable control in Selection.All)
                 {
-                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<Clip>() != null) continue;     // it scrolls
+                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<ClipArea>() != null) continue;     // it scrolls
                     Rect rect = control.Get<Rect>()!;
                     Vec2 low = rect.Point(0, 0) * Layout.Scale, high = rect.Point(1, 1) * Layout.Scale;
                     bool isInside = low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y;

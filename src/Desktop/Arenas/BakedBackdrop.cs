@@ -14,7 +14,7 @@ internal sealed class BakedBackdrop : IDisposable
     private const float NearestView = 5.25f, Far = .12f, WidestElement = 14, MostBent = .1f;
 
     /// <summary>Elements of one piece, each with the layer it comes from.</summary>
-    private sealed record Group(float Depth, Motion? Motion, List<(Layer Layer, List<Element> Elements)> Parts);
+    private sealed record Group(float Depth, Motion? Motion, List<(SceneryLayer Layer, List<Element> Elements)> Parts);
 
     private readonly TileBaker baker = new();
 
@@ -38,7 +38,7 @@ internal sealed class BakedBackdrop : IDisposable
     {
         List<Group> groups = [];
         float far = backdrop.Layers.Where(layer => layer.Depth <= Far).Select(layer => layer.Depth).DefaultIfEmpty().Max();
-        foreach (Layer layer in backdrop.Layers)
+        foreach (SceneryLayer layer in backdrop.Layers)
         {
             float depth = layer.Depth <= Far ? far : layer.Depth, speed = layer.Depth < 1 && !layer.IsStill ? backdrop.Speed * layer.Depth : 0;
             bool hasWriting = layer.Elements.Exists(element => element.Kind is "text" or "screen");
@@ -48,7 +48,7 @@ internal sealed class BakedBackdrop : IDisposable
         }
         return groups;
 
-        void Add(Layer layer, float depth, Element element, Motion? motion)
+        void Add(SceneryLayer layer, float depth, Element element, Motion? motion)
         {
             Group? last = groups.LastOrDefault();
             bool joins = last != null && last.Depth == depth && (motion == null ? last.Motion == null : last.Motion?.Joins(motion) == true);

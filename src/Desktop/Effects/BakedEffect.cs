@@ -4,7 +4,7 @@ using Strovia.Desktop.Fighters;
 namespace Strovia.Desktop.Effects;
 
 /// <summary>A layer with its colour and its picture, ready to be drawn.</summary>
-internal sealed record BakedLayer(Layer Layer, Tint Colour, Picture? Picture);
+internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture? Picture);
 
 /// <summary>Light around a projectile.</summary>
 internal sealed record Glow(Tint Colour, float Radius);
@@ -48,7 +48,7 @@ internal sealed class BakedEffect
 
     private string[] Settings(string key) => Block.Word(key).Split(',');
 
-    private BakedLayer Bake(Atlas atlas, Layer layer, Wearing colours, float line)
+    private BakedLayer Bake(Atlas atlas, EffectLayer layer, Wearing colours, float line)
     {
         if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), null);
         if (layer.Kind is "fig") return new(layer, Tint.None, null);

@@ -32,7 +32,7 @@ internal sealed class Block
     public bool IsLoop { get; }
     public bool MirrorsNever { get; }
     public List<BlockLine> Lines { get; } = [];
-    public List<Layer> Layers { get; } = [];
+    public List<EffectLayer> Layers { get; } = [];
 
     public string Word(string key, string otherwise = "") => settings.GetValueOrDefault(key, otherwise);
     public float[] Numbers(string key) => settings.TryGetValue(key, out string? list) ? DataFile.Numbers(list) : [];
@@ -54,7 +54,7 @@ internal sealed class Block
             if (words[0][0] == '@') blocks[words[0][1..]] = current = new Block(words);
             else if (words[0] == "+") current!.Lines.AddRange(words[1..].Select(word => new BlockLine(null, Part.Parse(word))));
             else if (words[0].Length == 1) current!.Lines.Add(new(Stroke.Parse(words), null));
-            else current!.Layers.Add(Layer.Parse(words));
+            else current!.Layers.Add(EffectLayer.Parse(words));
         }
         return blocks;
     }

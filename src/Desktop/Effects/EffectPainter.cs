@@ -27,7 +27,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         if (!isBehind && effect.Still != null) batch.Draw(effect.Still, place, Tint.Of(colour));
         foreach (BakedLayer baked in effect.Layers)
         {
-            Layer layer = baked.Layer;
+            EffectLayer layer = baked.Layer;
             if (layer.IsBehind != isBehind || frame < layer.From || frame >= layer.To) continue;
             float u = (frame - layer.From) / (layer.To - layer.From);
             float alpha = layer.Fades ? colour.a * MathF.Min(1, 2 * (1 - u)) : colour.a;
@@ -36,7 +36,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         }
     }
 
-    private void Draw(BakedLayer baked, Layer layer, float u, in Matrix3x2 at, float alpha, int seed)
+    private void Draw(BakedLayer baked, EffectLayer layer, float u, in Matrix3x2 at, float alpha, int seed)
     {
         Tint colour = baked.Colour * Tint.Opacity(alpha), line = ink * Tint.Opacity(alpha);
         if (layer.IsLight) colour = colour.Added;
@@ -92,7 +92,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         return v - MathF.Floor(v);
     }
 
-    private void DrawPiece(BakedLayer baked, Layer layer, float u, int i, in Matrix3x2 at, in Tint tint, bool isInk)
+    private void DrawPiece(BakedLayer baked, EffectLayer layer, float u, int i, in Matrix3x2 at, in Tint tint, bool isInk)
     {
         float distance = layer.Distance.At(u), size = 1, direction = layer.Middle, turn = layer.Turn.At(u);
         if (layer.Count > 1 || layer.HasDirection)
@@ -126,7 +126,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         }
     }
 
-    private void DrawRing(Layer layer, float radius, float width, in Matrix3x2 place, in Tint colour, in Tint line)
+    private void DrawRing(EffectLayer layer, float radius, float width, in Matrix3x2 place, in Tint colour, in Tint line)
     {
         float pixels = new Vector2(place.M11, place.M12).Length();
         int parts = radius * pixels > LargeRing ? RingParts : RingParts / 2;
@@ -143,7 +143,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
     }
 
     /// <summary>A crescent that sweeps from one angle to another.</summary>
-    private void DrawArc(Layer layer, float u, float radius, in Matrix3x2 place, in Tint colour)
+    private void DrawArc(EffectLayer layer, float u, float radius, in Matrix3x2 place, in Tint colour)
     {
         float head = MathF.Min(1, 1.8f * u), tail = MathF.Max(0, 1.8f * u - .8f), pixels = new Vector2(place.M11, place.M12).Length();
         for (int i = 0; i <= ArcParts; i++)
@@ -155,7 +155,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         shapes.Ribbon(batch, points.AsSpan(0, ArcParts + 1), widths.AsSpan(0, ArcParts + 1), colour);
     }
 
-    private void DrawBolt(Layer layer, float u, int i, float size, in Matrix3x2 place, in Tint tint, float more)
+    private void DrawBolt(EffectLayer layer, float u, int i, float size, in Matrix3x2 place, in Tint tint, float more)
     {
         const int parts = 4;
         float length = layer.Length.At(u) * size, frame = layer.From + u * (layer.To - layer.From);

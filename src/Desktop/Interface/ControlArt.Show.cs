@@ -21,7 +21,7 @@ internal sealed partial class ControlArt
             for (int i = 0; i < Rays; i++) pen.Fill(Forms.Wedge(w / 2, h / 2, w, 3 + i * 360f / Rays, 4.1f), rays);
             Halftone(0, h, w, 15, 12, Dot, 8, Colours.Ink.Opacity(.22f));
         });
-        var dice = new Dice(3);
+        var dice = new PatternDice(3);
         for (int i = 0; i < Stars; i++)
             Icons.Draw(pen, "star", dice.Between(.11f, .89f) * w, i % 2 == 0 ? dice.Between(-24, 20) : h + dice.Between(-20, 24), dice.Between(16, 32),
                 Colours.Yellow);

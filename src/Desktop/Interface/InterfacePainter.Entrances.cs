@@ -14,12 +14,15 @@ internal sealed partial class InterfacePainter
     private const float Way = 420, Overshoot = .8f;
     private const double JustShown = .7;
 
-    private static bool IsEntering(Canvas canvas) => !canvas.IsPartOfScene &&
-        World.Exists(uiFade.instance) && uiFade.instance.stateFrame >= SwapStep && World.RealSeconds - canvas.ShownAt < JustShown;
+    /// <summary>Steps since the screens changed places behind the curtain; below zero before that, and without a curtain.</summary>
+    private static int SinceSwap => World.Exists(uiFade.instance) ? uiFade.instance.stateFrame - SwapStep : -1;
+
+    private static bool IsEntering(Canvas canvas) =>
+        !canvas.IsPartOfScene && SinceSwap >= 0 && World.RealSeconds - canvas.ShownAt < JustShown;
 
     private static Matrix3x2 Entrance(Node control, int place)
     {
-        float t = Math.Clamp((uiFade.instance.stateFrame - SwapStep - First - Between * Math.Min(place, Latest)) / (float)Steps, 0, 1) - 1;
+        float t = Math.Clamp((SinceSwap - First - Between * Math.Min(place, Latest)) / (float)Steps, 0, 1) - 1;
         float away = Way * -(t * t * ((Overshoot + 1) * t + Overshoot));            // eases out a little beyond its place and back
         return control.Get<Rect>()?.AnchorMin.x switch
         {

@@ -2,7 +2,6 @@ using System.Numerics;
 using Strovia.Desktop.Drawing;
 using Strovia.Engine;
 using Strovia.Game.ui;
-using Dice = Strovia.Desktop.Drawing.Dice;
 
 namespace Strovia.Desktop.Interface;
 
@@ -15,7 +14,7 @@ internal sealed partial class InterfacePainter
 
     private void DrawConfetti(float w, float h, in Matrix3x2 box, float alpha)
     {
-        var dice = new Dice(3);
+        var dice = new PatternDice(3);
         float time = (float)World.RealSeconds;
         for (int i = 0; i < Scraps; i++)
         {
@@ -31,7 +30,7 @@ internal sealed partial class InterfacePainter
     private void DrawRain(float w, float h, in Matrix3x2 box, float alpha)
     {
         const float Lean = .2f, Thick = 2.5f;
-        var dice = new Dice(5);
+        var dice = new PatternDice(5);
         float time = (float)World.RealSeconds;
         for (int i = 0; i < Drops; i++)
         {

@@ -109,7 +109,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 
         if (state.HasFlag(ControlState.Pressed) && skin?.Kind == SkinKind.Button)
             own = own with { Place = Matrix3x2.CreateTranslation(0, -ControlArt.Lip(rect!.Extent.y)) * own.Place };
-        bool isClip = rect != null && node.Get<Clip>() != null;
+        bool isClip = rect != null && node.Get<ClipArea>() != null;
         if (isClip) BeginClip(rect!, own.Place, device);
         if (!own.IsAhead && node.Get<Troupe>() is { } troupe) DrawTeam(troupe, own, device, canvas);
         else DrawChildren(node, own, device, canvas);

@@ -59,7 +59,7 @@ public static partial class Pointer
         if (node.Get<Canvas>() is { } other && other != canvas) return null;
         Rect? rect = node.Get<Rect>();
         bool isInside = rect != null && rect.Contains(at);
-        if (!isInside && rect != null && node.Get<Clip>() != null) return null;
+        if (!isInside && rect != null && node.Get<ClipArea>() != null) return null;
         for (int i = node.Children.Count - 1; i >= 0; i--)
             if (Hit(node.Children[i], at, canvas) is { } found) return found;
         return isInside && IsSolid(node) ? node : null;

@@ -39,6 +39,9 @@ public sealed class DeviceSettings
     /// <summary>One bit for each of the basic moves that were made here: its hint is gone.</summary>
     public int knownMoves;
 
+    /// <summary>Shows and logs what is of use only to those who build the game. The program forgets it.</summary>
+    public bool isDebug;
+
     /// <summary>Place of the account that the list of accounts shows. The program forgets it.</summary>
     public int accountPage;
 

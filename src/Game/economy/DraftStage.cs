@@ -25,7 +25,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
         Animator curtain = middle.Node.Add(new Animator { Clip = "anim" });
         Kit cloth = middle.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
-        cloth.Node.Add<Clip>();
+        cloth.Node.Add<ClipArea>();
         Rect left = Cloth(cloth, "left", x - CurtainWidth, FloorY), right = Cloth(cloth, "right", x, FloorY);
         middle.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
         world.Framed("screenChar", x - 120, 226, 240, 290, new("charDraft", "draftSteve"), slant: .04f, line: 7).node.Active = false;

@@ -13,7 +13,7 @@ public sealed partial class uiAchievements : GameScreen
     private static readonly string[] categories = ["normal", "hard", "gamer"];
 
     /// <summary>The screen that was made last.</summary>
-    public static uiAchievements Instance => Open<uiAchievements>();
+    public static uiAchievements? Instance => Open<uiAchievements>();
     /// <summary>The open category, kept between visits.</summary>
     public static ref string currentCategory => ref Global.My.menus.awardCategory;
 

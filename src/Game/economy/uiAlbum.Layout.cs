@@ -74,7 +74,7 @@ public sealed partial class uiAlbum
 
         Kit blank = slot.Group("blank", x, y, StickerWidth, StickerHeight);
         Kit place = blank.Panel("gap", x + 5, y + 5, StickerWidth - 10, StickerHeight - 10, gap, 0, 10, 0, 0, false);
-        place.Node.Add<Clip>();
+        place.Node.Add<ClipArea>();
         place.Place("shadow", x + 9, y + 17, StickerWidth - 18, 160).Add(new Image { Sprite = whole, Color = Rgba.Black with { a = .3f }, BlocksPointer = false });
         blank.Text("txtBlank", x + StickerWidth / 2, y + 202, 126, 19, Align.Center, TextStyle.Plain, pencil);
 

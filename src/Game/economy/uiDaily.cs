@@ -9,7 +9,7 @@ public sealed partial class uiDaily : GameScreen
     private const int Gap = 10, Praises = 7;
 
     /// <summary>The open screen.</summary>
-    public static uiDaily instance => Open<uiDaily>();
+    public static uiDaily? instance => Open<uiDaily>();
 
 
     // ---- Life ----

@@ -8,7 +8,7 @@ public sealed partial class uiPopupItems : FighterSheet
 {
     private const int PageSize = 24;
 
-    public static uiPopupItems instance => Open<uiPopupItems>();
+    public static uiPopupItems? instance => Open<uiPopupItems>();
     /// <summary>Who opened the screen, and for whom.</summary>
     public static ref string backTo => ref Global.My.menus.itemsBackTo;
     public static ref string skinID => ref Global.My.menus.itemsFor;
@@ -56,7 +56,7 @@ public sealed partial class uiPopupItems : FighterSheet
     /// <summary>The screens that this one covers.</summary>
     private static void ShowBelow(bool isOn)
     {
-        foreach (Component screen in (Component[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])
+        foreach (Component? screen in (Component?[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])
             if (Exists(screen)) screen.node.Active = isOn;
         if (Exists(uiPrize.canvas)) uiPrize.canvas.Enabled = isOn;
     }

@@ -8,16 +8,13 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiPopupShop : GameScreen
 {
-    private const int PraiseHoldOff = 200, Praises = 7;
     private const float CoinsComeAfter = 0.1f;
     private const double CrossSeconds = 0.9;
 
     /// <summary>The shop that was opened last.</summary>
-    public static uiPopupShop instance => Open<uiPopupShop>();
+    public static uiPopupShop? instance => Open<uiPopupShop>();
     /// <summary>For the next shop: the screen that follows; empty when it only lies over one.</summary>
     public static ref string backTo => ref Global.My.menus.shopBackTo;
-    /// <summary>Until this step the announcer holds back his praise.</summary>
-    public static int blockPraiseFrame;
 
     private string today = "", wayBack = "";
     /// <summary>A shop for tokens has none.</summary>
@@ -109,7 +106,7 @@ public sealed partial class uiPopupShop : GameScreen
 
     private void ShowCoins(string eventName, Node? from)
     {
-        Praise();
+        uiPopup.Praise();
         Global.LogAnalytics(eventName);
         if (Exists(from)) c?.SpawnCoins(from);              // a shop for tokens may have been opened meanwhile
     }
@@ -128,12 +125,6 @@ public sealed partial class uiPopupShop : GameScreen
         Global.shopAdCount++;
         Global.saveRecord(true);
         if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c?.SpawnCoins(c.spawner250)));
-    }
-
-    private static void Praise()
-    {
-        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(Praises));
-        blockPraiseFrame = Common.frameCount + PraiseHoldOff;
     }
 
     // ---- Tokens ----
@@ -156,7 +147,7 @@ public sealed partial class uiPopupShop : GameScreen
     private void BuyTokens(string question, int gems)
     {
         Close(question);
-        HLServer.HLStartCoroutine(HLServer.buyTokens($"{gems}", Praise,
+        HLServer.HLStartCoroutine(HLServer.buyTokens($"{gems}", uiPopup.Praise,
             static () => uiPopup.ShowPopupOK(Kit.Say("Error"), Kit.Say("Could not purchase tokens."))));
     }
 

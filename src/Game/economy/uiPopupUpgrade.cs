@@ -16,7 +16,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
     private static readonly int[][] caps =
         [[0, 0, 0, 0], [20, 20, 19, 19], [22, 20, 16, 20], [17, 17, 20, 22], [22, 20, 17, 17], [20, 17, 19, 22], [22, 17, 19, 20], [22, 22, 22, 22]];
 
-    public static uiPopupUpgrade instance => Open<uiPopupUpgrade>();
+    public static uiPopupUpgrade? instance => Open<uiPopupUpgrade>();
     /// <summary>The fighter to show; set before the screen is opened.</summary>
     public static ref string charID => ref Global.My.menus.upgradesOf;
     private static CharInfo charInfo => Global.getCharInfo(charID);

@@ -5,7 +5,7 @@ public sealed class uiPrize : GameScreen
 {
     private const int CheerFrame = 10;
 
-    public static uiPrize instance => Open<uiPrize>();
+    public static uiPrize? instance => Open<uiPrize>();
     public static Canvas? canvas;
     private int stateFrame;
 

@@ -6,7 +6,7 @@ public sealed partial class uiShopSkins : GameScreen
     private const int PageSize = 16, PurchaseGap = 100;
     private const string Usual = "Pauline";
 
-    public static uiShopSkins instance => Open<uiShopSkins>();
+    public static uiShopSkins? instance => Open<uiShopSkins>();
     public static ref string backTo => ref Global.My.menus.skinShopBackTo;
     public static ref string selectedCharID => ref Global.My.menus.skinShopChar;
     public static ref string selectedSkinID => ref Global.My.menus.skinShopSkin;

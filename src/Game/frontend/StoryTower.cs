@@ -23,7 +23,7 @@ public sealed class StoryTower : Component
     {
         const float HalfReach = HalfWidth + 50;                 // with the signs at both sides
         Kit tower = screen.Group("tower", Middle - HalfReach, 360 - Reach / 2, 2 * HalfReach, Reach);
-        tower.Node.Add<Clip>();
+        tower.Node.Add<ClipArea>();
         tower.Node.Add<PointerArea>().Drag += (_, moved) => map.btnBGDrag(moved);
         tower.Node.Add(new Animator { Clip = "towerAnim" });
         tower.Node.Add<StoryTower>();

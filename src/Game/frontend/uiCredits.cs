@@ -16,7 +16,7 @@ public sealed class uiCredits : GameScreen
         screen.Fighter("manager", "Bison", "pose:club:blink", 172, 640, 262, speed: .5f);
         screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1106, 640, 262, facesLeft: true, speed: .4f);
         Kit window = screen.Panel("panel", 345, Top, 590, High).Group("window", 345, Top + Frame, 590, High - 2 * Frame);
-        window.Node.Add<Clip>();
+        window.Node.Add<ClipArea>();
         Kit roll = window.Group("roll", 345, Top, 590, High);
         for (int i = 1; i <= Lines; i++) roll.TextBox("txt" + i, 375, Top + First + i * Step, 530, 64, 23);
         roll.TextBox("txtThanks", 370, Top + First + (Lines + 2) * Step, 540, 80, 28, style: TextStyle.Label, colour: Tones.Yellow);

@@ -95,8 +95,8 @@ public sealed partial class uiSettings
         Global.LogAnalytics("uiSettings_Start");
         musicSlider.SetSilently(Global.musicVolume);
         sfxSlider.SetSilently(Global.sfxVolume);
-        _privacyButton = Part("panelLeft/btnPrivacyPolicy")?.Get<Button>();
-        _privacyButton?.OnClick(UpdatePrivacyButton);
+        _privacyButton = Part<Button>("panelLeft/btnPrivacyPolicy");
+        _privacyButton.OnClick(UpdatePrivacyButton);
     }
 
     public override void OnFrame()
@@ -105,11 +105,8 @@ public sealed partial class uiSettings
         Part("panelLeft/sound/iconMusic/iconOff").Show(!Global.hasMusic);
         Part("panelLeft/accounts/txtAccountNumber").Get<Text>().Value = "#" + HLAuth.uid();
         if (Global.qualityLevel is SavePower or Smooth) Mark("panelLeft/graphics", "btnLow", "btnHigh", Global.qualityLevel == SavePower);
-        if (Part("panelLeft/sound/btnSound") is { } sound)
-        {
-            sound.Get<Toggle>().SetSilently(Global.hasSound);
-            Part("panelLeft/sound/btnMusic").Get<Toggle>().SetSilently(Global.hasMusic);
-        }
+        Part<Toggle>("panelLeft/sound/btnSound").SetSilently(Global.hasSound);
+        Part<Toggle>("panelLeft/sound/btnMusic").SetSilently(Global.hasMusic);
         Part("panelLeft/graphics/btnFullScreen").Get<Skin>().IsChosen = Device.FullScreen;
         Mark("panelRight/joystickStyle", "btnFloat", "btnFixed", Global.btnStyle == 1);
         Mark("panelRight/buttonSize", "btnSize1", "btnSize2", Global.btnSize == 1);

@@ -186,7 +186,6 @@ public sealed class uiStartup : GameScreen
         }
     }
 
-    /// <summary>2.3.1 counts as 231.</summary>
     /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>
     private static Version ReadVersion(string text) =>
         Version.TryParse(string.Join('.', text.Split('.').Concat(["0", "0", "0"]).Take(4)), out Version version) ? version : null;

@@ -16,8 +16,8 @@ public sealed partial class uiTeamSelect
     public bool pressLeft, pressRight;
     private bool awaitsRelease;
 
-    /// <summary>The keys move cards and fighters now, and not the selection of the menus.</summary>
-    public static bool TakesKeys => Exists(Instance) && !Instance.IsCovered && Instance.HasFocus(Selection.Current);
+    /// <summary>They move cards and fighters.</summary>
+    public override bool TakesKeys => HasFocus(Selection.Current);
 
     private bool IsCovered => Canvas.IsInputTaken || !Modal.IsTop(node);
 

@@ -71,7 +71,7 @@ public sealed partial class uiTeamSelect
         const float Top = 466, Height = 266;
         var area = new Node("charSelect", screen.Node);
         area.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, .5f), Size = new(2 * Beyond, Height), Position = new(0, 360 - Top - Height / 2) });
-        area.Add<Clip>();
+        area.Add<ClipArea>();
         var row = new Node("charCard", area);
         row.Add(new Rect { AnchorMin = default, AnchorMax = default, Pivot = default, Position = new(RowStart, 0) });
         Kit cards = Kit.Over(row, 0, 0, 0, 0);

@@ -63,7 +63,7 @@ public sealed partial class uiTitle
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
-        (title.Part(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
+        (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
     }
 

@@ -50,7 +50,7 @@ public sealed partial class uiTitle : GameScreen
     {
         ShowNews();
         UpdateDisplay();
-        if (Selection.Current is { } chosen && Part(chosen.Name) == chosen) lastChoice = chosen.Name;
+        if (Selection.Current is { } chosen && Area.Find(chosen.Name) == chosen) lastChoice = chosen.Name;
     }
 
     private static void ClearModes() => (Global.form, Global.isPVPMatchMaking) = (FightForm.None, false);

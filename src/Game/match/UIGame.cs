@@ -14,6 +14,9 @@ public partial class UIGame : GameScreen
 
     public override int StepOrder => 20;
 
+    protected override bool GivesWay => instance != this;
+    public override bool IsFight => !GivesWay;
+
     public override void OnCreate()
     {
         if (Exists(uiEndCoop.instance))

@@ -47,7 +47,7 @@ public sealed partial class uiCoopSelect
         initStageInfo();
         screen.Panel("stripPlate", Left - 8, StripY - 8, StripWidth + 16, 150, slant: .01f);
         Kit window = screen.Group("stageSelect", Left, StripY, StripWidth, 134);
-        window.Node.Add<Clip>();
+        window.Node.Add<ClipArea>();
         Kit stages = window.Group("stages", Left, StripY, StripWidth, 134);
         select.stripStart = stages.Node.Get<Rect>().Position.x;
         for (int n = 1; n <= LastStage; n++)

@@ -57,7 +57,7 @@ public sealed partial class uiLobbyFusion : GameScreen
             return;
         }
         Part("toggleLockRoom").Get<Toggle>().SetSilently(_isPWLocked);
-        Part("toggleAutoMatch")?.Get<Toggle>().SetSilently(_isAutoMatch);
+        Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
     public static Rgba getColor(int diffID) => diffID switch

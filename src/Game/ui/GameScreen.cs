@@ -7,7 +7,7 @@ namespace Strovia.Game.ui;
 public abstract class GameScreen : Component
 {
     /// <summary>The screen of a kind that was opened last, or null.</summary>
-    protected static T Open<T>() where T : GameScreen
+    protected static T? Open<T>() where T : GameScreen
     {
         for (int i = Roots.Count - 1; i >= 0; i--)
             if (Roots[i].Get<T>() is { } screen) return screen;
@@ -17,14 +17,37 @@ public abstract class GameScreen : Component
     /// <summary>It is kept, hidden, while the player is on screens that lead back to it.</summary>
     protected virtual bool WaitsBehind => false;
 
-    /// <summary>A control or group by its path; null when there is none.</summary>
-    protected Node Part(string path) => Area.Find(path);
+    /// <summary>Another of its kind is open already, and this one goes at once.</summary>
+    protected virtual bool GivesWay => false;
+
+    /// <summary>Fighters are steered here, as long as nothing lies over it.</summary>
+    public virtual bool IsFight => false;
+
+    /// <summary>The keys do something else here now than moving the selection.</summary>
+    public virtual bool TakesKeys => IsFight;
+
+    /// <summary>Keys or a gamepad have led the selection to one of its controls.</summary>
+    internal virtual void OnSelected(Node control) { }
+
+    /// <summary>The screen that all keys go to; null when a panel or a popup has them.</summary>
+    internal static GameScreen? OnTop
+    {
+        get
+        {
+            for (int i = 0; i < Roots.Count; i++)
+                if (Modal.IsTop(Roots[i])) return Roots[i].Get<GameScreen>();
+            return null;
+        }
+    }
+
+    /// <summary>A control or group by its path. The screen is built with it.</summary>
+    protected Node Part(string path) => Area.Part(path);
 
     /// <summary>What the control or group at a path carries. The screen is built with it.</summary>
     protected T Part<T>(string path) where T : class => Area.Part<T>(path);
 
     /// <summary>What holds all controls.</summary>
-    protected virtual Node Area => node.Find("Canvas/iPhoneXScaling");
+    protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
     /// <summary>An arena takes a moment to paint. It begins now, and isn't shown here.</summary>
     protected void PrepareArena(int arena) => new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
@@ -75,8 +98,8 @@ public abstract class GameScreen : Component
     /// <summary>A whole screen has opened: the player can't be on another one too.</summary>
     internal static void EndOthers(Node opened)
     {
-        if (opened.Get<GameScreen>() == null || opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
-        if (opened.Get<UIGame>() != null && UIGame.instance.node != opened) return;         // a second fight gives way to the first
+        if (opened.Get<GameScreen>() is not { GivesWay: false }) return;
+        if (opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
         foreach (Node other in Roots.ToArray())
             if (other != opened && other.Get<GameScreen>() is { WaitsBehind: false }) Destroy(other);
     }

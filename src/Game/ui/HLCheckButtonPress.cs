@@ -4,7 +4,7 @@ namespace Strovia.Game.ui;
 public sealed class HLCheckButtonPress : Component
 {
     /// <summary>One way to press: a flag, what counts as pressed and what as held, and keys of the keyboard.</summary>
-    private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string Press, string Hold, params string[] Keys);
+    private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string? Press, string? Hold, params string[] Keys);
 
     private static readonly Way[] ways =
     [
@@ -36,7 +36,7 @@ public sealed class HLCheckButtonPress : Component
     /// <summary>0 = on pressing; else only after being held that many seconds.</summary>
     public float requiredHoldTime;
     public float pressStartTime;
-    public Node controler;
+    public Node? controler;
     public Vec3 orgScale;
 
     public override void OnStart()
@@ -77,7 +77,8 @@ public sealed class HLCheckButtonPress : Component
         foreach (Way way in ways)
         {
             if (!way.IsOn(this)) continue;
-            if (way.Press != null && (isHolding ? input.Held(player, way.Hold) : input.Pressed(player, way.Press))) return true;
+            string? action = isHolding ? way.Hold : way.Press;
+            if (action != null && (isHolding ? input.Held(player, action) : input.Pressed(player, action))) return true;
             foreach (string key in way.Keys)
                 if (isHolding ? input.KeyHeld(key) : input.KeyPressed(key)) return true;
         }

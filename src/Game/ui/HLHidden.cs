@@ -16,7 +16,7 @@ public sealed class HLHidden : Component
 #endif
 
     public static ACTIVE currentActive, prevActive;
-    public static event Action OnResetShouldHide;
+    public static event Action? OnResetShouldHide;
 
     public bool isHiddenForNonSwitch, isHiddenForAndroid, isHiddenForNonSteam, isHiddenForNonChina, isHiddenForNonEditor;
     public bool isHiddenForDevelopment, isHiddenForNonDevelopment, isHiddenWhenisDebug, isHiddenWhenNotisDebug;
@@ -25,7 +25,7 @@ public sealed class HLHidden : Component
     public bool isDebug;
     public Vec3 orgScale;
     /// <summary>Setting that counts how often the object was made.</summary>
-    public string playerPrefName;
+    public string playerPrefName = "";
 
     private int timesShown;
 
@@ -50,7 +50,7 @@ public sealed class HLHidden : Component
     public override void OnStart()
     {
         if (isDebug && !IsDevelopment) Services.Log.Line("in non debug build");
-        string reason =
+        string? reason =
             isHiddenForNonSwitch ? " isNonSwitchHidden"
             : isHiddenForAndroid ? " isAndroidHidden"
             : isHiddenForNonSteam ? " isSteamHidden"
@@ -69,7 +69,7 @@ public sealed class HLHidden : Component
     public override void OnFrame()
     {
         WatchDevices();
-        if (HLServer.isDebug ? isHiddenWhenisDebug : isHiddenWhenNotisDebug) node.Active = false;
+        if (Global.Device.isDebug ? isHiddenWhenisDebug : isHiddenWhenNotisDebug) node.Active = false;
         HideBySettings();
         HideByDevice();
         node.LocalScale = shouldHide ? default : orgScale;

@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>Passes the selection on when its button was pressed, or can't be used any more.</summary>
 public sealed class HLSelectNext : Component
 {
-    public Selectable nextObj;
+    public Selectable? nextObj;
 
     public void SelectNext()
     {

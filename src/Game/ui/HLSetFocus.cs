@@ -6,7 +6,7 @@ public sealed class HLSetFocus : Component
     private static readonly string[] buttonActions = ["UP", "DOWN", "LEFT", "RIGHT", "A", "B", "X", "Y", "L", "R", "SELECT", "BACK", "PAUSE"];
 
     public bool useGroupMode;
-    public Node[] buttons;
+    public Node[] buttons = [];
     public int framecount;
 
     public override void OnEnable() => setFocus(node);
@@ -14,7 +14,7 @@ public sealed class HLSetFocus : Component
     public override void OnFrame()
     {
         framecount++;
-        Node selected = Selection.Current;
+        Node? selected = Selection.Current;
         bool isLost = selected is { ActiveInTree: false } || selected?.Get<Button>() is { IsInteractable: false };
         bool isWanted = selected == null && didPressGamepadButton();
         if (isLost || (useGroupMode && framecount == 1) || isWanted) setFocusGroup();
@@ -28,15 +28,15 @@ public sealed class HLSetFocus : Component
     /// </summary>
     public void setFocus(Node obj)
     {
-        if (HLServer.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);
+        if (Global.Device.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);
         if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj)) return;
         Selection.Current = obj;
-        if (HLServer.isDebug) Services.Log.Line($"setFocus {obj.Name} from {node.Name}");
+        if (Global.Device.isDebug) Services.Log.Line($"setFocus {obj.Name} from {node.Name}");
     }
 
     public void setFocusGroup()
     {
-        if (buttons is not { Length: > 0 }) buttons = [.. node.InChildren<Button>().Select(b => b.node)];
+        if (buttons.Length == 0) buttons = [.. node.InChildren<Button>().Select(b => b.node)];
         foreach (Node button in buttons)
         {
             if (!Exists(button) || !button.ActiveInTree || button.Get<Button>() is not { IsInteractable: true }) continue;

@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>Shows the signs of the gamepad's buttons that a hint asks for, in the order of letters the player chose.</summary>
 public sealed class HLShowButton : Component
 {
-    public Node btnA, btnB, btnX, btnY, btnL, btnR, btnUp;
+    public Node? btnA, btnB, btnX, btnY, btnL, btnR, btnUp;
     public bool showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp;
     public bool isABXY, isSkills;
 
@@ -20,7 +20,7 @@ public sealed class HLShowButton : Component
         Set(btnUp, showBtnUp);
     }
 
-    private static void Set(Node sign, bool isOn)
+    private static void Set(Node? sign, bool isOn)
     {
         if (Exists(sign)) sign.Active = isOn;
     }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.ui;
 
 /// <summary>Drives the menus by keyboard and gamepad. The scene holds one; everything it knows is shared.</summary>
@@ -14,7 +16,7 @@ public sealed partial class HolCtrlUI : Component
     ];
 
     /// <summary>The shared mark of the selected control, where a screen has one.</summary>
-    public static Node uiCursorObj;
+    public static Node? uiCursorObj;
     /// <summary>The player points with mouse or finger: every question for keys and gamepads is answered with no.</summary>
     public static bool isScreenToched;
     /// <summary>The input player who moved or pressed last.</summary>
@@ -22,7 +24,7 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>Real seconds until which presses are refused, so that a double press counts once.</summary>
     public static float blockFastClicks;
 
-    private static Node cursorSoughtFor;
+    private static Node? cursorSoughtFor;
     private static double movedAt = -1;
 
     /// <summary>The selection has moved in this picture, so the key is used up.</summary>
@@ -48,7 +50,8 @@ public sealed partial class HolCtrlUI : Component
         bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
-        if (isFound || Navigate(Selection.Current)) PlaceCursor();     // the press that brings the selection back does no more
+        if (!isFound) Navigate(Selection.Current);             // the press that brings the selection back does no more
+        PlaceCursor();
     }
 
     /// <summary>Whoever has touched nothing yet shall see that keys choose, and which.</summary>
@@ -60,7 +63,7 @@ public sealed partial class HolCtrlUI : Component
         if (HasMouseMoved()) Services.Device.PointerVisible = true;
         if (HasMouseMoved() || input.PointerPressed) Selection.IsVisible = false;
         if (input.AnyPressed) Selection.IsVisible = true;
-        if (!Exists(UIGame.instance) || !input.Ready) return;
+        if (!input.Ready || !Roots.Any(static root => root.Get<GameScreen>() is { IsFight: true })) return;
         for (int p = 0; p < PlayerCount; p++)
             if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;
     }
@@ -76,18 +79,18 @@ public sealed partial class HolCtrlUI : Component
     }
 
     /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>
-    private static bool IsMenuOpen() => !Canvas.IsInputTaken && !uiTeamSelect.TakesKeys && !IsFightOnTop;
+    private static bool IsMenuOpen() => !Canvas.IsInputTaken && GameScreen.OnTop is not { TakesKeys: true };
 
     /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
-    public static bool IsFightOnTop => Exists(UIGame.instance) && Modal.IsTop(UIGame.instance.node);
+    public static bool IsFightOnTop => GameScreen.OnTop is { IsFight: true };
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
     /// <summary>Chooses where a screen begins: the control marked for it, else the one furthest to the upper right.</summary>
-    public static Selectable selectFirstSelectable()
+    public static Selectable? selectFirstSelectable()
     {
         if (!HasDevice) return null;
-        Selectable choice = null;
+        Selectable? choice = null;
         foreach (Selectable s in Selection.All)
             if (s.node.Get<HLSetFocus>() is { Enabled: true } && IsUsable(s)) choice = s;
         if (choice == null)
@@ -98,22 +101,21 @@ public sealed partial class HolCtrlUI : Component
     }
 
     private static bool IsFurther(Vec3 a, Vec3 b) => a.x > b.x || a.y > b.y;
-    private static bool IsUsable(Selectable s) => s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true } && !uiPopup.IsUnderNotice(s.node);
-    private static bool IsUsable(Node n) => IsUsable(n?.Get<Selectable>());
+    private static bool IsUsable([NotNullWhen(true)] Selectable? s) =>
+        s is { Enabled: true, node.ActiveInTree: true, IsInteractable: true } && !uiPopup.IsUnderNotice(s.node);
+    private static bool IsUsable([NotNullWhen(true)] Node? n) => IsUsable(n?.Get<Selectable>());
 
     // ---- Moving and pressing ----
 
-    /// <summary>False when the lobby's list turned a page: the cursor then waits for the next picture.</summary>
-    private static bool Navigate(Node origin)
+    private static void Navigate(Node origin)
     {
-        if (!Services.Input.Ready) return true;
+        if (!Services.Input.Ready) return;
         for (int p = 0; p < PlayerCount; p++)
         {
             bool isStepping = false;
             foreach (var (side, action, arrow) in directions)
             {
                 if (!IsAsked(p, action, arrow)) continue;
-                if (side == Side.Up && IsPageButton(Selection.Current)) { ShowEndOfRoomList(); return false; }
                 if (side is Side.Left or Side.Right && origin.Get<Slider>() is { } slider)
                 {
                     StepSlider(slider, side);
@@ -124,7 +126,6 @@ public sealed partial class HolCtrlUI : Component
             }
             if (!isStepping && IsSubmitAsked(p)) Submit(p);
         }
-        return true;
     }
 
     /// <summary>While somebody types, letters are letters: only arrows and gamepads move the selection.</summary>
@@ -151,7 +152,7 @@ public sealed partial class HolCtrlUI : Component
 
     private static void Move(int player, Side side, ref Node origin)
     {
-        Node next = Selection.Neighbour(origin, side);
+        Node? next = Selection.Neighbour(origin, side);
         if (next?.Get<Selectable>() != null && !IsUsable(next))
         {
             origin = next;                                      // step over what can't be used now
@@ -163,54 +164,32 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
-        if (next.Get<HLShowOnFocus>() != null) next.Get<Button>().Click();
+        if (next.Get<HLShowOnFocus>() != null) next.Get<Button>()?.Click();
         else Common.PlaySound("click");
-        if (isFirst && Exists(uiWorldMap.instance)) ShowStage(next);
-    }
-
-    /// <summary>On the story map a stage is shown as soon as the selection stands on it, without the announcer.</summary>
-    private static void ShowStage(Node stage)
-    {
-        if (!stage.Name.StartsWith("btnStage", StringComparison.Ordinal)) return;
-        uiWorldMap.mute = true;
-        stage.Get<Button>()?.Click();
-        uiWorldMap.mute = false;
+        if (isFirst) next.Root.Get<GameScreen>()?.OnSelected(next);
     }
 
     private static void Submit(int player)
     {
-        Node selected = Selection.Current;
-        if (Exists(uiFade.instance) || blockFastClicks >= Now) return;
-        if (uiPopup.IsUnderNotice(selected)) uiPopup.BtnPopupMiniClose();
+        if (Exists(uiFade.instance) || blockFastClicks >= Now || Selection.Current?.Get<Selectable>() is not { } selected) return;
+        if (uiPopup.IsUnderNotice(selected.node)) uiPopup.BtnPopupMiniClose();
         else if (IsUsable(selected)) Press(player, selected);
     }
 
-    private static void Press(int player, Node selected)
+    private static void Press(int player, Selectable selected)
     {
         _playerNo = player;
         BlockFastClicks();
-        if (selected.Get<TextField>() is { } field) field.End();
-        Selection.Press(selected.Get<Selectable>());
-        if (Exists(selected) && selected.ActiveInTree) selected.Get<HLSelectNext>()?.SelectNext();
-    }
-
-    private static bool IsPageButton(Node n) => Exists(uiLobbyFusion.Instance) && n != null
-        && (n.Name.StartsWith("btnNextPage", StringComparison.Ordinal) || n.Name.StartsWith("btnPrevPage", StringComparison.Ordinal));
-
-    private static void ShowEndOfRoomList()
-    {
-        const float PageHeight = 500;
-        Node content = uiLobbyFusion.Instance.node.Find("iPhoneXScaling/ScrollView/Viewport/Content");
-        if (content == null || content.Children.Count == 0) return;
-        Selection.Current = content.Children[^1];
-        if (content.Get<Rect>() is { } rect) rect.Position += new Vec2(0, PageHeight);
+        if (selected is TextField field) field.End();
+        Selection.Press(selected);
+        if (Exists(selected) && selected.node.ActiveInTree) selected.Get<HLSelectNext>()?.SelectNext();
     }
 
     // ---- Cursors ----
 
     private static void PlaceCursor()
     {
-        Node selected = Selection.Current;
+        Node? selected = Selection.Current;
         if (!Exists(uiCursorObj) && cursorSoughtFor != selected)
         {
             cursorSoughtFor = selected;                         // looking through the scene takes time: once for each selection
@@ -224,14 +203,14 @@ public sealed partial class HolCtrlUI : Component
         }
     }
 
-    private static Node FindShown(string name)
+    private static Node? FindShown(string name)
     {
         foreach (Canvas canvas in Canvas.Shown)
             if (FindBelow(canvas.node, name) is { } found) return found;
         return null;
     }
 
-    private static Node FindBelow(Node node, string name)
+    private static Node? FindBelow(Node node, string name)
     {
         if (node.Name == name) return node;
         foreach (Node child in node.Children)

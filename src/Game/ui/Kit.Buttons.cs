@@ -3,8 +3,8 @@ namespace Strovia.Game.ui;
 public sealed partial class Kit
 {
     /// <summary>A thick slanted button. Its colour says what it does; the text is the child "txt".</summary>
-    public Button Button(string name, float x, float y, float width, float height, Action click = null, Rgba? colour = null, string text = null,
-        float size = 0, string icon = null, bool leftAligned = false, string note = null)
+    public Button Button(string name, float x, float y, float width, float height, Action? click = null, Rgba? colour = null,
+        string? text = null, float size = 0, string? icon = null, bool leftAligned = false, string? note = null)
     {
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
@@ -43,7 +43,8 @@ public sealed partial class Kit
     }
 
     /// <summary>A small button that only shows a sign.</summary>
-    public Button IconButton(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null) =>
+    public Button IconButton(string name, float x, float y, float width, float height, string icon, Action? click = null,
+        Rgba? colour = null) =>
         Button(name, x, y, width, height, click, colour, "", icon: icon);
 
     /// <summary>A large plate that can be pressed and holds whatever is put into it.</summary>
@@ -56,7 +57,7 @@ public sealed partial class Kit
     }
 
     /// <summary>Makes an area pressable without drawing anything there.</summary>
-    public Button Touch(string name, float x, float y, float width, float height, Action click = null)
+    public Button Touch(string name, float x, float y, float width, float height, Action? click = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add<Image>();
@@ -74,8 +75,8 @@ public sealed partial class Kit
     }
 
     /// <summary>A square button: sign above label.</summary>
-    public Button Tile(string name, float x, float y, float width, float height, string icon, Action click = null, Rgba? colour = null,
-        string text = null)
+    public Button Tile(string name, float x, float y, float width, float height, string icon, Action? click = null, Rgba? colour = null,
+        string? text = null)
     {
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
@@ -130,7 +131,7 @@ public sealed partial class Kit
         for (int i = 0; i < options.Length; i++) options[i].Get<Skin>().IsChosen = i == chosen;
     }
 
-    public Toggle Toggle(string name, float x, float y, bool isOn = false, Action<bool> changed = null)
+    public Toggle Toggle(string name, float x, float y, bool isOn = false, Action<bool>? changed = null)
     {
         Node node = Place(name, x, y, 92, 42);
         node.Add(new Image());
@@ -141,7 +142,7 @@ public sealed partial class Kit
         return node.Add(toggle);
     }
 
-    public Slider Slider(string name, float x, float y, float width, float value = 0, Action<float> changed = null)
+    public Slider Slider(string name, float x, float y, float width, float value = 0, Action<float>? changed = null)
     {
         Node node = Place(name, x, y - 12, width, 44);
         node.Add(new Image());
@@ -154,7 +155,7 @@ public sealed partial class Kit
 
     /// <summary>Shows one of several options; pressed, it lists them all below.</summary>
     public Dropdown Dropdown(string name, float x, float y, float width, float height, IEnumerable<string> options, int value = 0,
-        Action<int> changed = null)
+        Action<int>? changed = null)
     {
         Node node = Pressable(name, x, y, width, height, Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
@@ -179,7 +180,7 @@ public sealed partial class Kit
         });
         list.Add<Image>();
         list.Add(new Skin { Color = Tones.Navy, Slant = .03f });
-        list.Add(new Canvas { Order = dropdown.node.InParents<Canvas>().Order + 1 });       // over whatever comes after it
+        list.Add(new Canvas { Order = (dropdown.node.InParents<Canvas>()?.Order ?? 0) + 1 });       // over whatever comes after it
         list.Add<Modal>();
         var kit = new Kit(list, 0, 0, width, count * (height + Gap) + Gap, new(0, 1), "");
         for (int i = 0; i < count; i++)
@@ -198,7 +199,7 @@ public sealed partial class Kit
 
     /// <summary>A line to type into, with its hint at "Text Area/Placeholder".</summary>
     public TextField TextField(string name, float x, float y, float width, float height, string hint = "", int most = 20,
-        Action<string> changed = null)
+        Action<string>? changed = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add(new Image());
@@ -224,7 +225,7 @@ public sealed partial class Kit
         return node;
     }
 
-    private static Button Press(Node node, Action click)
+    private static Button Press(Node node, Action? click)
     {
         var button = new Button();
         if (click != null) button.OnClick(click);

@@ -9,7 +9,7 @@ public sealed partial class Kit
     /// A fighter's card around a point. For each type there is a coloured body in "bgType" and a badge in "iconType": show the one that fits.
     /// The portrait is "bgChar/char"; "stars" has a row for each tier.
     /// </summary>
-    public Button Card(string name, float middleX, float middleY, Action click = null)
+    public Button Card(string name, float middleX, float middleY, Action? click = null)
     {
         float x = middleX - CardWidth / 2, y = middleY - CardHeight / 2;
         Node node = Place(name, x, y, CardWidth, CardHeight);

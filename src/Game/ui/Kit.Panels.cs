@@ -16,9 +16,9 @@ public sealed partial class Kit
         view.Add<Image>().Color = Rgba.Clear;
         view.Add<ScrollView>();
         var viewport = new Node("Viewport", view);
-        viewport.Add(Stretched()).Size = new(-30, 0);
-        viewport.Get<Rect>().Position = new(-15, 0);
-        viewport.Add<Clip>();
+        Rect room = viewport.Add(Stretched());
+        (room.Size, room.Position) = (new(-30, 0), new(-15, 0));
+        viewport.Add<ClipArea>();
         var content = new Node("Content", viewport);
         content.Add(new Rect { AnchorMin = new(0, 1), AnchorMax = new(1, 1), Pivot = new(.5f, 1) });
         content.Add(new Grid { Columns = columns, Cell = cell, Gap = new(gap, gap), Margin = new(12, 10) });
@@ -28,7 +28,7 @@ public sealed partial class Kit
     }
 
     /// <summary>A flat line of a list that can be pressed. In a list give it the place 0, 0 and the size of a cell.</summary>
-    public Button Row(string name, float x, float y, float width, float height, Action click = null)
+    public Button Row(string name, float x, float y, float width, float height, Action? click = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add<Image>();
@@ -116,7 +116,8 @@ public sealed partial class Kit
         Draw(name, middleX - 14, middleY - 14, 28, 28, new Skin { Kind = SkinKind.News, Color = Tones.Red });
 
     /// <summary>Disc with a sign, a green one with a tick if nothing else is said, or with a number.</summary>
-    public Skin Mark(string name, float middleX, float middleY, float radius, string number = null, string icon = "check", Rgba? colour = null)
+    public Skin Mark(string name, float middleX, float middleY, float radius, string? number = null, string icon = "check",
+        Rgba? colour = null)
     {
         Skin mark = Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.Mark, Color = colour ?? Tones.Green, Name = number == null ? icon : "" });
@@ -174,7 +175,7 @@ public sealed partial class Kit
             new Skin { Kind = SkinKind.Disc, Color = Tones.Charge, Value = value });
 
     /// <summary>One thing that the player owns: icon, amount in "txt", and a plus that buys more.</summary>
-    public Text Purse(string name, string icon, float x, float y, float width, string amount, Action buy = null)
+    public Text Purse(string name, string icon, float x, float y, float width, string amount, Action? buy = null)
     {
         Kit plate = Panel(name, x, y, width, 38, slant: Skin.CommonSlant, radius: 9, line: 4, drop: 4, hasDots: false);
         plate.Icon("icon", icon, x + 20, y + 19, 15);

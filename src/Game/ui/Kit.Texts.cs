@@ -6,7 +6,7 @@ public sealed partial class Kit
 
     /// <summary>One line of text on its base line. It starts, is centred or ends at x, and never gets wider than given.</summary>
     public Text Text(string name, float x, float baseLine, float width, float size = 22, Align align = Align.Left,
-        TextStyle style = TextStyle.Label, Rgba? colour = null, string? text = null, string icon = null)
+        TextStyle style = TextStyle.Label, Rgba? colour = null, string? text = null, string? icon = null)
     {
         float left = align switch { Align.Left => x, Align.Center => x - width / 2, _ => x - width }, height = size * 1.4f;
         return TextBox(name, left, baseLine - size * CapitalsBelowMiddle - height / 2, width, height, size, align, style, colour, text,
@@ -15,7 +15,7 @@ public sealed partial class Kit
 
     /// <summary>A text in the middle of a box, on as many lines as fit.</summary>
     public Text TextBox(string name, float x, float y, float width, float height, float size = 22, Align align = Align.Center,
-        TextStyle style = TextStyle.Body, Rgba? colour = null, string? text = null, string icon = null, bool wrap = true)
+        TextStyle style = TextStyle.Body, Rgba? colour = null, string? text = null, string? icon = null, bool wrap = true)
     {
         Text words = Place(name, x, y, width, height).Add(new Text
         {

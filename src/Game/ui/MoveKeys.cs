@@ -35,7 +35,7 @@ public static class MoveKeys
     public static void Show(Node row, string move)
     {
         string[] buttons = Of(move);
-        row.Find("key0").Show(buttons.Length > 1);
-        for (int i = 0; i < buttons.Length; i++) row.Find("key" + (i + 2 - buttons.Length)).Get<KeySign>().Button = buttons[i];
+        row.Part("key0").Show(buttons.Length > 1);
+        for (int i = 0; i < buttons.Length; i++) row.Part<KeySign>("key" + (i + 2 - buttons.Length)).Button = buttons[i];
     }
 }

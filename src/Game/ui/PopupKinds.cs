@@ -57,14 +57,14 @@ public static class PopupKinds
         return (whole, panel);
     }
 
-    private static void Body(Kit panel, string icon)
+    private static void Body(Kit panel, string? icon)
     {
         if (icon != null) panel.Icon("icon", icon, 458, 342, 52);
         float left = icon == null ? 384 : 550;
         panel.TextBox("txtBody", left, 258, 900 - left, 96, align: icon == null ? Align.Center : Align.Left);
     }
 
-    private static Kit Message(Kit layer, string kind, string icon, Action close)
+    private static Kit Message(Kit layer, string kind, string? icon, Action close)
     {
         (_, Kit panel) = Frame(layer, kind);
         bool hasPicture = kind != "uiPopupOK";
@@ -75,8 +75,8 @@ public static class PopupKinds
     }
 
     /// <summary>Where something is paid or left the selection begins on NO.</summary>
-    private static Kit Question(Kit layer, string kind, string icon, bool startsOnNo = false, bool hasBody = true, Action yes = null,
-        Action no = null)
+    private static Kit Question(Kit layer, string kind, string? icon, bool startsOnNo = false, bool hasBody = true, Action? yes = null,
+        Action? no = null)
     {
         (_, Kit panel) = Frame(layer, kind);
         if (hasBody) Body(panel, icon);
@@ -124,7 +124,7 @@ public static class PopupKinds
         Closes(whole.Button("btnClose", 452, 566, 184, 66, uiPopup.BtnPopupPasswordClose, Tones.Quiet, size: 26, icon: "cross"));
         whole.Button("btnOK", 652, 566, 168, 66, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
 
-        Button PadKey(int place, string name, string text, string icon, Action press) => panel.Button(name,
+        Button PadKey(int place, string name, string text, string? icon, Action press) => panel.Button(name,
             Left + 42 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High,
             press, Tones.Quiet, text, 34, icon);
     }

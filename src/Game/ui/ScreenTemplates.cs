@@ -11,6 +11,10 @@ public static class ScreenTemplates
         uiControlMapper.RegisterTemplate();
     }
 
+    /// <summary>Brings one of them to life.</summary>
+    internal static T Make<T>() where T : Component =>
+        Instantiate(typeof(T).Name)?.Get<T>() ?? throw new InvalidOperationException($"There is no template {typeof(T).Name}");
+
     private static Node Fade()
     {
         var fade = new Node("uiFade");

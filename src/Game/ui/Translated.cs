@@ -3,9 +3,9 @@ namespace Strovia.Game.ui;
 /// <summary>Reads the text of its node again when the player chooses another language, unless something else was written there since.</summary>
 public sealed class Translated : Component
 {
-    public string Term;
+    public required string Term;
 
-    private string written;
+    private string? written;
 
     public override void OnEnable()
     {

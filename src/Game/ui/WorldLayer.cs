@@ -27,7 +27,7 @@ public sealed class WorldLayer : Component
 
     private bool IsInSafeArea()
     {
-        for (Node n = node.Parent; n != null; n = n.Parent)
+        for (Node? n = node.Parent; n != null; n = n.Parent)
             if (n.Get<Rect>() is { Room.x: > 0 }) return true;
         return false;
     }

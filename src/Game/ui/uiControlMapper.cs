@@ -12,7 +12,7 @@ public sealed class uiControlMapper : GameScreen
         ("skillX", "X"), ("skillY", "Y"), ("super", "S"), ("swap", "L"), ("pause", "PAUSE"),
     ];
 
-    private string chosen;
+    private string? chosen;
     private bool isListening;
 
     public static void RegisterTemplate() => Templates.Register(Name, Build);
@@ -49,7 +49,7 @@ public sealed class uiControlMapper : GameScreen
         return screen.Root;
     }
 
-    private Node Question => node.Find("Canvas/iPhoneXScaling/ask");
+    private Node Question => Part("ask");
 
     private void Ask(string action)
     {
@@ -99,7 +99,7 @@ public sealed class uiControlMapper : GameScreen
 
     private void ShowKeys()
     {
-        foreach (var (row, action) in rows) node.Find($"Canvas/iPhoneXScaling/panel/{row}/key").Get<Skin>().Name = KeyMap.KeyOf(action);
+        foreach (var (row, action) in rows) Part<Skin>($"panel/{row}/key").Name = KeyMap.KeyOf(action);
     }
 
     public void btnCustomDone()

@@ -10,15 +10,15 @@ public sealed class uiFade : Component
     private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
 
     /// <summary>What is done behind the closed curtain.</summary>
-    private sealed record Change(string Screen, string Stage, Node Ends, Node EndsToo, Canvas Hides, Canvas Shows);
+    private sealed record Change(string? Screen, string? Stage, Node? Ends, Node? EndsToo, Canvas? Hides, Canvas? Shows);
 
     /// <summary>The running transition, or none.</summary>
-    public static uiFade instance;
+    public static uiFade? instance;
 
     /// <summary>The screen that the running transition opens.</summary>
-    public static string sPrefab => Exists(instance) ? instance.change?.Screen : null;
+    public static string? sPrefab => Exists(instance) ? instance.change?.Screen : null;
 
-    private Change change;
+    private Change? change;
     /// <summary>Asked for while this one ran.</summary>
     private readonly Queue<Change> next = new();
 
@@ -63,10 +63,11 @@ public sealed class uiFade : Component
         return true;
     }
 
-    private static void Begin(Change asked)
+    private static uiFade Begin(Change? asked)
     {
-        instance = Instantiate("uiFade").Get<uiFade>();
+        instance = ScreenTemplates.Make<uiFade>();
         instance.change = asked;
+        return instance;
     }
 
     /// <summary>So the second half of a double press does nothing.</summary>
@@ -76,14 +77,14 @@ public sealed class uiFade : Component
     /// <summary>Only opens the curtain. A running transition keeps its task and opens from the middle again.</summary>
     public static void fadeIn()
     {
-        if (!Exists(instance))
+        uiFade? fade = instance;
+        if (!Exists(fade))
         {
-            Begin(null);
-            instance.stateFrame = SwapStep;
-            instance.animRatio = Open;
+            fade = Begin(null);
+            (fade.stateFrame, fade.animRatio) = (SwapStep, Open);
         }
-        else if (instance.stateFrame >= SwapStep) instance.animRatio = Math.Min(instance.animRatio, Open);
-        instance.Pose();
+        else if (fade.stateFrame >= SwapStep) fade.animRatio = Math.Min(fade.animRatio, Open);
+        fade.Pose();
     }
 
     /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
@@ -114,7 +115,7 @@ public sealed class uiFade : Component
     {
         while (next.TryDequeue(out change))
         {
-            if (change.Ends != null && !Exists(change.Ends)) continue;
+            if (change.Ends is { Destroyed: true }) continue;
             (stateFrame, animRatio, waited) = (0, 0, 0);
             return true;
         }
@@ -130,7 +131,7 @@ public sealed class uiFade : Component
     {
         if (change == null) return;
         if (!string.IsNullOrEmpty(change.Stage)) Instantiate(change.Stage);
-        Node opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
+        Node? opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
         if (Exists(change.Hides)) change.Hides.Enabled = false;
         if (Exists(change.Shows)) change.Shows.Enabled = true;
         Destroy(change.Ends);
@@ -139,7 +140,7 @@ public sealed class uiFade : Component
         change = null;
     }
 
-    private static bool IsMissing(string template)
+    private static bool IsMissing(string? template)
     {
         if (string.IsNullOrEmpty(template) || Templates.Has(template)) return false;
         Services.Log.Error($"uiFade: there is no template {template}");

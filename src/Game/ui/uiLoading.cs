@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>The waiting sign. It is shown, and takes all input, as long as somebody who asked for it still waits.</summary>
 public static class uiLoading
 {
-    public static Node instance;
+    public static Node? instance;
     /// <summary>Names of pending operations, each once however often it asked.</summary>
     public static readonly List<string> owners = [];
 

@@ -13,7 +13,7 @@ public sealed partial class uiPopup
         Open("uiPopupType", p =>
         {
             FillTexts(p, title, body);
-            p.Find("panel/img").Get<Image>().Sprite = Common.loadSlicedSprite("iconType" + iconType, "mainUI1");
+            p.Part<Image>("panel/img").Sprite = Common.loadSlicedSprite("iconType" + iconType, "mainUI1");
         }, null);
     }
 
@@ -25,22 +25,22 @@ public sealed partial class uiPopup
 
     // ---- Questions. The buttons have the labels that the caller names, or else those of their kind. ----
 
-    public static void ShowPopupYesNo(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null,
-        string noLabel = null)
+    public static void ShowPopupYesNo(string title, string body, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null)
     {
         Log(title, body);
         Open("uiPopupYesNo", p => { FillTexts(p, title, body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no));
     }
 
-    public static void ShowPopupRate(string title, string body, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null,
-        string noLabel = null)
+    public static void ShowPopupRate(string title, string body, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null)
     {
         Log(title, body);
         Open("uiPopupRate", p => { FillTexts(p, title, body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no));
     }
 
-    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate yes, PopUpDelegate no,
-        string yesLabel = null, string noLabel = null)
+    public static void ShowPopupBoost(string title, string body, int lv, int number, PopUpDelegate? yes, PopUpDelegate? no,
+        string? yesLabel = null, string? noLabel = null)
     {
         Log(title, body);
         Open("uiPopupBoost", p =>
@@ -52,53 +52,55 @@ public sealed partial class uiPopup
     }
 
     /// <param name="missing">How many more would be enough.</param>
-    public static void ShowPopupCoins(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null, int missing = 0) =>
-        Refuse("uiPopupCoins", yes, no, yesLabel, noLabel, missing);
-    public static void ShowPopupGems(PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null, int missing = 0) =>
-        Refuse("uiPopupGems", yes, no, yesLabel, noLabel, missing);
+    public static void ShowPopupCoins(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
+        int missing = 0) => Refuse("uiPopupCoins", yes, no, yesLabel, noLabel, missing);
+    public static void ShowPopupGems(PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null, string? noLabel = null,
+        int missing = 0) => Refuse("uiPopupGems", yes, no, yesLabel, noLabel, missing);
 
-    private static void Refuse(string kind, PopUpDelegate yes, PopUpDelegate no, string yesLabel, string noLabel, int missing) => Open(kind, p =>
+    private static void Refuse(string kind, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel, string? noLabel, int missing)
     {
-        p.SetText("panel/txtBody", missing > 0 ? Kit.Say(kind + "/txtMissing", Kit.Number(missing)) : Kit.Say(kind + "/txtBody"));
-        Label(p, yesLabel, noLabel);
-    }, () => KeepAnswers(yes, no));
+        string body = missing > 0 ? Kit.Say(kind + "/txtMissing", Kit.Number(missing)) : Kit.Say(kind + "/txtBody");
+        Open(kind, p => { p.SetText("panel/txtBody", body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no));
+    }
 
-    public static void ShowPopupReset(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
-        Ask("uiPopupReset", yes, no, number, yesLabel, noLabel);
-    public static void ShowPopupSkin(int number, PopUpDelegate yes, PopUpDelegate no, string yesLabel = null, string noLabel = null) =>
-        Ask("uiPopupSkin", yes, no, number, yesLabel, noLabel);
-    public static void ShowPopupValueDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftCoins", yes, no);
-    public static void ShowPopupRareDraft(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDraftGems", yes, no);
-    public static void ShowPopupLag(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupLag", yes, no);
-    public static void ShowPopupDelete(PopUpDelegate yes, PopUpDelegate no) => Ask("uiPopupDelete", yes, no);
+    public static void ShowPopupReset(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null) => Ask("uiPopupReset", yes, no, number, yesLabel, noLabel);
+    public static void ShowPopupSkin(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
+        string? noLabel = null) => Ask("uiPopupSkin", yes, no, number, yesLabel, noLabel);
+    public static void ShowPopupValueDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftCoins", yes, no);
+    public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
+    public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
+    public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDelete", yes, no);
 
     /// <summary>Asks before gems become coins.</summary>
-    public static void ShowPopupSpend(int coins, int gems, PopUpDelegate yes) => Open("uiPopupSpend", p =>
+    public static void ShowPopupSpend(int coins, int gems, PopUpDelegate? yes) => Open("uiPopupSpend", p =>
     {
         p.SetText("panel/txtBody", Kit.Say("uiPopupSpend/txtBody", coins));
         p.SetText("panel/txtNumber", gems.ToString());
     }, () => KeepAnswers(yes, null));
 
-    private static void Ask(string kind, PopUpDelegate yes, PopUpDelegate no, int? price = null, string yesLabel = null, string noLabel = null) =>
+    private static void Ask(string kind, PopUpDelegate? yes, PopUpDelegate? no, int? price = null, string? yesLabel = null,
+        string? noLabel = null) =>
         Open(kind, p =>
         {
             if (price is { } n) p.SetText("panel/txtNumber", n.ToString());
             Label(p, yesLabel, noLabel);
         }, () => KeepAnswers(yes, no));
 
-    private static void Label(Node popup, string yes, string no)
+    private static void Label(Node popup, string? yes, string? no)
     {
         popup.SetText("panel/btnYes/txt", yes ?? Kit.Say(popup.Name + "/btnYes"));
         popup.SetText("panel/btnNo/txt", no ?? Kit.Say(popup.Name + "/btnNo"));
     }
 
-    public static void ShowBuyCharacter(string charID, int gems, PopUpDelegate yes, PopUpDelegate no) => Open("uiPopupBuyCharacter", p =>
+    public static void ShowBuyCharacter(string charID, int gems, PopUpDelegate? yes, PopUpDelegate? no) => Open("uiPopupBuyCharacter", p =>
     {
         p.SetText("panel/txtBody", gems.ToString());
-        p.Find("panel/pic").Get<Image>().Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
+        p.Part<Image>("panel/pic").Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
     }, () => KeepAnswers(yes, no), needsCanvas: true);
 
-    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes, PopUpDelegateCheckBox no)
+    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes,
+        PopUpDelegateCheckBox no)
     {
         Log(title, body, txtcheckbox);
         Open("uiPopupYesNoCheckBox", p =>
@@ -109,22 +111,22 @@ public sealed partial class uiPopup
     }
 
     /// <summary>Belongs to the title's own layer and never makes a canvas.</summary>
-    public static void ShowPopupExitGame(PopUpDelegate yes, PopUpDelegate no)
+    public static void ShowPopupExitGame(PopUpDelegate? yes, PopUpDelegate? no)
     {
         Common.PlaySound("sfxClick1");
-        if (Exists(root)) root.Find("uiPopupExitGame").Active = true;
+        if (Exists(root)) root.Part("uiPopupExitGame").Active = true;
         KeepAnswers(yes, no);
     }
 
     /// <summary>A hint that points at something and offers to buy.</summary>
-    public static void ShowPopupBuyPrompt(string body, string txtBuy, float x, float y, float z, bool upsidedown, PopUpDelegate callback)
+    public static void ShowPopupBuyPrompt(string body, string txtBuy, float x, float y, float z, bool upsidedown, PopUpDelegate? callback)
     {
         Log(body, txtBuy);
         Open("uiPopupBuyPrompt", p =>
         {
             foreach (string name in (string[])["panelUp", "panelDown"])
             {
-                Node panel = p.Find(name);
+                Node panel = p.Part(name);
                 panel.Active = upsidedown == (name == "panelUp");
                 panel.LocalPosition = new(x, y, z);
                 panel.SetText("txtBody", body);
@@ -162,10 +164,10 @@ public sealed partial class uiPopup
     public static void btnPopupExitGameNo() => Answer("uiPopupExitGame", "sfxClick2", btnNoCallback);
     public static void BtnBuy() => Answer("uiPopupBuyPrompt", "sfxClick1", btnYesCallback);
 
-    private static void Answer(string kind, string sound, PopUpDelegate answer)
+    private static void Answer(string kind, string sound, PopUpDelegate? answer)
     {
         Common.PlaySound(sound);
-        if (Exists(root)) root.Find(kind)?.Show(false);
+        Hide(kind);
         answer?.Invoke();
         KeepAnswers(null, null);
     }
@@ -176,18 +178,20 @@ public sealed partial class uiPopup
         Close("uiPopupBuyPrompt");
     }
 
+    private static bool IsBoxOn => Exists(root) && root.Part<Toggle>("uiPopupYesNoCheckBox/panel/Toggle").On;
+
     public static void BtnPopupCheckBoxYes()
     {
         Common.PlaySound("sfxClick1");
-        bool isOn = root.Find("uiPopupYesNoCheckBox/panel/Toggle").Get<Toggle>().On;
-        root.Find("uiPopupYesNoCheckBox").Active = false;
+        bool isOn = IsBoxOn;
+        Hide("uiPopupYesNoCheckBox");
         btnYesCallbackCheckbox?.Invoke(isOn);
     }
 
     public static void BtnPopupCheckBoxNo()
     {
         Common.PlaySound("sfxClick2");
-        bool isOn = root.Find("uiPopupYesNoCheckBox/panel/Toggle").Get<Toggle>().On;
+        bool isOn = IsBoxOn;
         Close("uiPopupYesNoCheckBox");
         btnNoCallbackCheckbox?.Invoke(isOn);
     }

@@ -8,7 +8,7 @@ public sealed partial class uiPopup
     /// <summary>The code typed so far; it outlives the keypad.</summary>
     public static string password = "";
 
-    private static TextField CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
+    private static TextField? CodeField => Exists(root) ? root.Find("uiPopupPassword/panel/password")?.Get<TextField>() : null;
 
     public static void ShowPopupPassword(string title, string defaultPassword, PopUpDelegateText? ok)
     {
@@ -17,7 +17,7 @@ public sealed partial class uiPopup
         Open("uiPopupPassword", p =>
         {
             p.SetText("panel/txtHeader", title);
-            CodeField.SetSilently(password);
+            CodeField?.SetSilently(password);
         }, () => btnPasswordOKCallback = ok);
     }
 
@@ -65,6 +65,6 @@ public sealed partial class uiPopup
     {
         Common.PlaySound("sfxClick2");
         Close("uiPopupPassword");
-        uiLobbyFusion._isPWLocked = false;
+        Global.Room.isLocked = false;
     }
 }

@@ -5,35 +5,46 @@ namespace Strovia.Game.ui;
 /// <summary>A short notice that goes by itself.</summary>
 public sealed partial class uiPopup
 {
-    private const int PraiseHoldOff = 200;
+    private const int PraiseHoldOff = 200, Praises = 7;
     private const double ToastSeconds = 5;
     private static int toasts;
+    /// <summary>Until then the announcer has praised enough.</summary>
+    private static int blockPraiseFrame;
 
     public static void ShowPopupMini(string body)
     {
         Log(body);
-        if (body.StartsWith("Thanks", StringComparison.Ordinal) && uiPopupShop.blockPraiseFrame < Common.frameCount)
-            Common.PlaySound("announcerPraise" + Common.Rnd(7));
-        uiPopupShop.blockPraiseFrame = Common.frameCount + PraiseHoldOff;
+        if (body.StartsWith("Thanks", StringComparison.Ordinal)) Praise();
+        else HoldPraise();
         Open("uiPopupMini", p =>
         {
             p.Active = false;                               // it pops up anew
             p.Active = true;
             p.SetText("panel/txtBody", body);
-            root.Get<uiPopup>().StartRoutine(HideLater(++toasts));
+            p.Parent?.Get<uiPopup>()?.StartRoutine(HideLater(++toasts));
         }, null);
     }
 
-    private static Node Notice => Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
+    public static void Praise()
+    {
+        if (blockPraiseFrame < Common.frameCount) Common.PlaySound("announcerPraise" + Common.Rnd(Praises));
+        HoldPraise();
+    }
+
+    private static void HoldPraise() => blockPraiseFrame = Common.frameCount + PraiseHoldOff;
+
+    private static Node? Notice =>
+        Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
 
     /// <summary>A notice lies over this control, so no key reaches it.</summary>
     internal static bool IsUnderNotice(Node control) =>
-        Notice is { } notice && notice.Find("panel").Get<Rect>().Contains(control.Get<Rect>().Middle) && !IsWithin(control, notice);
+        Notice is { } notice && !IsWithin(control, notice)
+        && control.Get<Rect>() is { } place && notice.Part<Rect>("panel").Contains(place.Middle);
 
     /// <summary>Back closes a notice before it does anything else.</summary>
     internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice);
 
-    private static bool IsWithin(Node node, Node whole)
+    private static bool IsWithin(Node? node, Node whole)
     {
         while (node != null && node != whole) node = node.Parent;
         return node != null;

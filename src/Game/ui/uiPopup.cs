@@ -12,17 +12,17 @@ public sealed partial class uiPopup : Component
     public const string PathInCanvas = "Canvas/iPhoneXScaling/uiPopup";
 
     /// <summary>The current layer: that of a screen, or of the canvas made for popups.</summary>
-    public static Node root;
+    public static Node? root;
     /// <summary>The canvas made last for popups.</summary>
-    public static Node uiPopupCanvasObj;
-    public static PopUpDelegate btnYesCallback, btnNoCallback;
-    public static PopUpDelegateCheckBox btnYesCallbackCheckbox, btnNoCallbackCheckbox;
-    public static PopUpDelegateText btnPasswordOKCallback;
+    public static Node? uiPopupCanvasObj;
+    public static PopUpDelegate? btnYesCallback, btnNoCallback;
+    public static PopUpDelegateCheckBox? btnYesCallbackCheckbox, btnNoCallbackCheckbox;
+    public static PopUpDelegateText? btnPasswordOKCallback;
 
     /// <summary>Whether a popup of the current layer is open.</summary>
     public static bool isShowing() => Exists(root) && HasOpen(root);
 
-    internal static bool HasOpen(Node layer)
+    internal static bool HasOpen(Node? layer)
     {
         for (int i = 0; i < layer?.Children.Count; i++)
             if (layer.Children[i].Active) return true;
@@ -56,56 +56,55 @@ public sealed partial class uiPopup : Component
     /// Opens a kind in the current layer. Without one that can be seen, a canvas is made first and the popup follows in the next
     /// picture, when that canvas has started.
     /// </summary>
-    private static void Open(string kind, Action<Node> fill, Action keepAnswers, bool needsCanvas = false)
+    private static void Open(string kind, Action<Node> fill, Action? keepAnswers, bool needsCanvas = false)
     {
-        if (Exists(root) && IsVisible(root) && !(needsCanvas && !Exists(uiPopupCanvasObj))) Show();
+        if (Exists(root) && IsVisible(root) && !(needsCanvas && !Exists(uiPopupCanvasObj))) ShowIn(root);
         else
         {
-            if (Exists(root) || !Exists(uiPopupCanvasObj)) MakeCanvas();
-            uiPopupCanvasObj.Get<uiPopupCanvas>().StartRoutine(ShowSoon());
+            Node canvas = Exists(root) || !Exists(uiPopupCanvasObj) ? MakeCanvas() : uiPopupCanvasObj;
+            canvas.Get<uiPopupCanvas>()?.StartRoutine(ShowSoon());
         }
 
         IEnumerator ShowSoon()
         {
             yield return null;
-            root = uiPopupCanvasObj.Find(PathInCanvas);
-            Show();
+            if (Exists(uiPopupCanvasObj)) ShowIn(root = uiPopupCanvasObj.Part(PathInCanvas));
         }
 
-        void Show()
+        void ShowIn(Node layer)
         {
-            Node popup = root.Find(kind);
-            popup.SetSiblingIndex(root.Children.Count);     // it has the keys, so it lies over those that are open
+            Node popup = layer.Part(kind);
+            popup.SetSiblingIndex(layer.Children.Count);    // it has the keys, so it lies over those that are open
             popup.Active = true;
-            fill?.Invoke(popup);
+            fill(popup);
             keepAnswers?.Invoke();
         }
     }
 
-    private static void MakeCanvas()
+    private static Node MakeCanvas()
     {
         Destroy(uiPopupCanvasObj);
         root = null;
         uiPopupCanvas.canDestroyWhenNotShowing = false;     // left over from an answer in a screen's own layer
-        uiPopupCanvasObj = Instantiate("uiPopupCanvas");
+        return uiPopupCanvasObj = ScreenTemplates.Make<uiPopupCanvas>().node;
     }
 
     /// <summary>The player sees the layer, and will go on seeing it.</summary>
     private static bool IsVisible(Node layer)
     {
         if (!layer.ActiveInTree || Modal.IsCovered(layer) || uiFade.WillEnd(layer.Root)) return false;
-        for (Node n = layer; n != null; n = n.Parent)
+        for (Node? n = layer; n != null; n = n.Parent)
             if (n.Get<Canvas>() is { Enabled: false }) return false;
         return true;
     }
 
-    private static void KeepAnswers(PopUpDelegate yes, PopUpDelegate no) => (btnYesCallback, btnNoCallback) = (yes, no);
+    private static void KeepAnswers(PopUpDelegate? yes, PopUpDelegate? no) => (btnYesCallback, btnNoCallback) = (yes, no);
 
     public static void BtnPopupYes()
     {
         Common.PlaySound("sfxClick1");
         HideAll();
-        PopUpDelegate answer = btnYesCallback;
+        PopUpDelegate? answer = btnYesCallback;
         Services.Log.Line("btnPopupYes callback=" + answer?.GetType().Name);
         answer?.Invoke();
         if (btnYesCallback == answer) btnYesCallback = null;    // it may have opened the next question
@@ -131,7 +130,12 @@ public sealed partial class uiPopup : Component
     /// <summary>Hides one kind. The canvas stays as long as another is open in it.</summary>
     private static void Close(string kind)
     {
-        if (Exists(root)) root.Find(kind)?.Show(false);
+        Hide(kind);
         uiPopupCanvas.canDestroyWhenNotShowing = true;
+    }
+
+    private static void Hide(string kind)
+    {
+        if (Exists(root)) root.Find(kind)?.Show(false);
     }
 }

@@ -29,7 +29,7 @@ internal sealed class Songbook
                     part[word[0]] = tune!.Fresh.Add(word[0]) ? rest : part[word[0]] + (word[0] == "chords" ? " | " : " ") + rest;
                 else if (tune != null) tune.AddVoice(word[0], rest);
                 else if (beat != null) beat.Add((word[0], rest));
-                else sound!.Layers.Add(new Layer(line));
+                else sound!.Layers.Add(new Oscillator(line));
                 continue;
             }
             switch (word[0])

@@ -1,4 +1,4 @@
-namespace Strovia.Game.ui;
+namespace Strovia.Game.account;
 
 /// <summary>Coins and gems at the upper right of a screen; both lead to the shop.</summary>
 public static class Wallet

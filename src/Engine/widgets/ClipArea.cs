@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
 /// <summary>Whatever lies below this node is seen and touched only within its rectangle.</summary>
-public sealed class Clip : Component;
+public sealed class ClipArea : Component;

@@ -18,7 +18,7 @@ internal readonly record struct Course(float[] Values, bool IsEven)
 }
 
 /// <summary>Something that an effect shows for some of its frames (effects.md, chapter 1).</summary>
-internal sealed class Layer
+internal sealed class EffectLayer
 {
     public required string Kind { get; init; }
     /// <summary>A colour, the token of a block, a word or a fighter.</summary>
@@ -36,7 +36,7 @@ internal sealed class Layer
     /// <summary>What is larger would hide whom it hits.</summary>
     private const float LargestBefore = .6f;
 
-    public static Layer Parse(string[] words)
+    public static EffectLayer Parse(string[] words)
     {
         float[] span = [.. words[2].Split('-').Select(DataFile.Number)];
         bool isEven = words.Contains("lin");
@@ -45,7 +45,7 @@ internal sealed class Layer
         string[] places = Word("at", "0,0").Split('>');
         float[] directions = DataFile.Numbers(Word("dir", "90,180"));
         Course radius = Course("r", ".5");
-        return new Layer
+        return new EffectLayer
         {
             Kind = words[0], What = words[1], From = span[0], To = span[1],
             X = new([.. places.Select(p => DataFile.Numbers(p)[0])], isEven),

@@ -12,7 +12,7 @@ using Strovia.Game.tools;
 namespace Strovia.Desktop;
 
 /// <summary>Saves what a player would see: a screen by its template's name, or a moment of a fight between computer fighters.</summary>
-internal sealed class Shot
+internal sealed class ShotCommand
 {
     private const string Usage = """
         shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
@@ -40,7 +40,7 @@ internal sealed class Shot
     /// <summary>Sets the scene for one more picture; false when there is none.</summary>
     private Func<bool>? next;
 
-    private Shot(string what, string file, string[] options) => (this.what, this.file, this.options) = (what, Path.GetFullPath(file), options);
+    private ShotCommand(string what, string file, string[] options) => (this.what, this.file, this.options) = (what, Path.GetFullPath(file), options);
 
     public static int Run(string[] args)
     {
@@ -51,7 +51,7 @@ internal sealed class Shot
         }
         GameTemplates.Register();
         HitBox.isShow = HurtBox.isShow = args.Contains("--boxes");
-        var shot = new Shot(args[1], args[2], args[3..]);
+        var shot = new ShotCommand(args[1], args[2], args[3..]);
         if (!shot.IsPossible(out string problem))
         {
             Console.Error.WriteLine(problem);

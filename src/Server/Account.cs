@@ -3,7 +3,7 @@ using Strovia.Game.core;
 namespace Strovia.Server;
 
 /// <summary>What the server knows of an account, and what it may spend.</summary>
-public sealed class Player
+public sealed class Account
 {
     public long Uid { get; init; }
     public string Name { get; set; } = "";

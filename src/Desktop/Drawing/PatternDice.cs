@@ -1,11 +1,11 @@
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>A small random generator, so that a picture with the same seed is the same picture everywhere.</summary>
-internal sealed class Dice
+internal sealed class PatternDice
 {
     private uint state;
 
-    public Dice(int seed)
+    public PatternDice(int seed)
     {
         state = (uint)seed * 2654435761u + 12345u;
         Next();
