@@ -88,13 +88,14 @@ public sealed partial class uiPopupShop : GameScreen
         (int gems, int coins) = price;
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics($"uiPopupShop {offer}Coins");
-        if (Global.gems < gems) Refuse(Part($"uiPopupShop/panelLeft/{offer}/iconX"));
+        if (Global.gems < gems) Refuse(offer);
         else if (!HLServer.IsReachable) uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect"));
         else uiPopup.ShowPopupSpend(coins, gems, () => HLServer.HLStartCoroutine(HLServer.buyCoin(gems)));
     }
 
-    private void Refuse(Node cross)
+    private void Refuse(string offer)
     {
+        if (Offer(offer + "/iconX") is not { } cross) return;
         cross.Active = false;                               // it springs up anew
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
