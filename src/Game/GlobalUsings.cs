@@ -12,3 +12,4 @@ global using Strovia.Game.stage;
 global using Strovia.Game.tools;
 global using Strovia.Game.ui;
 global using static Strovia.Engine.World;
+global using static Strovia.Game.core.FightStates;

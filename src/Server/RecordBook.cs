@@ -27,7 +27,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
         {
             string kept = store.Read(db => Of(db, known));
             FileBasedPrefsSaveFileModel? best = sent == null ? null : kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
-            string text = best == null ? kept : FileBasedPrefs.ToText(best);
+            string text = best == null ? kept : FileBasedPrefs.ToText(best) ?? kept;
             JsonObject? answer = await store.Change(db => Of(db, known) != kept ? null : Keep(db, call, known.Uid, best, text));
             if (answer != null) return answer;                              // else another device was faster
         }

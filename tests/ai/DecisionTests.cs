@@ -1,5 +1,4 @@
 using Strovia.Tests.fight;
-using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.ai;
 

@@ -38,7 +38,7 @@ public class StaticStateTests
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback
             blockPraiseFrame btnYesCallback btnYesCallbackCheckbox password toasts; uiPopupCanvas.canDestroyWhenNotShowing
         scratch: GameObj.walk; HitBox.attacks targets; Weapon.swept
-        scene: HLFusionNetwork.runner; HLFusionNetworkMatchMakingLobby.runner; HLFusionNetworkPingClient.runner;
+        scene: Global.runner; HLFusionNetworkMatchMakingLobby.runner; HLFusionNetworkPingClient.runner;
             HLFusionNetworkPingHost.runner
         """;
 

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Tests.fight;
 
 /// <summary>A fighter on the ground, in the air and at the end, driven by nothing but input events.</summary>

@@ -1,5 +1,4 @@
 using Strovia.Game.stage;
-using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.fight;
 

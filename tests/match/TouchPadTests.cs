@@ -1,7 +1,6 @@
 using Strovia.Game.ui;
 using Strovia.Tests.fight;
 using Strovia.Tests.ui;
-using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.match;
 

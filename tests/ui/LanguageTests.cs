@@ -45,8 +45,8 @@ public sealed class LanguageTests : IDisposable
         [
             ("tip27", Prices.ResetCoins), ("uiPopupDraftCoins/txtBody", Prices.DraftCoins), ("uiPopupDraftGems/txtBody", Prices.DraftGems),
             ("uiArcadeLanding/txtCost", Prices.RunTokens), ("uiArcadeLanding/txtRefill", Prices.TokenSeconds / 60),
-            ("uiPopupShopTokens/btnBuyTokens1", Prices.TokenOffers[0].Tokens), ("uiPopupBuyTokens3/txtBody", Prices.TokenOffers[0].Gems),
-            ("uiPopupShopTokens/btnBuyTokens5", Prices.TokenOffers[1].Tokens), ("uiPopupBuyTokens20/txtBody", Prices.TokenOffers[1].Gems),
+            ("uiPopupShopTokens/btnBuyTokens1", Prices.TokenOffers[0].Amount), ("uiPopupBuyTokens3/txtBody", Prices.TokenOffers[0].Gems),
+            ("uiPopupShopTokens/btnBuyTokens5", Prices.TokenOffers[1].Amount), ("uiPopupBuyTokens20/txtBody", Prices.TokenOffers[1].Gems),
         ];
         var terms = Terms(language);
         Lists.AssertNone($"Prices.cs says something else than texts/{language}.tsv", named.Where(text => !Numbers(terms[text.Term]).Contains($"{text.Price}")).Select(text => text.Term));

@@ -5,8 +5,8 @@ namespace Strovia.Game.account;
 /// <summary>Who plays on this device: his account, how he signs in, and all accounts that were ever used here.</summary>
 public sealed partial class HLAuth : Component
 {
-    public static readonly int GAMEID = Global.isBeta ? 21 : 22;
-    public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = GAMEID + "user_id", KEY_PW = GAMEID + "user_password",
+    public static readonly int GAMEID = DeviceSettings.GameID;
+    public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = DeviceSettings.UserKey, KEY_PW = GAMEID + "user_password",
         KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
     /// <summary>Where the player was before he came to a server that is new to him.</summary>
     private static readonly string KEY_LEFT = GAMEID + "left_server";
@@ -18,7 +18,7 @@ public sealed partial class HLAuth : Component
     public static HLAuth instance;
 
     /// <summary>The signed-in account; empty for none.</summary>
-    public static string uid() => Services.Prefs.Text(KEY_UID);
+    public static string uid() => Global.Device.uid;
     /// <summary>What the server knows this session by; empty without one.</summary>
     public static string token() => Secrets.Read(KEY_TOKEN);
     /// <summary>The account's password in the clear, for the server only.</summary>

@@ -3,7 +3,7 @@ namespace Strovia.Game.account;
 /// <summary>Counts how often its button is pressed. The counts go to the server with the next record.</summary>
 public sealed class HLClickCounter : Component
 {
-    public static ref Dictionary<string, long> data => ref Global.Device.clicks;
+    public static ref Dictionary<string, long>? data => ref Global.Device.clicks;
 
     /// <summary>The screen and the button.</summary>
     public string eventName;

@@ -47,7 +47,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>A part that can't be made doesn't keep the rest from the server.</summary>
-    private static void AddField(HttpCall call, string name, Func<string> make)
+    private static void AddField(HttpCall call, string name, Func<string?> make)
     {
         try
         {

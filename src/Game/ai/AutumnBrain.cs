@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Autumn strikes from afar and walks fast. On the last stage she rises, heals her side and dives; see <see cref="AutumnFloat"/>.</summary>

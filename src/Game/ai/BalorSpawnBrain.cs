@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Those whom Balor calls walk up to somebody, strike, and don't live long: every hit that they land costs them time.</summary>

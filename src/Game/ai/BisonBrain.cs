@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Bison. Half beaten, as a boss, he evades many hits and is suddenly somewhere else; see <see cref="Teleport"/>.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Crow and Infernus: always between the platforms, and as opponents of the story they throw bombs.</summary>

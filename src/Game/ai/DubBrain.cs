@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Duberry follows every blow that lands, answers a miss with his special move, and likes to throw.</summary>

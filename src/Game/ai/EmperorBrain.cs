@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Emperor. As a wounded boss he takes to the air now and then; see <see cref="EmperorFloat"/>.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Emperor flies round his opponent and drops seeds on him. At first nothing can hurt him; he flickers when that begins and ends.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Pauline, April, Bouncer: whoever leaves himself open is punished at once, whatever the roll.</summary>

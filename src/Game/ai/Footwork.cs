@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>How computer fighters walk: on the ground, toward a place, in step with it.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Beadle and Deliveron float at the edge of the fight and shoot into it now and then.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Plain jumps ahead, straight up and back, once or twice: they turn into an attack when the opponent comes into reach.</summary>

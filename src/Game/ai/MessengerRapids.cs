@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Messenger kicks low again and again, and may turn each kick into something else.</summary>

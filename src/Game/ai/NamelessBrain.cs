@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Nameless presses from every distance. On his own stage he leaves the ground now and then; see <see cref="NamelessFloat"/>.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Nameless floats over his opponent, can't be hurt, shoots, and calls the shadow of another fighter.</summary>

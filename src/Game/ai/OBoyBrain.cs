@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>OBoy stays low, counters as soon as he gets up, and has an answer to rapid attacks.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Obsidion. Half beaten, as an opponent of the late story, he evades hits and teleports; see <see cref="Teleport"/>.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>What takes more than one frame between a decision and a move, and is done on foot. All brains lead here.</summary>

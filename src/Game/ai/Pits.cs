@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>What computer fighters know of pits: where one is, how to get over it, and which moves would end in it.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Gou and Rusty: they jump in high and poke from afar, and never wait long.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The Queen in her human form. As the boss of her stage she begins as a dragon; see <see cref="QueenDragon"/>.</summary>

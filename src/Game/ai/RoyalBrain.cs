@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Royal guards keep their distance, pass through what is shot at them, and shoot back. Whoever comes near is swept away.</summary>

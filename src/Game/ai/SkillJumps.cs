@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Jumps that turn into a skill or a super at a frame chosen at take-off.</summary>

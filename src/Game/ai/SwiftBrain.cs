@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Raven and A5: every miss is answered with a dash, and they are through a projectile before it arrives.</summary>

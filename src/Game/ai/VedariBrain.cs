@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Vedari and Prawn grab at every opening, walk through blows, and jump up over projectiles.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Vizarizo as an opponent of the story: he follows his own projectiles, and his pokes reach far.</summary>

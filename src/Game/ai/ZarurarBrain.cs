@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>Zarurar and VediVazar as opponents of the story: every opening is one for a grab, and they dash in below projectiles.</summary>

@@ -18,7 +18,6 @@ public partial class CharInfo
         this.isEnemy = isEnemy;
         foreach (RecordTable<CharInfo>.Row row in roster)
             if (IsMeant(row.Key) && Array.TrueForAll(row.When, Holds)) row.ApplyTo(this);
-        aiStates ??= [GameObj.AI_BASIC];
     }
 
     /// <summary>"charGladius_skin1" and "Gladius" are both Gladius.</summary>

@@ -12,7 +12,7 @@ public partial class CharInfo
     public int GetStat(int stat)
     {
         int sum = Points(stat);
-        foreach (Item item in itemList)
+        foreach (Item? item in itemList)
             if (item != null) sum += item.updatedStats[stat];
         return Math.Max(0, sum);
     }

@@ -71,17 +71,17 @@ public partial class CharInfo
 
     /// <summary>Replaces the hurt state of the moment; 0 for none.</summary>
     public int hurtState;
-    public int fallState = GameObj.ST_FALL;
+    public int fallState = FightStates.ST_FALL;
     /// <summary>Every death leads here; 0 leaves the usual choice.</summary>
     public int dieStateAll;
 
     // ---- How the computer plays it ----
 
     /// <summary>Its own computer states; the first is its brain.</summary>
-    public int[] aiStates;
+    public int[] aiStates = [FightStates.AI_BASIC];
     public int aiPoke;
     public int aiFootsie;
-    public int aiSetup = GameObj.ST_LOWATTACK;
+    public int aiSetup = FightStates.ST_LOWATTACK;
     public int aiSlide;
     public int aiMidMixup;
     public int aiMidDash;
@@ -101,12 +101,12 @@ public partial class CharInfo
     public int aiBallPasserClose;
     public int aiBallPasserFar;
     /// <summary>Answer to rapid attacks.</summary>
-    public int aiAntiRapids = GameObj.ST_ATTACK;
+    public int aiAntiRapids = FightStates.ST_ATTACK;
     /// <summary>Command grab. Above 0 nobody escapes this fighter's grabs, whoever plays it.</summary>
     public int aiCmdGrab;
     public float aiCmdGrabRange = 2.5f;
     /// <summary>State that a move may be cancelled into.</summary>
-    public int aiCancelState = GameObj.ST_SKILLX;
+    public int aiCancelState = FightStates.ST_SKILLX;
     /// <summary>Chances in percent: to grab, to block a hit, to evade it.</summary>
     public float aiGrabPercent = 18;
     public int aiBlockPercent = 50;

@@ -4,7 +4,6 @@ namespace Strovia.Game.core;
 public partial class Common
 {
     private const float FarAway = 50;
-    private const float LowestPlatform = -3;
 
     /// <summary>The layers that rays hit: all but 2 and 8. Only solid ground answers rays, and it lies on one of these.</summary>
     public static int layerMask = ~(1 << 2 | 1 << 8);
@@ -19,21 +18,10 @@ public partial class Common
     public static Vec3 getWallPos(Vec3 position, Vec3 direction, int mask, float distance) =>
         Ray(position, direction, mask, distance, out Vec3 hit, out _) ? hit : position + direction * distance;
 
-    /// <summary>
-    /// The ground below a point. A moving platform wins over everything between. Without ground it is the point moved down by the
-    /// distance, so a negative distance gives a point above: moves place their effects so.
-    /// </summary>
-    public static Vec3 getGroundPos(Vec3 position, float distance)
-    {
-        Vec3 platform = MovingPlatform.getGroundPosAll(position);
-        if (platform.y > LowestPlatform) return platform;
-        return Ray(position, -Vec3.Up, layerMask, distance, out Vec3 hit, out _) ? snapVec(hit) : position - Vec3.Up * distance;
-    }
-
     /// <summary>x and y on the grid of 0.001.</summary>
     public static Vec3 snapVec(Vec3 v) => FixedMath.Snap(v);
 
-    private static bool Ray(Vec3 from, Vec3 direction, int mask, float max, out Vec3 hit, out float distance)
+    internal static bool Ray(Vec3 from, Vec3 direction, int mask, float max, out Vec3 hit, out float distance)
     {
         hit = default;
         distance = 0;

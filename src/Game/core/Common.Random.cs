@@ -50,41 +50,10 @@ public partial class Common
 
     public static float Rnd(float range) => FixedMath.Snap((float)NextEntry() * range);
 
-    /// <summary>
-    /// Draws for one object. Unless the match is asynchronous the cursor stands still and the game frame moves through the table,
-    /// so two such draws in one frame are equal.
-    /// </summary>
-    public static int Rnd(int range, GameObj obj)
-    {
-        double entry = EntryFor(obj, 0);
-        return (int)(Global.isAsync ? entry * range : entry * range + 0.001f);      // 0.29 * 100 is a little less than 29
-    }
-
-    public static float Rnd(float range, GameObj obj)
-    {
-        double entry = EntryFor(obj, 0);
-        return Global.isAsync ? (float)(entry * range) : FixedMath.Snap((float)entry * range);
-    }
-
-    /// <summary>The offset parts draws that one object makes in the same frame.</summary>
-    public static float Rnd(float range, GameObj obj, int offset)
-    {
-        float value = (float)EntryFor(obj, offset) * range;
-        return Global.isAsync ? value : FixedMath.Snap(value);
-    }
-
     private static double NextEntry() => rndList[rndID = Index(rndID + 1)];
 
-    private static double EntryFor(GameObj obj, int offset)
-    {
-        if (obj.rndID < 0) obj.rndID = -obj.rndID;
-        if (!Global.isAsync) return rndList[Index(offset + obj.rndID + Global.gameFrame)];
-        obj.rndID = Index(obj.rndID + 1);
-        return rndList[Index(obj.rndID + offset)];
-    }
-
     /// <summary>Cursors also arrive from other players: any number leads to an entry.</summary>
-    private static int Index(int cursor) => (cursor % TableSize + TableSize) % TableSize;
+    internal static int Index(int cursor) => (cursor % TableSize + TableSize) % TableSize;
 
     private static double[] FillTable()
     {

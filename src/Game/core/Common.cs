@@ -9,7 +9,7 @@ public partial class Common : Component
     private const int PicturesPerSecond = 60;
 
     /// <summary>The living instance.</summary>
-    public static Common common;
+    public static Common common = null!;
     /// <summary>Steps since the program started. They time menus, lobbies and messages, never the fight.</summary>
     public static int frameCount;
 

@@ -15,9 +15,9 @@ public static class EncDec
     private static readonly (byte[] Key, byte[] IV) own = Derive(Setting("SavePassword"), Setting("SaveSalt"));
 
     /// <summary>The text as Base64 of initial vector and cipher; null when it can't be encrypted.</summary>
-    public static string Encrypt(string text)
+    public static string? Encrypt(string text)
     {
-        byte[] cipher = Encrypt(Encoding.UTF8.GetBytes(text), own.Key, own.IV);
+        byte[]? cipher = Encrypt(Encoding.UTF8.GetBytes(text), own.Key, own.IV);
         return cipher == null ? null : Convert.ToBase64String(cipher);
     }
 
@@ -28,7 +28,7 @@ public static class EncDec
         return Encoding.UTF8.GetString(Decrypt(data[IVLength..], own.Key, data[..IVLength]));
     }
 
-    public static byte[] Encrypt(byte[] data, byte[] key, byte[] iv)
+    public static byte[]? Encrypt(byte[] data, byte[] key, byte[] iv)
     {
         try
         {
@@ -60,5 +60,6 @@ public static class EncDec
     }
 
     private static string Setting(string name) =>
-        typeof(EncDec).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(a => a.Key == name).Value;
+        typeof(EncDec).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(a => a.Key == name).Value
+            ?? throw new InvalidOperationException($"the build has no {name}");
 }

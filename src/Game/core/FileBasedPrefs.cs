@@ -1,3 +1,4 @@
+using System.Globalization;
 using CompressString;
 
 namespace Strovia.Game.core;
@@ -12,7 +13,7 @@ public static class FileBasedPrefs
     public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
     public static readonly Lock writeLock = new();
 
-    private const string ObjectSuffix = "_Obj";
+    private const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
     private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
 
     public static void SetString(string uid, string key, string value) => Model(uid).UpdateOrAddData(key, value ?? "");
@@ -33,7 +34,7 @@ public static class FileBasedPrefs
         if (text.Length == 0) return defaultObj;
         try
         {
-            return SaveJson.Read<T>(text);
+            return SaveJson.Read<T>(text) ?? defaultObj;
         }
         catch (System.Text.Json.JsonException e)
         {
@@ -42,15 +43,32 @@ public static class FileBasedPrefs
         }
     }
 
+    // ---- Times of change, which tell the server whose value is newer ----
+
+    public static void Stamp(string uid, string key) => Stamp(uid, key, Services.Device.UtcNow);
+
+    /// <summary>A value that was never changed here is older than any other.</summary>
+    public static bool StampFirst(string uid, string key)
+    {
+        if (HasKeyForString(uid, key + TimeSuffix)) return false;
+        Stamp(uid, key, DateTime.MinValue);
+        return true;
+    }
+
+    private static void Stamp(string uid, string key, DateTime time) =>
+        SetString(uid, key + TimeSuffix, time.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture));
+
+    // ---- The record as a whole ----
+
     /// <summary>A save was found for the account and couldn't be read: the server may have a good copy.</summary>
     public static bool WasDamaged(string uid) => damaged.Contains(uid);
 
-    public static void Save(string uid) => Save(uid, GetSaveFileAsJson(uid, false));
+    public static void Save(string uid) => Save(uid, SaveJson.Write(Model(uid)));
 
     /// <summary>Puts a record into the preferences; they reach the disk with their next flush.</summary>
     public static void Save(string uid, string data)
     {
-        string text = Encode(data);
+        string? text = Encode(data);
         if (string.IsNullOrEmpty(text))
         {
             Services.Log.Error("The record can't be encrypted; the last good save stays.");
@@ -62,11 +80,11 @@ public static class FileBasedPrefs
     public static string GetSaveFileAsJson(string uid, bool Encrypt)
     {
         string json = SaveJson.Write(Model(uid));
-        return Encrypt ? Encode(json) : json;
+        return Encrypt ? Encode(json) ?? "" : json;
     }
 
     /// <summary>A record as it is stored and sent.</summary>
-    public static string ToText(FileBasedPrefsSaveFileModel record) => Encode(SaveJson.Write(record));
+    public static string? ToText(FileBasedPrefsSaveFileModel record) => Encode(SaveJson.Write(record));
 
     /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
     /// <param name="longest">Bytes that it may have unpacked.</param>
@@ -90,7 +108,7 @@ public static class FileBasedPrefs
     }
 
     /// <summary>Gives an account all that another has.</summary>
-    public static void Copy(string from, string to) => setAccountData(to, Decode(ToText(Model(from))));
+    public static void Copy(string from, string to) => setAccountData(to, FromJson(SaveJson.Write(Model(from))));
 
     public static void DeleteAll(string uid)
     {
@@ -103,11 +121,11 @@ public static class FileBasedPrefs
         foreach (string uid in Accounts.Keys.ToArray()) DeleteAll(uid);
     }
 
-    public static string getPlayerPrefKey(string uid) => $"{HLAuth.GAMEID}account_{uid}{SaveFileName}";
+    public static string getPlayerPrefKey(string uid) => $"{DeviceSettings.GameID}account_{uid}{SaveFileName}";
 
     private static FileBasedPrefsSaveFileModel Model(string uid)
     {
-        if (!Accounts.TryGetValue(uid, out FileBasedPrefsSaveFileModel model)) Accounts[uid] = model = Load(uid);
+        if (!Accounts.TryGetValue(uid, out FileBasedPrefsSaveFileModel? model)) Accounts[uid] = model = Load(uid);
         return model;
     }
 
@@ -129,12 +147,13 @@ public static class FileBasedPrefs
         }
     }
 
-    private static string Encode(string json) => EncDec.Encrypt(StringCompressor.CompressString(json));
+    private static string? Encode(string json) => EncDec.Encrypt(StringCompressor.CompressString(json));
 
-    private static FileBasedPrefsSaveFileModel Decode(string text, int longest = StringCompressor.Longest)
-    {
-        FileBasedPrefsSaveFileModel model = SaveJson.Read<FileBasedPrefsSaveFileModel>(StringCompressor.DecompressString(EncDec.Decrypt(text), longest));
-        return model is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null }
+    private static FileBasedPrefsSaveFileModel Decode(string text, int longest = StringCompressor.Longest) =>
+        FromJson(StringCompressor.DecompressString(EncDec.Decrypt(text), longest));
+
+    private static FileBasedPrefsSaveFileModel FromJson(string json) =>
+        SaveJson.Read<FileBasedPrefsSaveFileModel>(json)
+            is { StringData: not null, IntData: not null, FloatData: not null, BoolData: not null } model
             ? model : throw new InvalidDataException("the record has no lists");
-    }
 }

@@ -8,8 +8,8 @@ public sealed class FileBasedPrefsSaveFileModel
 {
     public abstract class Item<T>
     {
-        public string K;
-        public T V;
+        public string K = "";
+        public T V = default!;
     }
 
     public sealed class StringItem : Item<string>;
@@ -67,7 +67,7 @@ public sealed class FileBasedPrefsSaveFileModel
     public void DeleteFloat(string key) => FloatData.RemoveAll(i => i.K == key);
     public void DeleteBool(string key) => BoolData.RemoveAll(i => i.K == key);
 
-    private static TItem Find<TItem, T>(List<TItem> list, string key) where TItem : Item<T> => list.Find(i => i.K == key);
+    private static TItem? Find<TItem, T>(List<TItem> list, string key) where TItem : Item<T> => list.Find(i => i.K == key);
 
     private static void Put<TItem, T>(List<TItem> list, string key, T value) where TItem : Item<T>, new()
     {

@@ -27,19 +27,6 @@ public partial class Global
 
     public static void earnCoin(float val) => coinsEarn += val;
 
-    public static void addCoin(int val)
-    {
-        coinsAdded += val;
-        if (val != 0) LogAnalytics($"addCoin {val}");
-    }
-
-    public static void deductCoin(int val)
-    {
-        val = Math.Abs(val);
-        coinsUsed += val;
-        LogAnalytics($"deductCoin {val}");
-    }
-
     /// <summary>What a match pays: the first 50 coins in full, up to 80 four fifths, above that three fifths.</summary>
     public static float getFinalEarn()
     {
@@ -57,7 +44,7 @@ public partial class Global
     public static int getCharCost(string fighterID)
     {
         if (fighterID == null) return 9999;
-        return Prices.OfFighter(getCharInfo(fighterID).starCount, fighterID == uiDaily.dailyCharID);
+        return Prices.OfFighter(getCharInfo(fighterID).starCount, fighterID == My.daily.charID);
     }
 
     public static int GetSkinCost(string id)

@@ -12,17 +12,19 @@ public partial class Global
     public static readonly Look materialImmune = new("immune", Rgba.White, 0.5f);
     public static readonly Look materialNamelessSpawn = new("namelessSpawn", shadowCloneColor, 1);
 
-    /// <summary>By element, 1 to 6.</summary>
-    public static readonly Look[] materialCrit =
+    private static readonly Look[] crits =
     [
-        null, Crit(1, "#FF8A2B"), Crit(2, "#7BE04A"), Crit(3, "#8FE8FF"), Crit(4, "#FFF15C"), Crit(5, "#FF5FD2"), Crit(6, "#6B4BD8"),
+        Crit(1, "#FF8A2B"), Crit(2, "#7BE04A"), Crit(3, "#8FE8FF"), Crit(4, "#FFF15C"), Crit(5, "#FF5FD2"), Crit(6, "#6B4BD8"),
     ];
+
+    /// <summary>By element, 1 to 6.</summary>
+    public static readonly Look?[] materialCrit = [null, .. crits];
 
     /// <summary>By team: the player's clones are blue, all others red.</summary>
     public static readonly Look[] materialShadowClone = ShadowClones();
 
     /// <summary>Looks that give way to a tint. The absorbing shield adds its own.</summary>
-    public static readonly List<Look> matList = [.. materialCrit[1..], materialDefault, materialImmune, materialNamelessSpawn, materialHit];
+    public static readonly List<Look> matList = [.. crits, materialDefault, materialImmune, materialNamelessSpawn, materialHit];
 
     private static Look Crit(int element, string colour) => new($"crit{element}", Rgba.Hex(colour), CritShare);
 

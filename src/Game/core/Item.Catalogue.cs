@@ -12,7 +12,7 @@ public partial class Item
     private static readonly int[][] dropChances = [[0, 0, 1, 15], [1, 2, 8, 55], [5, 12, 20, 63]];
 
     /// <summary>Every item there is, by rarity 0 to 4. The records are shared: copy one before changing it.</summary>
-    public static List<Item>[] listRarity;
+    public static List<Item>[] listRarity = [];
 
     /// <summary>Coins for making three items of a rarity into one of the next.</summary>
     public static int MergePrice(int rarity) => (rarity + 1) * Prices.MergeCoins;
@@ -20,7 +20,7 @@ public partial class Item
     /// <summary>Fills the catalogue, the first time: all regular kinds at each merge level, then the special ones.</summary>
     public static void initItemsAll()
     {
-        if (listRarity != null) return;
+        if (listRarity.Length > 0) return;
         List<Item>[] list = [[], [], [], [], []];
         Item[] all = [.. kinds.Select(k => new Item(k.Key))];
         for (int level = 0; level < MergeLevels; level++)

@@ -8,7 +8,7 @@ public partial class Item
     /// <summary>Copies owned. An entry in the list means at least one.</summary>
     public static int GetItemCount(string itemID)
     {
-        Item owned = Global.GetMyItem(itemID);
+        Item? owned = Global.GetMyItem(itemID);
         if (owned == null) return 0;
         if (owned.dupeCount == 0) owned.dupeCount = 1;
         return owned.dupeCount;
@@ -23,7 +23,7 @@ public partial class Item
     }
 
     /// <summary>Copies in use: worn by fighters, or in the three places of an arcade run.</summary>
-    public int GetEquipCount() => Global.isArcade ? uiArcade.itemList.Count(item => item?.fullName == fullName) : equipCount;
+    public int GetEquipCount() => Global.isArcade ? Global.My.arcadeItems.Count(item => item?.fullName == fullName) : equipCount;
 
     /// <summary>Counts the copies that fighters wear, and takes off what is more than the player owns: the first fighters keep theirs.</summary>
     public static void UpdateEquipCount(Item? item)
@@ -32,7 +32,7 @@ public partial class Item
         int worn = 0;
         foreach (string id in Global.charList)
         {
-            Item[] slots = Global.getCharInfo(id).itemList;
+            Item?[] slots = Global.getCharInfo(id).itemList;
             for (int i = 0; i < slots.Length; i++)
             {
                 if (slots[i]?.fullName != item.fullName) continue;

@@ -13,7 +13,8 @@ public sealed class MenuRecord
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
     /// <summary>Where the selection stood on the title and in the settings.</summary>
-    public string titleChoice = "btnStory", settingsChoice;
+    public string titleChoice = "btnStory";
+    public string? settingsChoice;
 
     // ---- Teams ----
 
@@ -22,7 +23,7 @@ public sealed class MenuRecord
     public string teamCard = "";
     public int teamSlot;
     /// <summary>Who is chosen before a fight.</summary>
-    public string captain;
+    public string? captain;
     /// <summary>The chosen card, place and arena for a match between players.</summary>
     public string versusCard = "";
     public int versusSlot, versusStage = 1;

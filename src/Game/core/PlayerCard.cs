@@ -5,26 +5,26 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>Who somebody in a room is.</summary>
-/// <param name="Player">His number there.</param>
+/// <param name="Number">His number there.</param>
 /// <param name="Ping">Milliseconds to the host and back.</param>
-public sealed record PlayerCard(int Player, int Elo, string Name, int Ping)
+public sealed record PlayerCard(int Number, int Elo, string Name, int Ping)
 {
     private const int LongestName = 30;
     private static readonly JsonSerializerOptions readable = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     public string Write() =>
-        new JsonObject { ["id"] = "p" + Player, ["elo"] = Elo, ["name"] = Name, ["ping"] = Ping }.ToJsonString(readable);
+        new JsonObject { ["id"] = "p" + Number, ["elo"] = Elo, ["name"] = Name, ["ping"] = Ping }.ToJsonString(readable);
 
     /// <summary>Null for a card that can't be read.</summary>
-    public static PlayerCard Read(string text)
+    public static PlayerCard? Read(string text)
     {
         try
         {
-            JsonNode card = JsonNode.Parse(text);
-            string name = (string)card["name"];
-            return new(int.Parse(((string)card["id"]).AsSpan(1)), (int)card["elo"], Plain(name), (int)card["ping"]);
+            return JsonNode.Parse(text) is JsonObject card
+                && card["id"] is { } id && card["elo"] is { } elo && card["name"] is { } name && card["ping"] is { } ping
+                ? new(int.Parse(id.GetValue<string>().AsSpan(1)), (int)elo, Plain(name.GetValue<string>()), (int)ping) : null;
         }
-        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or NullReferenceException or ArgumentException or OverflowException)
+        catch (Exception e) when (e is JsonException or FormatException or InvalidOperationException or ArgumentException or OverflowException)
         {
             return null;
         }

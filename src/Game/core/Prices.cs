@@ -54,8 +54,8 @@ public static class Prices
     // ---- Exchange ----
 
     /// <summary>What gems buy: a little, and a lot for less.</summary>
-    public static readonly (int Gems, int Coins)[] CoinOffers = [(1, 500), (10, 5500)];
-    public static readonly (int Gems, int Tokens)[] TokenOffers = [(1, 3), (5, 20)];
+    public static readonly (int Gems, int Amount)[] CoinOffers = [(1, 500), (10, 5500)];
+    public static readonly (int Gems, int Amount)[] TokenOffers = [(1, 3), (5, 20)];
 
     /// <summary>What an advert brings, and how many a day do.</summary>
     public const int AdvertCoins = 220, CoinAdverts = 12, AdvertTokens = 1, TokenAdverts = 5;

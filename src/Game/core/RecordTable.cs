@@ -6,7 +6,7 @@ namespace Strovia.Game.core;
 /// <summary>
 /// A data file whose rows set fields of a record: a key, then field=value or the name of a switch ("=no" turns it off). Indented
 /// lines go on with the row above; one that begins with "when" and some words applies only when they hold. Values are numbers,
-/// fractions, texts, lists with commas, or constants of fight objects such as ST_ATTACK.
+/// fractions, texts, lists with commas, or constants such as ST_ATTACK.
 /// </summary>
 public sealed class RecordTable<T>
 {
@@ -14,12 +14,12 @@ public sealed class RecordTable<T>
     {
         private readonly List<(FieldInfo Field, object Value)> values = [];
 
-        internal void Add(string assignment)
+        internal void Add(string assignment, Type constants)
         {
             int cut = assignment.IndexOf('=');
             string name = cut < 0 ? assignment : assignment[..cut];
             FieldInfo field = typeof(T).GetField(name) ?? throw new MissingFieldException(typeof(T).Name, name);
-            values.Add((field, Parse(field.FieldType, cut < 0 ? "yes" : assignment[(cut + 1)..])));
+            values.Add((field, Parse(field.FieldType, cut < 0 ? "yes" : assignment[(cut + 1)..], constants)));
         }
 
         public void ApplyTo(T record)
@@ -32,44 +32,44 @@ public sealed class RecordTable<T>
     /// <summary>In the order of the file; a row's "when" lines follow it as rows of their own.</summary>
     public readonly List<Row> Rows = [];
 
-    public RecordTable(string file)
+    /// <param name="constants">Whose constants its values may be; without, those of <see cref="FightStates"/>.</param>
+    public RecordTable(string file, Type? constants = null)
     {
-        Row row = null;
         foreach (string line in ContentFiles.Lines(file))
         {
             if (string.IsNullOrWhiteSpace(line) || line[0] == ';') continue;
             string[] words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
             int first = 0;
-            if (line[0] != ' ') Rows.Add(row = new Row(words[first++], []));
+            if (line[0] != ' ') Rows.Add(new Row(words[first++], []));
             else if (words[0] == "when")
             {
                 first = Array.FindIndex(words, w => w.EndsWith(':')) + 1;
-                Rows.Add(row = new Row(row!.Key, [.. words[1..first].Select(w => w.TrimEnd(':'))]));
+                Rows.Add(new Row(Rows[^1].Key, [.. words[1..first].Select(w => w.TrimEnd(':'))]));
             }
             foreach (string word in words[first..])
             {
-                try { row!.Add(word); }
-                catch (Exception e) { throw new InvalidDataException($"{file}, row {row?.Key}: \"{word}\" isn't understood. {e.Message}", e); }
+                try { Rows[^1].Add(word, constants ?? typeof(FightStates)); }
+                catch (Exception e) { throw new InvalidDataException($"{file}, row {Rows[^1].Key}: \"{word}\" isn't understood. {e.Message}", e); }
             }
         }
     }
 
-    private static object Parse(Type type, string text)
+    private static object Parse(Type type, string text, Type constants)
     {
         if (type == typeof(string)) return text;
         if (type == typeof(bool)) return text != "no";
-        if (type == typeof(int)) return Whole(text);
+        if (type == typeof(int)) return Whole(text, constants);
         if (type == typeof(float)) return Real(text);
         string[] parts = text.Split(',');
         if (type == typeof(Vec3)) return new Vec3(Real(parts[0]), Real(parts[1]));
-        if (type == typeof(int[])) return Array.ConvertAll(parts, Whole);
+        if (type == typeof(int[])) return Array.ConvertAll(parts, part => Whole(part, constants));
         if (type == typeof(float[])) return Array.ConvertAll(parts, Real);
         return parts;
     }
 
-    private static int Whole(string text) => char.IsAsciiLetter(text[0])
-        ? (int)(typeof(Weapon).GetField(text, BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)
-            ?? throw new MissingFieldException(nameof(GameObj), text)).GetRawConstantValue()!
+    private static int Whole(string text, Type constants) => char.IsAsciiLetter(text[0])
+        ? (int)(constants.GetField(text, BindingFlags.Public | BindingFlags.Static | BindingFlags.FlattenHierarchy)
+            ?? throw new MissingFieldException(constants.Name, text)).GetRawConstantValue()!
         : int.Parse(text, CultureInfo.InvariantCulture);
 
     private static float Real(string text) => text.IndexOf('/') is > 0 and int cut

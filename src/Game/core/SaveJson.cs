@@ -19,7 +19,7 @@ internal static class SaveJson
     };
 
     public static string Write(object value) => JsonSerializer.Serialize(value, format);
-    public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, format);
+    public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, format);
 }
 
 /// <summary>Members in the order of their names, whatever the machine's language. A vector is its fields: what it computes returns vectors again.</summary>

@@ -21,11 +21,11 @@ public sealed partial class StageInfo
     /// <summary>Fighter ids in order; the one at position i becomes "e" + i.</summary>
     public string[] enemyList = [];
     /// <summary>Title of the stage; null when it has none.</summary>
-    public string bossName;
+    public string? bossName;
     /// <summary>Fighter ids of the bosses, joined by commas.</summary>
     public string bossList = "";
     /// <summary>Cutscene before the stage; null for none.</summary>
-    public string introScene;
+    public string? introScene;
     /// <summary>Tug of war: both sides share one amount of health.</summary>
     public bool isSeeSaw;
     /// <summary>Free for all: every enemy is a team of its own.</summary>

@@ -7,6 +7,15 @@ public static class TextDB
 
     private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
 
+    /// <summary>The text of "screen/node", or the common one of a node of that name. {0} is filled in.</summary>
+    public static string Say(string term, params object[] values)
+    {
+        ILocale locale = Services.Locale;
+        string found = locale.Has(term) ? term : term[(term.LastIndexOf('/') + 1)..];
+        string text = locale.Text(found);
+        return values.Length == 0 ? text : string.Format(text, values);
+    }
+
     /// <summary>Name of a fighter. A skin may have one of its own.</summary>
     public static string GetDisplayName(string name)
     {
@@ -49,14 +58,14 @@ public static class TextDB
     /// <summary>The rule of a stage in a few words.</summary>
     public static string GetStageRule(StageInfo info, int stageID)
     {
-        if (info.isSeeSaw) return Kit.Say("ruleTugOfWar");
-        if (info.isFFA) return Kit.Say("ruleFFA");
-        if (info.charType > 0) return Kit.Say("ruleTypeCaptain", GetTypeDisplayName(uiTeamStart.GetNextType(info.charType)));
-        if (info.charStar > 0) return Kit.Say("ruleStarCaptain", uiTeamStart.GetNextStar(info.charStar));
-        if (info.justCaptain) return Kit.Say("Just Captain");
-        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Kit.Say("ruleBossFight");
-        if (info.fighterCount > 0 && info.allyCount == 0) return Kit.Say("ruleTag", info.fighterCount);
-        return Kit.Say(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
+        if (info.isSeeSaw) return Say("ruleTugOfWar");
+        if (info.isFFA) return Say("ruleFFA");
+        if (info.charType > 0) return Say("ruleTypeCaptain", GetTypeDisplayName(TeamRules.GetNextType(info.charType)));
+        if (info.charStar > 0) return Say("ruleStarCaptain", TeamRules.GetNextStar(info.charStar));
+        if (info.justCaptain) return Say("Just Captain");
+        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Say("ruleBossFight");
+        if (info.fighterCount > 0 && info.allyCount == 0) return Say("ruleTag", info.fighterCount);
+        return Say(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
     }
 
     /// <summary>What the arcade calls a fight against this fighter.</summary>

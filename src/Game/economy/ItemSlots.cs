@@ -38,8 +38,9 @@ public static class ItemSlots
     {
         for (int e = 1; e < Global.materialCrit.Length; e++)
         {
+            if (Global.materialCrit[e] is not { } look) continue;
             Kit element = elements.Group("e" + e);
-            element.Tag("txtName", middle, y, 96, 34, Global.materialCrit[e].Tint, Kit.Say("element" + e));
+            element.Tag("txtName", middle, y, 96, 34, look.Tint, Kit.Say("element" + e));
             element.TextBox("txtEffect", textX, textY, textWidth, 50, 18, text: Kit.Say($"element{e}Text"));
         }
     }

@@ -13,11 +13,8 @@ public sealed partial class uiPopupShop
         public float Middle => X + Width / 2;
     }
 
-    private static Ware CoinWare(string name, int place, Rgba colour, string heap) =>
-        new(name, place, colour, heap, Prices.CoinOffers[place].Coins, Prices.CoinOffers[place].Gems);
-
-    private static Ware TokenWare(string name, int place, Rgba colour, string heap) =>
-        new(name, place, colour, heap, Prices.TokenOffers[place].Tokens, Prices.TokenOffers[place].Gems);
+    private static Ware ForGems((int Gems, int Amount)[] offers, int place, string name, Rgba colour, string heap) =>
+        new(name, place, colour, heap, offers[place].Amount, offers[place].Gems);
 
     public static void RegisterTemplates()
     {
@@ -29,7 +26,7 @@ public sealed partial class uiPopupShop
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
         cards.Tag("btnGems", 846, 128, 286, 48);
-        Ware few = CoinWare("btn500", 0, Tones.Info, "coins4"), many = CoinWare("btn5500", 1, Tones.OfType(2), "coins15");
+        Ware few = ForGems(Prices.CoinOffers, 0, "btn500", Tones.Info, "coins4"), many = ForGems(Prices.CoinOffers, 1, "btn5500", Tones.OfType(2), "coins15");
         Ware advert = new("btn250", 2, Tones.Magic, "coins2", Prices.AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
         Kit fewCard = AddCard(cards, few, shop.btn500Coins), manyCard = AddCard(cards, many, shop.btn5500Coins);
         Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
@@ -50,8 +47,8 @@ public sealed partial class uiPopupShop
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
         Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", Prices.AdvertTokens);
-        AddCard(cards, TokenWare("btnBuyTokens1", 0, Tones.Info, "tokens3"), shop.btnBuyTokens1);
-        AddCard(cards, TokenWare("btnBuyTokens5", 1, Tones.OfType(2), "tokens20"), shop.btnBuyTokens5);
+        AddCard(cards, ForGems(Prices.TokenOffers, 0, "btnBuyTokens1", Tones.Info, "tokens3"), shop.btnBuyTokens1);
+        AddCard(cards, ForGems(Prices.TokenOffers, 1, "btnBuyTokens5", Tones.OfType(2), "tokens20"), shop.btnBuyTokens5);
         AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
         Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });

@@ -83,7 +83,7 @@ public sealed partial class uiPopupShop : GameScreen
     public void btn500Coins() => Exchange("btn500", Prices.CoinOffers[0]);
     public void btn5500Coins() => Exchange("btn5500", Prices.CoinOffers[1]);
 
-    private void Exchange(string offer, (int Gems, int Coins) price)
+    private void Exchange(string offer, (int Gems, int Amount) price)
     {
         (int gems, int coins) = price;
         Common.PlaySound("sfxClick1");

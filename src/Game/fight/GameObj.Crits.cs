@@ -35,7 +35,7 @@ public partial class GameObj
     public static void doCrit(GameObj objAttack, GameObj objHurt, Vec3 hitPos, int element, float dmg)
     {
         if (element is < 0 or > Crows) return;
-        Common.PlayForcedSound(critSounds[element], hitPos.x);
+        Common.PlayForcedSound(critSounds[element], GameCamera.SideOf(hitPos.x));
         Outside.View.Effect(critEffects[element], hitPos, 0, 1);
         switch (element)
         {

@@ -52,7 +52,7 @@ public partial class GameObj
 
     public void playSound(string s)
     {
-        if (!Global.Match.isEnding) Common.PlayForcedSound(s, Place.x);
+        if (!Global.Match.isEnding) Common.PlayForcedSound(s, GameCamera.SideOf(Place.x));
     }
 
     public Look getMatDefault() => matDefault ??= Global.materialDefault;

@@ -5,7 +5,7 @@ namespace Strovia.Game.fight;
 /// other by identity ("p1", "e0", "p1s1234"); the links between them are found anew in each frame, so that an object which a
 /// jump back in time has made again takes the old one's place.
 /// </summary>
-public partial class GameObj : Component
+public partial class GameObj : FightStates
 {
     internal static FightField Field => (FightField)(Global.Match.field ??= new FightField());
     public static List<GameObj> objList => GameObj.Field.objList;

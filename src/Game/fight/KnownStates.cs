@@ -5,13 +5,13 @@ namespace Strovia.Game.fight;
 /// <summary>Every state that fighters and projectiles know; 0 is what came before the first.</summary>
 internal static class KnownStates
 {
-    private static readonly int[] states = [0, .. Numbers(typeof(GameObj), "ST_"), .. Numbers(typeof(GameObj), "AI_"), .. Numbers(typeof(Weapon), ""),
+    private static readonly int[] states = [0, .. Numbers(typeof(FightStates)), .. Numbers(typeof(Weapon)),
         .. Enumerable.Range(GameObj.ST_SPECIAL0, GameObj.ST_LOOKATENEMY - GameObj.ST_SPECIAL0)];
 
     public static bool Has(int state) => states.Contains(state);
 
-    private static IEnumerable<int> Numbers(Type table, string prefix) =>
+    private static IEnumerable<int> Numbers(Type table) =>
         table.GetFields(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
-            .Where(f => f.IsLiteral && f.FieldType == typeof(int) && f.Name.StartsWith(prefix, StringComparison.Ordinal))
+            .Where(f => f.IsLiteral && f.FieldType == typeof(int))
             .Select(static f => (int)f.GetRawConstantValue());
 }

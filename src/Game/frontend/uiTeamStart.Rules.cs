@@ -1,26 +1,10 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Which fighters a stage demands: never what the player doesn't have.</summary>
+/// <summary>Whether the team is what the stage demands.</summary>
 public sealed partial class uiTeamStart
 {
-    /// <summary>The star tier itself, or the next lower one that the player owns a fighter of.</summary>
-    public static int GetNextStar(int star)
-    {
-        List<string> owned = Global.charList;
-        for (int tries = 0; tries < Prices.MostStars; tries++)
-        {
-            if (owned.Exists(id => Global.getCharInfo(id).starCount == star)) return star;
-            star = star < 2 ? Prices.MostStars : star - 1;
-        }
-        return 1;
-    }
-
-    /// <summary>The type itself, or that of the newest fighter when the player has none of it.</summary>
-    public static int GetNextType(int type)
-    {
-        List<string> owned = Global.charList;
-        return owned.Count == 0 || owned.Exists(id => Global.getCharInfo(id).type == type) ? type : Global.getCharInfo(owned[^1]).type;
-    }
+    public static int GetNextStar(int star) => TeamRules.GetNextStar(star);
+    public static int GetNextType(int type) => TeamRules.GetNextType(type);
 
     /// <summary>Everybody has that many stars; where only the captain fights, only he counts.</summary>
     public static bool CheckTeamStar(int star) => Bound().All(id => Global.getCharInfo(id).starCount == star);

@@ -67,7 +67,8 @@ public sealed class HPBar : Component
         node.Position = GetBarPos();
         node.LocalEuler = default;
         fill.Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
-        if (fillSuper.Value < 1 && objParent.chargeS >= 1 && !objParent.isAI && !Global.isTraining) Common.PlayForcedSound("superReady", objParent.Place.x);
+        if (fillSuper.Value < 1 && objParent.chargeS >= 1 && !objParent.isAI && !Global.isTraining)
+            Common.PlayForcedSound("superReady", GameCamera.SideOf(objParent.Place.x));
         fillSuper.Value = objParent.chargeS;
         fillSuper.Color = objParent.chargeS < 1 ? superBarColor : Global.gameFrame % 10 <= 4 ? full : Rgba.White;
     }

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>Where a move takes a fighter, for those who want to know it before.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>Entrances, and how the fighter is drawn while he does something special.</summary>

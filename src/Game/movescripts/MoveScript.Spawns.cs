@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>What a move brings into the fight besides the fighter himself. Nothing of it on a frame that only places boxes again.</summary>

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.movescripts;
 
 /// <summary>Moves that the small opponents of the first stages have in common.</summary>

@@ -4,7 +4,7 @@ namespace Strovia.Game.online;
 public sealed class HLFusionNetwork : RunnerHolder
 {
     /// <summary>Null outside of online play.</summary>
-    public static IRunner runner;
+    public static ref IRunner runner => ref Global.runner;
 
     /// <summary>This player decides for the room.</summary>
     public static bool IsSceneAuthority => runner is { HasAuthority: true };

@@ -17,8 +17,8 @@ public partial class Multi
 
     internal static void receiveSyncData(int from, int uid, string data)
     {
-        if (PlayerCard.Read(data) is not { } card || card.Player != from || !HasAnnounced(from, uid)) return;
-        foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].Player == from).ToArray()) _syncedData.Remove(key);
+        if (PlayerCard.Read(data) is not { } card || card.Number != from || !HasAnnounced(from, uid)) return;
+        foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].Number == from).ToArray()) _syncedData.Remove(key);
         _syncedData[uid] = card;
         UIGame.UpdateDisplay();
     }
@@ -30,12 +30,12 @@ public partial class Multi
 
     // ---- Who is who ----
 
-    public static int getElo(int pid) => CardOf(pid).Value?.Elo ?? 0;
-    public static string getName(int pid) => CardOf(pid).Value?.Name ?? "";
+    public static int getElo(int pid) => Global.Room.CardOf(pid).Value?.Elo ?? 0;
+    public static string getName(int pid) => Global.Room.CardOf(pid).Value?.Name ?? "";
     /// <summary>Milliseconds to the host and back, as the player's card says.</summary>
-    public static int getPingSync(int pid) => CardOf(pid).Value?.Ping ?? 0;
+    public static int getPingSync(int pid) => Global.Room.CardOf(pid).Value?.Ping ?? 0;
     /// <summary>Account and number of a player in one.</summary>
-    public static string getUid(int pid) => CardOf(pid) is { Value: not null } card ? card.Key.ToString(CultureInfo.InvariantCulture) : "";
+    public static string getUid(int pid) => Global.Room.CardOf(pid) is { Value: not null } card ? card.Key.ToString(CultureInfo.InvariantCulture) : "";
 
     /// <summary>Milliseconds to the host and back.</summary>
     public static int getPing(int pid)
@@ -43,13 +43,6 @@ public partial class Multi
         if (HLFusionNetwork.runner is not { } runner) return NoConnection;
         int measured = (int)(runner.RoundTrip(pid) * 1000);
         return measured != 0 ? measured : getPingSync(pid);
-    }
-
-    private static KeyValuePair<int, PlayerCard> CardOf(int pid)
-    {
-        for (int i = 0; i < _syncedData.Count; i++)
-            if (_syncedData.GetAt(i) is var card && card.Value.Player == pid) return card;
-        return default;
     }
 
     // ---- The name of a match ----

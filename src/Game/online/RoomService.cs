@@ -8,7 +8,7 @@ namespace Strovia.Game.online;
 public static class RoomService
 {
     /// <summary>The region of the server itself.</summary>
-    public const string Home = "home";
+    public const string Home = DeviceSettings.HomeRegion;
 
     /// <summary>Hosts by region. A session never takes a less safe way than the one to its own server.</summary>
     public static IReadOnlyDictionary<string, string> Regions

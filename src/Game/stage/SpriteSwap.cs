@@ -21,7 +21,7 @@ public sealed class SpriteSwap : Component
     {
         float share = p.hp / p.maxHP * (Global.currentStageInfo.isSeeSaw ? 2 : 1);
         if (isShown || hpRatio <= 0 || hpRatio < share) return;
-        Common.PlayExplodeSound(soundName, p.Place.x);
+        Common.PlayExplodeSound(soundName, GameCamera.SideOf(p.Place.x));
         Instantiate(fxName, Global.RootRoom(), p.Place + Vec3.Up);
         Show();
     }

@@ -47,7 +47,7 @@ public sealed class WeaponRecord
         foreach (string line in ContentFiles.Lines("look/projectiles.txt"))
             if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var head, "shot", .. var settings]) heads[head[1..]] = settings;
         Dictionary<string, WeaponRecord> records = new(StringComparer.Ordinal);
-        foreach (RecordTable<WeaponRecord>.Row row in new RecordTable<WeaponRecord>("tables/projectiles.txt").Rows)
+        foreach (RecordTable<WeaponRecord>.Row row in new RecordTable<WeaponRecord>("tables/projectiles.txt", typeof(Weapon)).Rows)
         {
             var record = records[row.Key] = new() { name = row.Key };
             row.ApplyTo(record);

@@ -19,7 +19,7 @@ public sealed class absorb : Component
             if (!Global.matList.Contains(look)) Global.matList.Add(look);
         objParent = node.InParents<GameObj>();
         node.Position = objParent.Place + new Vec3(0, Height);
-        Common.PlayForcedSound("pickupShield", objParent.Place.x);
+        Common.PlayForcedSound("pickupShield", GameCamera.SideOf(objParent.Place.x));
         flashFrame = 1;
         Wear(mat[0]);
     }

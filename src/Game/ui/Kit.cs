@@ -152,13 +152,7 @@ public sealed partial class Kit
     private static Rect Stretched() => new() { AnchorMin = default, AnchorMax = new(1, 1) };
 
     /// <summary>The text of "screen/node", or the common one of a node of that name. {0} is filled in.</summary>
-    public static string Say(string term, params object[] values)
-    {
-        ILocale locale = Services.Locale;
-        string found = locale.Has(term) ? term : term[(term.LastIndexOf('/') + 1)..];
-        string text = locale.Text(found);
-        return values.Length == 0 ? text : string.Format(text, values);
-    }
+    public static string Say(string term, params object[] values) => TextDB.Say(term, values);
 
     /// <summary>A number as people write it in the player's language: 5,500 or 5.500, and 1.5 or 1,5.</summary>
     public static string Number(double value)

@@ -1,14 +1,15 @@
 using System.Globalization;
 
-namespace Strovia.Game.core;
+namespace Strovia.Game.account;
 
-public partial class Global
+/// <summary>Asks the player to come back.</summary>
+internal static class Invitations
 {
     private const int ReminderDays = 60;
     private const int FirstReminderHours = 23;
 
     /// <summary>Invites the player back every day for two months; once a day is enough to push them all forward.</summary>
-    private static void ScheduleReminders()
+    public static void Schedule()
     {
         string key = "DailyNotiLastScheduledDate:" + HLAuth.uid();
         string today = Services.Device.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
@@ -19,6 +20,6 @@ public partial class Global
             Services.Reminders.Schedule(new(title, text, TimeSpan.FromHours(FirstReminderHours + 24 * day), "icon_0", "icon_1", "daily gems"));
         Services.Log.Line($"[Noti] Simulated: '{title}' -> '{text}' in {FirstReminderHours * 3600}s");
         Services.Prefs.Set(key, today);
-        SavePlayerPrefs();
+        Global.SavePlayerPrefs();
     }
 }

@@ -1,4 +1,4 @@
-namespace Strovia.Game.core;
+namespace Strovia.Game.account;
 
 /// <summary>Makes crash reports and mobile analytics ready, and says so.</summary>
 public class CrashlyticsInit : Component

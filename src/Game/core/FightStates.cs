@@ -1,8 +1,11 @@
-namespace Strovia.Game.fight;
+namespace Strovia.Game.core;
 
-public partial class GameObj
+/// <summary>
+/// What a fight object is doing. Tables of fighters name these numbers, and they travel in checkpoints and in messages between players.
+/// Objects of a fight inherit them: GameObj.ST_FALL.
+/// </summary>
+public abstract class FightStates : Component
 {
-    // What a fight object is doing. The numbers travel in checkpoints and in messages between players.
     public const int ST_STAND = 1;
     public const int ST_WALK = 2;
     public const int ST_JUMP = 3;

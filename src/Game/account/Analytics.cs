@@ -1,0 +1,116 @@
+using System.Collections;
+using static Strovia.Game.core.Global;
+
+namespace Strovia.Game.account;
+
+/// <summary>Tells the makers what players do and what goes wrong.</summary>
+public static class Analytics
+{
+    extension(Global)
+    {
+        /// <summary>The running experiment of this game.</summary>
+        public static string ExperimentName => ExperimentManager.GetActiveExperimentKey("STV") ?? "general";
+
+        public static void LogAnalytics(string eventName, Dictionary<string, object>? eventData = null)
+        {
+            try
+            {
+                World.StartRoutine(Common.common, coLogAnalytics(eventName, eventData));
+            }
+            catch (Exception e)
+            {
+                Services.Log.Error("LogAnalytics error: " + e);
+            }
+        }
+
+        /// <summary>Adds who, where and how far to an event, and hands it to everybody who counts.</summary>
+        public static IEnumerator coLogAnalytics(string eventName, Dictionary<string, object>? eventData)
+        {
+            HLCounterLog(eventName);
+            eventData = eventData == null ? [] : new(eventData);
+            string uid = Device.uid, cleanName = Sanitised(eventName);
+            AddContext(eventData, uid);
+            AddPlayTime(eventData, uid, cleanName);
+            Services.Analytics.Track(eventName, eventData);
+            Services.Analytics.Flush();
+            if (CrashlyticsInit.isCrashlyticsReady) TrackMobile(cleanName, eventData, uid);
+            ExperimentManager.TrackEvent(Global.ExperimentName, eventName, eventData);
+            yield return null;
+        }
+
+        /// <summary>Counts an event of this version among the clicks, which the record's exchange with the server takes along.</summary>
+        public static void HLCounterLog(string eventName) => HLClickCounter.Count($"v{Services.Device.AppVersion}:{eventName}");
+
+        public static void LogException(string exception) => LogException(new Exception(exception));
+
+        /// <summary>Reports an error that the game survives.</summary>
+        public static void LogException(Exception exception)
+        {
+            try
+            {
+                Services.Crashes.Check(problem =>
+                {
+                    if (problem == null) Services.Crashes.Report(exception);
+                    else Services.Log.Error("Crash reports can't be sent: " + problem);
+                });
+            }
+            catch (Exception e)
+            {
+                Services.Log.Error(e.ToString());
+            }
+        }
+    }
+
+    private static void AddContext(Dictionary<string, object> data, string uid)
+    {
+        data.TryAdd("UserId", uid);
+        data.TryAdd("Chars", fromList(teamListGame[1]));
+        data.TryAdd("mapID", GetMapID());
+        data.TryAdd("stageID", stageID);
+        data.TryAdd("acctLv", acctLv);
+        data.TryAdd("diffID", diffID);
+        data.TryAdd("acctXP", acctXP);
+        data.TryAdd("totalSpend", FileBasedPrefs.GetIntMax(uid, "totalSpend" + uid, 0));
+        data.TryAdd("acctDays", acctDays);
+        data.TryAdd("ab_group", ExperimentManager.GetVariant(Global.ExperimentName, "control"));
+        string advertisingID = Services.Prefs.Text("advertising_id");
+        if (advertisingID.Length > 0) data.TryAdd("advertising_id", advertisingID);
+    }
+
+    private static void AddPlayTime(Dictionary<string, object> data, string uid, string cleanName)
+    {
+        float now = (float)World.RealSeconds, passed = now - realtimeSinceStartup;
+        realtimeSinceStartup = now;
+        data.TryAdd("realtimeSinceStartup", now);
+        data.TryAdd("realtimeSinceForever", AddTo("realtimeSinceForever", passed));
+        data[cleanName] = AddTo($"{uid}:playerTime:acctDay:{acctDays}", passed);
+    }
+
+    private static float AddTo(string key, float seconds)
+    {
+        float sum = Services.Prefs.Float(key) + seconds;
+        Services.Prefs.Set(key, sum);
+        return sum;
+    }
+
+    private static void TrackMobile(string cleanName, Dictionary<string, object> data, string uid)
+    {
+        try
+        {
+            Dictionary<string, object> typed = [];
+            foreach ((string key, object value) in data)
+            {
+                if (value is int or float or string) typed[key] = value;
+                else Services.Log.Line($"Unexpected value type for key {key}: {value?.GetType().Name}");
+            }
+            Services.MobileAnalytics.SetUser(uid);
+            Services.MobileAnalytics.Track(cleanName, typed);
+        }
+        catch (Exception e)
+        {
+            Services.Log.Error(e.ToString());
+        }
+    }
+
+    private static string Sanitised(string name) => string.Concat(name.Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_'));
+}

@@ -1,0 +1,24 @@
+namespace Strovia.Game.core;
+
+/// <summary>Which fighters a stage demands: never what the player doesn't have.</summary>
+public static class TeamRules
+{
+    /// <summary>The star tier itself, or the next lower one that the player owns a fighter of.</summary>
+    public static int GetNextStar(int star)
+    {
+        List<string> owned = Global.charList;
+        for (int tries = 0; tries < Prices.MostStars; tries++)
+        {
+            if (owned.Exists(id => Global.getCharInfo(id).starCount == star)) return star;
+            star = star < 2 ? Prices.MostStars : star - 1;
+        }
+        return 1;
+    }
+
+    /// <summary>The type itself, or that of the newest fighter when the player has none of it.</summary>
+    public static int GetNextType(int type)
+    {
+        List<string> owned = Global.charList;
+        return owned.Count == 0 || owned.Exists(id => Global.getCharInfo(id).type == type) ? type : Global.getCharInfo(owned[^1]).type;
+    }
+}

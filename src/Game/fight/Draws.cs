@@ -1,0 +1,39 @@
+namespace Strovia.Game.fight;
+
+/// <summary>Random numbers of a fight: each object has its own way through the table.</summary>
+public static class Draws
+{
+    extension(Common)
+    {
+        /// <summary>
+        /// Draws for one object. Unless the match is asynchronous the cursor stands still and the game frame moves through the table,
+        /// so two such draws in one frame are equal.
+        /// </summary>
+        public static int Rnd(int range, GameObj obj)
+        {
+            double entry = EntryFor(obj, 0);
+            return (int)(Global.isAsync ? entry * range : entry * range + 0.001f);      // 0.29 * 100 is a little less than 29
+        }
+
+        public static float Rnd(float range, GameObj obj)
+        {
+            double entry = EntryFor(obj, 0);
+            return Global.isAsync ? (float)(entry * range) : FixedMath.Snap((float)entry * range);
+        }
+
+        /// <summary>The offset parts draws that one object makes in the same frame.</summary>
+        public static float Rnd(float range, GameObj obj, int offset)
+        {
+            float value = (float)EntryFor(obj, offset) * range;
+            return Global.isAsync ? value : FixedMath.Snap(value);
+        }
+    }
+
+    private static double EntryFor(GameObj obj, int offset)
+    {
+        if (obj.rndID < 0) obj.rndID = -obj.rndID;
+        if (!Global.isAsync) return Common.rndList[Common.Index(offset + obj.rndID + Global.gameFrame)];
+        obj.rndID = Common.Index(obj.rndID + 1);
+        return Common.rndList[Common.Index(obj.rndID + offset)];
+    }
+}
