@@ -75,7 +75,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
-        record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
+        record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel
+            || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
     /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
     private void BookCoins(Account player, int added, int used)

@@ -18,15 +18,17 @@ public static class Prices
 
     public static int OfFighter(int stars, bool isOfTheDay) => stars * GemsPerStar / (isOfTheDay ? 2 : 1);
 
-    /// <summary>From which stage on those that are won are winDraft1, winDraft2 and so on. The stage that comes next counts; place 0 stays empty.</summary>
+    /// <summary>The next stage from which a won draft is winDraft1, winDraft2 and so on; place 0 stays empty.</summary>
     public static readonly int[] WinDraftStages = [0, 0, 10, 25, 35, 50];
 
     /// <summary>Gems for a skin. Whoever stands here has one, Shishima two; nobody else has any.</summary>
     public static readonly (int Gems, string[] Fighters)[] Skins =
     [
-        (15, ["Contestant", "Duberry", "Pauline", "Paul", "Joe", "Rusty", "Bouncer", "Gladius", "Clementine", "Jennifer", "Willow", "Alpha", "Bild", "Steve"]),
+        (15, ["Contestant", "Duberry", "Pauline", "Paul", "Joe", "Rusty", "Bouncer", "Gladius", "Clementine", "Jennifer", "Willow", "Alpha",
+            "Bild", "Steve"]),
         (20, ["Davoz"]),
-        (30, ["Vudad", "Charlotte", "Shishima", "April", "Scarlett", "Slither", "Angelica", "Daisy", "Simon", "Redoz", "Damien", "Shadow", "Nameless", "OBoy", "Rizadizuz", "Gou", "Obsidion", "Benny"]),
+        (30, ["Vudad", "Charlotte", "Shishima", "April", "Scarlett", "Slither", "Angelica", "Daisy", "Simon", "Redoz", "Damien",
+            "Shadow", "Nameless", "OBoy", "Rizadizuz", "Gou", "Obsidion", "Benny"]),
         (40, ["Messenger", "Queen", "Buffy", "Zambar", "McDoogle", "Betty", "Emperor", "Raven"]),
     ];
 
@@ -37,7 +39,7 @@ public static class Prices
     /// <summary>16 for one star, and two more for each further one.</summary>
     public static int LastLevel(int stars) => 14 + 2 * Math.Clamp(stars, 1, MostStars);
 
-    /// <summary>Coins for the step from a fighter's first level to the second, by his stars; from the next one twice as many, and so on.</summary>
+    /// <summary>Coins from a fighter's first level to the second, by his stars; to the third twice as many, and so on.</summary>
     public static readonly float[] LevelCoins = [1, 12.5f, 15, 18.5f, 21.7f];
 
     /// <summary>Takes back how a fighter's points were spent.</summary>

@@ -6,7 +6,8 @@ namespace Strovia.Game.economy;
 public sealed partial class uiPopupItems
 {
     [MemberNotNullWhen(true, nameof(selectedItem))]
-    private static bool CanMerge => selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
+    private static bool CanMerge =>
+        selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
     private static int MergePrice => Item.MergePrice(CanMerge ? selectedItem.GetRarity() : 0);
 
     private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");

@@ -26,8 +26,10 @@ public sealed partial class uiPopupShop
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
         cards.Tag("btnGems", 846, 128, 286, 48);
-        Ware few = ForGems(Prices.CoinOffers, 0, "btn500", Tones.Info, "coins4"), many = ForGems(Prices.CoinOffers, 1, "btn5500", Tones.OfType(2), "coins15");
-        Ware advert = new("btn250", 2, Tones.Magic, "coins2", Prices.AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
+        Ware few = ForGems(Prices.CoinOffers, 0, "btn500", Tones.Info, "coins4");
+        Ware many = ForGems(Prices.CoinOffers, 1, "btn5500", Tones.OfType(2), "coins15");
+        Ware advert = new("btn250", 2, Tones.Magic, "coins2", Prices.AdvertCoins);
+        Ware noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
         Kit fewCard = AddCard(cards, few, shop.btn500Coins), manyCard = AddCard(cards, many, shop.btn5500Coins);
         Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
         AddCross(fewCard, few);
