@@ -72,9 +72,9 @@ internal sealed class RoomFight
         for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
         Global.stageID = tour > 0 ? tour : FirstArena;
-        World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
+        World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
-        RoomAnswer entered = HLFusionNetwork.runner.Start(new(name) { Lobby = "test" });
+        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test" });
         double before = 0, slowest = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))
         {
@@ -138,7 +138,7 @@ internal sealed class RoomFight
         bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
         if (!isOver)                                         // the loser's place is given away with the result
         {
-            players = string.Join(", ", tour > 0 ? Global.teamListCoop : [Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
+            players = string.Join(", ", tour > 0 ? Global.teamListCoop : (string?[])[Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
             return;
         }
         if (players == "") return;

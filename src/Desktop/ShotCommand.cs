@@ -101,7 +101,7 @@ internal sealed class ShotCommand
                     for (int i = int.Parse(Option("--every", "1"), CultureInfo.InvariantCulture); i > 0; i--) step();
                     return page <= Filmed;
                 };
-                if (Option("--panel", "") is { Length: > 0 } panel) UIGame.instance.node.Find("iPhoneXScaling/" + panel)!.Active = true;
+                if (Option("--panel", "") is { Length: > 0 } panel) UIGame.instance?.node.Find("iPhoneXScaling/" + panel)!.Active = true;
                 break;
             case "arena": ShowArena(Words[0], int.Parse(Words[1], CultureInfo.InvariantCulture)); break;
             case "pose": ShowPoses(Words[0], Words[1..]); break;

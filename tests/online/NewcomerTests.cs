@@ -1,3 +1,5 @@
+using Strovia.Game.account;
+using Strovia.Game.fight;
 using Strovia.Game.match;
 using Strovia.Game.online;
 
@@ -7,10 +9,20 @@ namespace Strovia.Tests.online;
 public sealed class NewcomerTests : IDisposable
 {
     private readonly LocalRooms rooms = new();
+    private readonly TestServer server = new();
+    private readonly IHttp http = Services.Http;
+    private readonly IMatchServices match = Outside.Match;
     private IRunner host;
+
+    public NewcomerTests()
+    {
+        (Services.Http, Outside.Match) = (server, new LiveMatch());
+        Services.Prefs.Set(HLAuth.KEY_UID, "7");
+    }
 
     public void Dispose()
     {
+        (Services.Http, Outside.Match) = (http, match);
         (Global.form, Global.Room) = (FightForm.None, new());
         World.Reset();
     }
@@ -63,5 +75,25 @@ public sealed class NewcomerTests : IDisposable
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
+    }
+
+    /// <summary>The host has told of one fighter only, and leaves when he is about to lose.</summary>
+    [Fact]
+    public void WhoeverHidesHisFightersLosesLikeAnybody()
+    {
+        new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve") { Opponents = ["Joe", "Paul", "Joe"] }.Start();
+        Run(500);
+        GameState.Capture(Global.gameFrame, out GameState running);
+        running.teamList[0] = "Steve p1,,";
+        Enter(FightForm.OnlineVersus, players: 2);
+        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, 0, "", "", "", "", "", false));
+        host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
+        host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
+        Run(10);
+        UIGame.matchID = "m";
+        World.Add(new Node("HLServer")).Add<HLServer>();
+        host.ShutDown();
+        Run(5);
+        Assert.Contains(server.Asked, static call => call.Contains("submit_char_elo"));
     }
 }

@@ -50,5 +50,5 @@ public sealed class ServerReply
     }
 
     /// <summary>A whole number that fits, else null.</summary>
-    public static int? Number(JsonNode node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;
+    public static int? Number(JsonNode? node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;
 }

@@ -46,7 +46,7 @@ public partial class Global
 
     public static List<string>[] teamListGame => Match.teamListGame;
     public static ref string[] teamListCoop => ref Global.Room.teamListCoop;
-    public static string[,] teamListPVP => Match.teamListPVP;
+    public static string?[,] teamListPVP => Match.teamListPVP;
     public static List<string> waitingListPVP => Match.waitingListPVP;
 
     // ---- Time ----
@@ -82,13 +82,13 @@ public partial class Global
         {
             for (int i = 0; i < 3; i++)
             {
-                own.Add(teamListPVP[1, i]);
-                enemies.Add(teamListPVP[2, i]);
+                own.Add(teamListPVP[1, i] ?? "");
+                enemies.Add(teamListPVP[2, i] ?? "");
             }
         }
         if (isArcade)
         {
-            string fighter = My.run.mySkinID == "" ? teamListPVP[0, 0] : My.run.mySkinID;
+            string fighter = My.run.mySkinID == "" ? teamListPVP[0, 0] ?? "" : My.run.mySkinID;
             own.AddRange([fighter, fighter]);
             string enemy = My.run.enemyList[arcadeStageID];
             enemies.AddRange([enemy, enemy]);

@@ -27,7 +27,7 @@ public sealed class MatchRecord
     /// <summary>The sides of this match: 1 the player's, 2 the opponents'. 0 stays empty.</summary>
     public readonly List<string>[] teamListGame = [[], [], []];
     /// <summary>Row 0: the player's choice as fighter ids. Rows 1 and 2: team entries of both sides. Column 3 isn't used.</summary>
-    public readonly string[,] teamListPVP = new string[3, 4];
+    public readonly string?[,] teamListPVP = new string[3, 4];
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
     /// <summary>The ending of the tour runs: a show, in which nobody falls and no number counts.</summary>

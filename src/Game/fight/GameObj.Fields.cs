@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.fight;
 
 /// <summary>
@@ -150,11 +152,11 @@ public partial class GameObj
     /// <summary>Owner of something spawned, or whom a fighter goes for.</summary>
     public GameObj targetObj;
     public string targetID = "";
-    public GameObj objGrabbed;
+    [AllowNull] public GameObj objGrabbed;
     public string grabbedID = "";
     public GameObj objAttacker;
     public string attackID = "";
-    public GameObj objGrabber, objClosest;
+    [AllowNull] public GameObj objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----
 

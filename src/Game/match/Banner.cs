@@ -12,16 +12,13 @@ public sealed class Banner : Component
     public float Length, From, To;
     public bool Shakes;
 
-    private Animator clip;
-    private Rect band, words;
+    private Animator? clip;
     private Vec2 place;
 
     public override void OnStart()
     {
         clip = node.InParents<Animator>();
-        band = node.Find("band").Get<Rect>();
-        words = node.Find("txt").Get<Rect>();
-        place = words.Position;
+        place = node.Part<Rect>("txt").Position;
         Pose();
     }
 
@@ -29,7 +26,8 @@ public sealed class Banner : Component
 
     private void Pose()
     {
-        float frame = clip.Time * Length - From, left = To - From - frame;
+        Rect band = node.Part<Rect>("band"), words = node.Part<Rect>("txt");
+        float frame = (clip?.Time ?? 0) * Length - From, left = To - From - frame;
         Get<CanvasGroup>().Alpha = frame >= 0 && left > 0 ? 1 : 0;
         float entry = Math.Clamp(frame / EntrySteps, 0, 1), exit = Math.Clamp(left / EntrySteps, 0, 1);
         float way = Way * ((1 - exit) * (1 - exit) - (1 - entry) * (1 - entry));

@@ -7,5 +7,5 @@ public sealed class Checkpoint
     public GameState record;
 
     /// <summary>All of it, while it is young and this machine's own.</summary>
-    internal FightImage image;
+    internal FightImage? image;
 }

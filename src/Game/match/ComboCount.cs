@@ -11,17 +11,10 @@ public sealed class ComboCount : Component
     /// <summary>-1 leaves to the left, 1 to the right.</summary>
     public int Side;
 
-    private Node number;
-    private Rect rect;
     private Vec2 home;
     private int sinceHit, ends;
 
-    public override void OnCreate()
-    {
-        number = node.Find("txt");
-        rect = Get<Rect>();
-        home = rect.Position;
-    }
+    public override void OnCreate() => home = Get<Rect>().Position;
 
     public void Hit(int steps) => (sinceHit, ends) = (0, steps);
 
@@ -30,8 +23,8 @@ public sealed class ComboCount : Component
         sinceHit++;
         if (uiFrameManager.isGameOver() && uiFrameManager.stateFrame >= MakesRoom) ends = Math.Min(ends, sinceHit + LeaveSteps);
         float pop = 1 + (PopSize - 1) * Math.Max(0, 1 - sinceHit / (float)PopSteps);
-        number.LocalScale = new(pop, pop, 1);
+        node.Part("txt").LocalScale = new(pop, pop, 1);
         float gone = Math.Clamp((sinceHit - ends + LeaveSteps) / (float)LeaveSteps, 0, 1);
-        rect.Position = home + new Vec2(Side * Way * gone * gone, 0);
+        Get<Rect>().Position = home + new Vec2(Side * Way * gone * gone, 0);
     }
 }

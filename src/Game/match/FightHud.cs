@@ -35,5 +35,5 @@ public sealed class FightHud : IFightHud
     public void Refresh() => UIGame.UpdateDisplay();
     public void ClearLog() => UIGame.clearLog();
 
-    private static Node Find(string path) => Exists(UIGame.instance) ? UIGame.instance.node.Find(path) : null;
+    private static Node? Find(string path) => Exists(UIGame.instance) ? UIGame.instance.node.Find(path) : null;
 }

@@ -14,7 +14,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
     public const string Challenger = "p2";
 
     /// <summary>Fighter ids of the other side; null takes the stage's own. In a versus match they belong to a second person.</summary>
-    public string[] Opponents { get; init; }
+    public string[]? Opponents { get; init; }
     /// <summary>Number of the arena; null takes the stage's own.</summary>
     public int? Arena { get; init; }
     /// <summary>Seconds on the clock; null takes the stage's own.</summary>
@@ -34,13 +34,13 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         if (!Exists(Multi.instance)) Add(new Node("Multi")).Add<Multi>();
         if (Form != FightForm.Versus) Instantiate("stage" + Global.currentStageInfo.mapID);
         Instantiate("uiGame");
-        if (Form == FightForm.Versus && Opponents != null) Challenge();
+        if (Form == FightForm.Versus && Opponents != null) Challenge(Opponents);
     }
 
     /// <summary>Somebody else comes into the room and takes the place of the computer's team.</summary>
-    private void Challenge()
+    private static void Challenge(string[] team)
     {
-        Multi.sendCmd(-1, $"joinPVP {Challenger} {string.Join(' ', Opponents)}");
+        Multi.sendCmd(-1, $"joinPVP {Challenger} {string.Join(' ', team)}");
         uiFrameManager.startPVP();
     }
 

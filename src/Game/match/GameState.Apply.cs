@@ -39,7 +39,7 @@ public partial struct GameState
         }
     }
 
-    private static bool IsCut(string text, string whole) => whole?.StartsWith(text, StringComparison.Ordinal) == true;
+    private static bool IsCut(string text, string? whole) => whole?.StartsWith(text, StringComparison.Ordinal) == true;
 
     // ---- Fighters ----
 
@@ -68,6 +68,7 @@ public partial struct GameState
         bool isOwn = identity == "p" + Global.GetPhotonPlrID();
         Player fighter = Returning.Fighter(name, identity, s.teamID, identity.StartsWith('e'), isOwn ? HolCtrl.CTRL_CKEYS1 : 0);
         Player.SetPlrList(s.teamID - 1, fighter);
+        if (isOwn) uiFrameManager.pvpTeamID = s.teamID;
         return fighter;
     }
 
@@ -160,9 +161,9 @@ public partial struct GameState
     }
 
     /// <summary>The object of that template whose identity it is, or begins so.</summary>
-    private static GameObj Find(string identity, string name)
+    private static GameObj? Find(string identity, string name)
     {
-        if (GameObj.objectMap.TryGetValue(identity, out GameObj exact) && Exists(exact) && exact.node.Name == name) return exact;
+        if (GameObj.objectMap.TryGetValue(identity, out GameObj? exact) && Exists(exact) && exact.node.Name == name) return exact;
         if (identity.Length < 8) return null;
         foreach ((string whole, GameObj obj) in GameObj.objectMap)
             if (Exists(obj) && !obj.keepAlive && obj.node.Name == name && whole.StartsWith(identity, StringComparison.Ordinal)) return obj;
@@ -172,7 +173,7 @@ public partial struct GameState
     /// <summary>Of two with one identity the newcomer would leave.</summary>
     private static void MakeRoom(string identity)
     {
-        if (GameObj.objectMap.TryGetValue(identity, out GameObj other) && Exists(other)) other.DestroyNow();
+        if (GameObj.objectMap.TryGetValue(identity, out GameObj? other) && Exists(other)) other.DestroyNow();
     }
 
     private static void ReadHurt(GameObj by, WireText<Letters.Of8> first, WireText<Letters.Of8> second, WireText<Letters.Of8> third)

@@ -43,7 +43,7 @@ public partial struct GameState
     private static string Entry(List<string> team, int i) => i < team.Count ? team[i] : "";
 
     /// <summary>The inputs of a human's fighter; null for everybody else.</summary>
-    private static HolCtrl HeldBy(GameObj fighter) => fighter.isPlr() && fighter.teamID is 1 or 2 ? (fighter as Player)?.ctrl : null;
+    private static HolCtrl? HeldBy(GameObj fighter) => fighter.isPlr() && fighter.teamID is 1 or 2 ? (fighter as Player)?.ctrl : null;
 
     /// <summary>Identities find the two of a grab again.</summary>
     private static void FindGrabbed(GameObj grabber)

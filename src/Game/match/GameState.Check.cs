@@ -11,12 +11,12 @@ public partial struct GameState
     public static bool TryRead(ReadOnlySpan<byte> message, out GameState record)
     {
         record = default;
-        string fault = message.Length == Size ? (record = MemoryMarshal.Read<GameState>(message)).FindFault() : $"{message.Length} bytes";
+        string? fault = message.Length == Size ? (record = MemoryMarshal.Read<GameState>(message)).FindFault() : $"{message.Length} bytes";
         if (fault != null) Services.Log.Line("checkpoint dropped: " + fault);
         return fault == null;
     }
 
-    private string FindFault()
+    private string? FindFault()
     {
         if (!Plausible.All(Plausible.Frame, gameFrame, stateFrame, superPause)) return $"frame {gameFrame}, {stateFrame} of its state";
         if (!uiFrameManager.IsVersusStage(stageID)) return $"stage {stageID}";

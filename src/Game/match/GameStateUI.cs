@@ -8,11 +8,11 @@ public partial class GameStateUI : Component
     /// <summary>Game frame on which the banner is at its start.</summary>
     public int spawnFrame;
     public float maxFrame;
-    public string animName;
-    public Animator anim;
+    public string animName = "";
+    public Animator? anim;
 
     /// <summary>Shows the banner unless it is already there or its time hasn't come. The match asks in every frame.</summary>
-    public static void spawn(string prefabName, string animName, float maxFrame, Node tParent)
+    public static void spawn(string prefabName, string animName, float maxFrame, Node? tParent)
     {
         if (!Exists(tParent) || tParent.Find(prefabName) != null || !Templates.Has(prefabName)) return;
         bool isReady = prefabName == "readyFight" || prefabName.StartsWith("arcadeRound", StringComparison.Ordinal);
@@ -22,7 +22,7 @@ public partial class GameStateUI : Component
         int start = isReady ? 1 : KnockOutDelay - 1;
         if (uiFrameManager.stateFrame - start > maxFrame) return;
 
-        Node node = Instantiate(prefabName, tParent, tParent.Position);
+        if (Instantiate(prefabName, tParent, tParent.Position) is not { } node) return;
         GameStateUI banner = node.Get<GameStateUI>() ?? node.Add<GameStateUI>();
         banner.maxFrame = maxFrame;
         banner.animName = animName;

@@ -8,9 +8,9 @@ public sealed class HPBar : Component
 
     private static readonly Rgba superBarColor = new(0.1f, 0.63f, 1), full = new(1, 0.92156863f, 0.015686275f);
 
-    private GameObj objParent;
-    private Node bar, barPos, txtName, type, lag, badge;
-    private Skin fill, fillSuper;
+    /// <summary>Whose it is. A bar without a fighter ends before it asks.</summary>
+    private GameObj objParent = null!;
+    private Node? barPos;
     /// <summary>Height of the fighter's box when he stands.</summary>
     private float standHeight;
     private int updateFrame;
@@ -21,19 +21,18 @@ public sealed class HPBar : Component
 
     public override void OnCreate()
     {
-        bar = node.Find("bar");
-        (fill, fillSuper) = (bar.Find("fill").Get<Skin>(), bar.Find("superFill").Get<Skin>());
-        (type, txtName, lag, badge) = (bar.Find("type"), node.Find("txtName"), node.Find("lag"), node.Find("badge"));
-        objParent = node.InParents<GameObj>();
-        if (objParent == null) return;
+        if (node.InParents<GameObj>() is not { } fighter) return;
+        objParent = fighter;
         if (Exists(objParent.objVisual)) barPos = objParent.objVisual.Find("barPos");
         StayBeside(objParent.node);
         standHeight = objParent.getCharHeight() - AboveHead;
         pos = node.Position;
         before = now = PicturePlace;
         string typeName = TextDB.GetTypeName(objParent.info?.type ?? 0).ToLowerInvariant();
-        foreach (Node icon in type.Children) icon.Active = icon.Name == typeName;
+        foreach (Node icon in Type.Children) icon.Active = icon.Name == typeName;
     }
+
+    private Node Type => node.Part("bar/type");
 
     /// <summary>On its own, the bar isn't turned and mirrored with the fighter.</summary>
     private void StayBeside(Node fighter)
@@ -61,12 +60,13 @@ public sealed class HPBar : Component
             return;
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
-        bar.Active = IsWanted;
+        node.Part("bar").Active = IsWanted;
         if (node.Find("playerArrow") is { } arrow) arrow.Active = objParent.hp > 0;
-        node.Get<Canvas>().Depth = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
+        Get<Canvas>().Depth = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
         node.Position = GetBarPos();
         node.LocalEuler = default;
-        fill.Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
+        node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
+        Skin fillSuper = node.Part<Skin>("bar/superFill");
         if (fillSuper.Value < 1 && objParent.chargeS >= 1 && !objParent.isAI && !Global.isTraining)
             Common.PlayForcedSound("superReady", GameCamera.SideOf(objParent.Place.x));
         fillSuper.Value = objParent.chargeS;
@@ -109,20 +109,22 @@ public sealed class HPBar : Component
         updateFrame = Common.frameCount + RefreshSteps;
         int.TryParse(objParent.objectID.AsSpan(1), out int player);
         bool isAlive = objParent.hp > 0, isSlow = isAlive && Multi.getPing(player) > SlowPing;
-        txtName.Get<Text>().Value = string.IsNullOrEmpty(objParent.displayName) ? Multi.getName(player) : objParent.displayName;
-        txtName.Active = isAlive;
-        lag.Active = isSlow;
+        Node badge = node.Part("badge");
+        node.SetText("txtName", string.IsNullOrEmpty(objParent.displayName) ? Multi.getName(player) : objParent.displayName);
+        node.Part("txtName").Active = isAlive;
+        node.Part("lag").Active = isSlow;
         if (!isAlive) badge.Active = false;
-        type.Active = isAlive && !isSlow && !badge.Active;
+        Type.Active = isAlive && !isSlow && !badge.Active;
     }
 
     /// <summary>A player's rank has arrived.</summary>
     public void updateBadge()
     {
         if (string.IsNullOrEmpty(objParent.badge) || !Global.isMulti) return;
-        badge.Active = true;
-        type.Active = false;
-        badge.Get<Image>().Sprite = Common.loadSlicedSprite(objParent.badge, "mainUI1");
+        Image badge = node.Part<Image>("badge");
+        badge.node.Active = true;
+        Type.Active = false;
+        badge.Sprite = Common.loadSlicedSprite(objParent.badge, "mainUI1");
     }
 
     // ---- Templates ----

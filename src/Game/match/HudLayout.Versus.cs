@@ -41,7 +41,7 @@ internal static partial class HudLayout
 
         float Place(float x, float width) => isRight ? WindowWidth - x - width : x;
 
-        void Charge(string name, float x, float width, string letter)
+        void Charge(string name, float x, float width, string? letter)
         {
             Skin meter = own.Meter(name, Place(x, width), 69, width, 16, 0, UIGame.fillColor, line: 3);
             (meter.Mirrored, meter.Empty) = (isRight, Tones.EmptyCharge);

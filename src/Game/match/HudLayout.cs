@@ -101,7 +101,7 @@ internal static partial class HudLayout
         static Kit Plate(Kit within, string name, float x, float width)
         {
             Kit plate = within.Panel(name, x, Top, width, Height, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5, hasDots: false);
-            plate.Node.Get<Image>().BlocksPointer = false;
+            plate.Node.Part<Image>().BlocksPointer = false;
             return plate;
         }
     }
@@ -126,7 +126,7 @@ internal static partial class HudLayout
         for (int digit = 0; digit <= 9; digit++)
         {
             Combo(counts, "combo" + digit, 0, 1);
-            Node combo = counts.Node.Find("combo" + digit);
+            Node combo = counts.Node.Part("combo" + digit);
             combo.Active = true;
             combo.SetText("txt", $"{digit}");
             combo.SetText("txtTotal", Kit.Say("{0} DMG", digit));
@@ -137,14 +137,14 @@ internal static partial class HudLayout
     private static void Buttons(Kit screen)
     {
         Kit corner = screen.Right.Top;
-        Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance.btnSwap(), Tones.Yes);
+        Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance?.btnSwap(), Tones.Yes);
         Node key = corner.In(swap).Key("key", 1164, 65, 15, "").node;
         key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
         key.Add(new KeySign { Button = "L", IsMove = true });
-        Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance.btnPause());
+        Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance?.btnPause());
         pause.node.Add(new HLCheckButtonPress { PressMenu = true });
-        corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance.btnHitbox(), Tones.Info);
-        screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance.btnJoin(), Tones.Go, icon: "fist");
+        corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
+        screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
     }
 
     /// <summary>Frame, lag and connection are no business of players.</summary>
@@ -159,12 +159,12 @@ internal static partial class HudLayout
 
         if (HLServer.isDebug)
         {
-            screen.IconButton("btnPlay", 560, 660, 60, 48, "play", static () => uiFrameManager.instance.btnPlay()).node.SetParent(screen.Root, false);
-            screen.IconButton("btnStop", 560, 660, 60, 48, "pause", static () => uiFrameManager.instance.btnStop()).node.SetParent(screen.Root, false);
-            screen.Button("btnBack10", 420, 660, 64, 48, static () => uiFrameManager.instance.btnBack(10), text: "-10");
-            screen.Button("btnBack1", 490, 660, 64, 48, static () => uiFrameManager.instance.btnBack(1), text: "-1");
-            screen.Button("btnFwd1", 626, 660, 64, 48, static () => uiFrameManager.instance.btnFwd(1), text: "+1");
-            screen.Button("btnFwd10", 696, 660, 64, 48, static () => uiFrameManager.instance.btnFwd(10), text: "+10");
+            screen.IconButton("btnPlay", 560, 660, 60, 48, "play", static () => uiFrameManager.instance?.btnPlay()).node.SetParent(screen.Root, false);
+            screen.IconButton("btnStop", 560, 660, 60, 48, "pause", static () => uiFrameManager.instance?.btnStop()).node.SetParent(screen.Root, false);
+            screen.Button("btnBack10", 420, 660, 64, 48, static () => uiFrameManager.instance?.btnBack(10), text: "-10");
+            screen.Button("btnBack1", 490, 660, 64, 48, static () => uiFrameManager.instance?.btnBack(1), text: "-1");
+            screen.Button("btnFwd1", 626, 660, 64, 48, static () => uiFrameManager.instance?.btnFwd(1), text: "+1");
+            screen.Button("btnFwd10", 696, 660, 64, 48, static () => uiFrameManager.instance?.btnFwd(10), text: "+10");
         }
 
         static Text Line(Kit place, string name, float y)

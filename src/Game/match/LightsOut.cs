@@ -1,11 +1,9 @@
 namespace Strovia.Game.match;
 
 /// <summary>The lights of the arena go down at the end of a match, until the next screen comes.</summary>
-public sealed class LightsOut : Component
+public sealed class LightsOut(Skin veil) : Component
 {
     private const float Steps = 90, Darkness = .8f;
-
-    private Skin veil;
 
     public static void RegisterTemplate() => Templates.Register("uiFadeFancy", Build);
 
@@ -15,7 +13,7 @@ public sealed class LightsOut : Component
         Skin veil = screen.Veil("veil", Darkness);
         veil.Value = 0;
         veil.Get<Image>().BlocksPointer = false;
-        screen.Root.Add(new LightsOut { veil = veil });
+        screen.Root.Add(new LightsOut(veil));
         return screen.Root;
     }
 

@@ -8,17 +8,19 @@ public sealed class LiveMatch : IMatchServices
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
-    public void LeaveMatch() => UIGame.instance.btnBack();
+    public void LeaveMatch() => UIGame.instance?.btnBack();
     public void FadeIn() => uiFade.fadeIn();
 
-    public void LoadScreen(string name) =>
-        StartRoutine(UIGame.instance, LeaveFor(Templates.Has(name) ? name : "uiTitle"));
+    public void LoadScreen(string name)
+    {
+        if (UIGame.instance is { } fight) StartRoutine(fight, Leave(fight, Templates.Has(name) ? name : "uiTitle"));
+    }
 
     /// <summary>A player may leave, or lose his connection, while the curtain moves: then he leaves as soon as it is open.</summary>
-    private static IEnumerator LeaveFor(string screen)
+    private static IEnumerator Leave(UIGame fight, string screen)
     {
         while (Exists(uiFade.instance)) yield return null;
-        uiFade.fadeAndLoad(screen, null, UIGame.instance.node, Global.rootRoom, null, null);
+        uiFade.fadeAndLoad(screen, null, fight.node, Global.rootRoom, null, null);
     }
 
     public void MatchResult(string id, bool won)
@@ -27,7 +29,8 @@ public sealed class LiveMatch : IMatchServices
             HLServer.instance.SubmitCharElo(id, won, UIGame.opponentUID, Fighters(uiFrameManager.pvpTeamID), Fighters(3 - uiFrameManager.pvpTeamID));
     }
 
-    private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i].Split(' ')[0])];
+    /// <summary>The other side has told its own, and may have kept some to itself.</summary>
+    private static string[] Fighters(int team) => [.. Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i]?.Split(' ')[0] ?? "")];
 
     public Guid NewId() => Guid.NewGuid();
     public bool Logs => HLServer.isDebug;

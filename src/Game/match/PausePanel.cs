@@ -25,8 +25,8 @@ internal static class PausePanel
         }
         Skills(pause.Group("skills"));
         Online(pause.Group("online", 48, 104, 360, 492));
-        pause.Button("btnQuit", 462, 624, 290, 62, static () => uiPause.instance.btnQuit(), icon: "quit");
-        Button resume = pause.Button("btnResume", 880, 624, 320, 62, static () => uiPause.instance.btnResume(), Tones.Yes, icon: "play");
+        pause.Button("btnQuit", 462, 624, 290, 62, static () => uiPause.instance?.btnQuit(), icon: "quit");
+        Button resume = pause.Button("btnResume", 880, 624, 320, 62, static () => uiPause.instance?.btnResume(), Tones.Yes, icon: "play");
         resume.node.Add<HLSetFocus>();
         resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
         pause.Text("txtWarning", 607, 712, 290, 18, Align.Center, TextStyle.Body, Tones.Hint);

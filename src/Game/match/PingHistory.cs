@@ -13,7 +13,7 @@ public sealed class PingHistory
     {
         foreach (int player in room.ActivePlayers)
         {
-            if (!trips.TryGetValue(player, out Queue<int> own)) trips[player] = own = new();
+            if (!trips.TryGetValue(player, out Queue<int>? own)) trips[player] = own = new();
             own.Enqueue(Milliseconds(room, player));
             if (own.Count > Most) own.Dequeue();
         }
@@ -21,7 +21,7 @@ public sealed class PingHistory
 
     public static int Milliseconds(IRunner room, int player) => (int)(room.RoundTrip(player) * 1000);
 
-    public int Average(int player) => trips.TryGetValue(player, out Queue<int> own) && own.Count > 0 ? (int)own.Average() : 0;
+    public int Average(int player) => trips.TryGetValue(player, out Queue<int>? own) && own.Count > 0 ? (int)own.Average() : 0;
 
     public string Describe(IRunner room)
     {

@@ -7,18 +7,18 @@ public sealed class Portraits
 
     private const float Hurt = 0.35f;
 
-    private sealed record Head(Sprite Calm, Sprite Hurt, int Type);
+    private sealed record Head(Sprite? Calm, Sprite? Hurt, int Type);
 
     private readonly Dictionary<string, Head> known = new(StringComparer.Ordinal);
 
     /// <param name="fighter">A fighter's id with or without his skin, a team entry, the first of a list, or the name of his object.</param>
     /// <param name="health">With little left he looks like it.</param>
-    public void Show(Node frame, string fighter, float health = 1)
+    public void Show(Node? frame, string? fighter, float health = 1)
     {
-        if (frame == null || string.IsNullOrEmpty(fighter)) return;
-        if (!known.TryGetValue(fighter, out Head head)) known[fighter] = head = Find(fighter);
-        frame.Get<Image>().Sprite = health < Hurt ? head.Hurt : head.Calm;
-        frame.Get<Skin>().Color = Tones.OfType(head.Type);
+        if (frame?.Get<Image>() is not { } picture || string.IsNullOrEmpty(fighter)) return;
+        if (!known.TryGetValue(fighter, out Head? head)) known[fighter] = head = Find(fighter);
+        picture.Sprite = health < Hurt ? head.Hurt : head.Calm;
+        picture.Get<Skin>().Color = Tones.OfType(head.Type);
         if (frame.Find("type")?.Get<Skin>() is { } badge) (badge.Color, badge.Name) = (Tones.OfType(head.Type), Tones.TypeNames[head.Type]);
     }
 
@@ -26,7 +26,7 @@ public sealed class Portraits
     {
         string id = fighter.Split(' ', ',')[0];
         if (id.StartsWith(Object, StringComparison.Ordinal)) id = id[Object.Length..];
-        Sprite calm = Global.GetPortrait(id);
+        Sprite? calm = Global.GetPortrait(id);
         return new(calm, calm == null ? null : calm with { Name = "hurt" + calm.Name }, new CharInfo(id).type);
     }
 }

@@ -11,21 +11,17 @@ public sealed class TouchCtrl : Component
 
     private static readonly FighterInput[] buttons = [FighterInput.btnA, FighterInput.btnB, FighterInput.btnX, FighterInput.btnY, FighterInput.btnS];
 
-    private Node joyBG, joy;
-    private Skin chargeX, chargeY, chargeS;
-    private HolCtrl ctrl;
+    private HolCtrl? ctrl;
     /// <summary>Where the joystick rests; known from the first touch on.</summary>
     private Vec3 resetPos;
     /// <summary>One bit an input that this pad holds, whatever keys and gamepads do.</summary>
     private int pressed;
 
+    private Node joyBG => node.Part("joyBG");
+    private Node joy => node.Part("joy");
+
     public override void OnStart()
     {
-        joyBG = node.Find("joyBG");
-        joy = node.Find("joy");
-        chargeX = node.Find("btnX/charge")?.Get<Skin>();
-        chargeY = node.Find("btnY/charge")?.Get<Skin>();
-        chargeS = node.Find("btnS/charge")?.Get<Skin>();
         foreach (FighterInput button in buttons)
         {
             if (node.Find(button.ToString())?.Get<PointerArea>() is not { } area) continue;
@@ -38,7 +34,7 @@ public sealed class TouchCtrl : Component
             background.Drag += (_, way) => { if (Global.btnStyle == FloatingStick) Pull(way); };
             background.Up += _ => LetGo();
         }
-        if (joyBG?.Get<PointerArea>() is not { } stick) return;
+        if (joyBG.Get<PointerArea>() is not { } stick) return;
         stick.Down += at => Grip(at, onStick: true);
         stick.Drag += (_, way) => Pull(way);
         stick.Up += _ => LetGo();
@@ -96,9 +92,9 @@ public sealed class TouchCtrl : Component
         }
         if (Exists(me))
         {
-            ShowCharge(chargeX, me.chargeX);
-            ShowCharge(chargeY, me.chargeY);
-            ShowCharge(chargeS, me.chargeS);
+            ShowCharge("btnX/charge", me.chargeX);
+            ShowCharge("btnY/charge", me.chargeY);
+            ShowCharge("btnS/charge", me.chargeS);
         }
         KeepKnobNear();
     }
@@ -111,8 +107,8 @@ public sealed class TouchCtrl : Component
         ctrl.Hold(input, held);
     }
 
-    private static void ShowCharge(Skin ring, float charge)
+    private void ShowCharge(string path, float charge)
     {
-        if (ring != null) ring.Value = charge;
+        if (node.Find(path)?.Get<Skin>() is { } ring) ring.Value = charge;
     }
 }

@@ -15,7 +15,7 @@ public static class TouchPad
         left.Place("btnBG", 0, 150, 560, 570).Add<PointerArea>();
         float stickX = unit * 3.6f, stickY = 720 - unit * 3.4f;
         left.Disc("joyBG", stickX, stickY, unit * 2, 0).node.Add<PointerArea>();
-        left.Disc("joy", stickX, stickY, unit, 0.99f).node.Get<Image>().BlocksPointer = false;
+        left.Disc("joy", stickX, stickY, unit, 0.99f).Get<Image>().BlocksPointer = false;
         foreach ((string button, float column, float row) in Buttons)
             AddButton(right, button, 1280 - unit * (1.5f + 2.3f * column), 720 - unit * (1.6f + 2.3f * row), unit);
         pad.Node.Add<TouchCtrl>();

@@ -51,7 +51,7 @@ public partial class UIGame
     }
 
     /// <summary>The next living fighter of the player's team, and himself when there is no other.</summary>
-    private static Player NextAlly(Player before)
+    private static Player? NextAlly(Player before)
     {
         List<GameObj> fighters = GameObj.fighterList;
         int from = Math.Max(0, fighters.IndexOf(before));
@@ -68,8 +68,8 @@ public partial class UIGame
         if (Exists(fighter.hpBar)) ownArrow = Instantiate("playerArrow", fighter.hpBar, fighter.hpBar.Position);
     }
 
-    private static Node ownArrow;
-    private static Player marked;
+    private static Node? ownArrow;
+    private static Player? marked;
 
     /// <summary>Somebody who watches a fight between two people wants to fight the winner.</summary>
     public void btnJoin()
@@ -91,7 +91,7 @@ public partial class UIGame
     /// <summary>The touch pad in the size that the player chose, where one is wanted.</summary>
     public void UpdateDisplayCtr()
     {
-        if (hud == null) return;
+        if (!HasOnlookers) return;
         bool isWanted = HolCtrlUI.WantsTouchPad;
         Show("touchCtrl0size1", isWanted && Global.btnSize < 2);
         Show("touchCtrl0size2", isWanted && Global.btnSize >= 2);

@@ -11,14 +11,14 @@ public partial class UIGame
 
     public static ref int showComboFrame => ref Global.Match.showComboFrame;
     /// <summary>Who took the last hits in a row.</summary>
-    public static GameObj objCombo;
+    public static GameObj? objCombo;
 
     private readonly Portraits portraits = new();
 
     /// <summary>Brings all panels up to date. The match asks for it whenever something changed.</summary>
     public static void UpdateDisplay()
     {
-        if (Exists(instance) && instance.hud != null) instance.Refresh();
+        if (Exists(instance) && instance.HasOnlookers) instance.Refresh();
     }
 
     private void Refresh()
@@ -47,9 +47,10 @@ public partial class UIGame
         for (int side = 1; side <= 2; side++)
         {
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
-            portraits.Show(hud.Find(arcade[side].Picture), fighter, HealthOf(Player.plrList[side - 1]));
-            hud.SetText(arcade[side].Name, TextDB.GetDisplayName(fighter).ToUpperInvariant());
-            for (int round = 0; round < 2; round++) Show(arcade[side].Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
+            Panel panel = arcade[side - 1];
+            portraits.Show(hud.Find(panel.Picture), fighter, HealthOf(Player.plrList[side - 1]));
+            hud.SetText(panel.Name, TextDB.GetDisplayName(fighter).ToUpperInvariant());
+            for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }
     }
 
@@ -62,7 +63,7 @@ public partial class UIGame
             {
                 Player fighter = Global.isPVP ? Player.GetPVPPlayer(side) : Player.plrList[side - 1];
                 if (!Exists(fighter)) continue;
-                Panel panel = Global.isPVP ? versus[side] : arcade[side];
+                Panel panel = (Global.isPVP ? versus : arcade)[side - 1];
                 ShowCharges(panel.Charges, fighter);
                 if (hud.Find(panel.Health)?.Get<Skin>() is { } bar) bar.Value = HealthOf(fighter);
             }
@@ -89,7 +90,7 @@ public partial class UIGame
     public static void updateBossBar()
     {
         StageInfo stage = Global.currentStageInfo;
-        if (!Exists(instance) || instance.hud?.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
+        if (!Exists(instance) || instance.hud.Find("bossBar") is not { } bar || stage.isSeeSaw) return;
         string title = string.IsNullOrEmpty(stage.bossName) ? stage.bossList : stage.bossName;
         if (instance.shownBoss != title)
         {
@@ -99,16 +100,16 @@ public partial class UIGame
         }
         instance.portraits.Show(bar.Find("head"), stage.bossList);
         float most = GameObj.GetBossMaxHP();
-        bar.Find("fill").Get<Skin>().Value = most > 0 ? GameObj.GetBossHP() / most : 0;
+        bar.Part<Skin>("fill").Value = most > 0 ? GameObj.GetBossHP() / most : 0;
         bar.Active = true;
     }
 
     /// <summary>What the boss bar was written for: a title, or on the team tour the bosses themselves.</summary>
-    private string shownBoss;
+    private string shownBoss = "";
 
     public static void updateTimer()
     {
-        if (!Exists(instance) || instance.hud?.Find("timer") is not { } timer || uiFrameManager.isGameOver()) return;
+        if (!Exists(instance) || instance.hud.Find("timer") is not { } timer || uiFrameManager.isGameOver()) return;
         int seconds = uiFrameManager.getTimeLeft() / FramesPerSecond;
         if (seconds != instance.shownSeconds || !timer.Active) timer.SetText("txtTime", Clock(instance.shownSeconds = seconds));
         timer.Active = true;
@@ -136,12 +137,12 @@ public partial class UIGame
 
     public static void showCombo(int val, float dmg, int teamID)
     {
-        if (!Exists(instance) || instance.hud?.Find(teamID <= 1 ? "combo1" : "combo2") is not { } panel) return;
+        if (!Exists(instance) || instance.hud.Find(teamID <= 1 ? "combo1" : "combo2") is not { } panel) return;
         showComboFrame = Global.gameFrame;
         panel.SetText("txt", val.ToString());
         panel.SetText("txtTotal", Kit.Say("{0} DMG", (int)MathF.Ceiling(dmg)));
         panel.Active = true;
-        panel.Get<ComboCount>().Hit(ComboFrames);
+        panel.Part<ComboCount>().Hit(ComboFrames);
     }
 
     private void HideCombos()
@@ -152,7 +153,7 @@ public partial class UIGame
 
     public static void clearLog()
     {
-        if (Exists(instance)) instance.hud?.SetText("txtLog", "");
+        if (Exists(instance)) instance.hud.SetText("txtLog", "");
     }
 
     // ---- Paths of the two sides, written once: these nodes are looked up in every step ----
@@ -160,8 +161,8 @@ public partial class UIGame
     private sealed record Panel(string Health, string[] Charges, string Picture, string Name, string[] Rounds);
 
     private static readonly string[] ownCharges = ["uiKey/p0/chargeX", "uiKey/p0/chargeY", "uiKey/p0/chargeS"];
-    private static readonly Panel[] arcade = [null, PanelOf("uiArcade", 1), PanelOf("uiArcade", 2)];
-    private static readonly Panel[] versus = [null, PanelOf("uiPVP", 1), PanelOf("uiPVP", 2)];
+    private static readonly Panel[] arcade = [PanelOf("uiArcade", 1), PanelOf("uiArcade", 2)];
+    private static readonly Panel[] versus = [PanelOf("uiPVP", 1), PanelOf("uiPVP", 2)];
 
     private static Panel PanelOf(string screen, int side) => new(
         $"{screen}/bar{side}/fill",

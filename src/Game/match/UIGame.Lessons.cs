@@ -16,7 +16,7 @@ public partial class UIGame
     private void ShowLessons(Player me)
     {
         bool isFighting = uiFrameManager.state == uiFrameManager.ST_GAME, isUp = Exists(me) && me.hp > 0;
-        HolCtrl own = isUp && !me.isAI ? me.ctrl : null;
+        HolCtrl? own = isUp && !me.isAI ? me.ctrl : null;
         if (isFighting && own != null)
         {
             Learn(0, own.kLeft > 0 || own.kRight > 0);

@@ -20,7 +20,7 @@ public partial class UIGame
             Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
         }
         for (int team = 1; team <= 2; team++)
-            if (!string.IsNullOrEmpty(Global.teamListPVP[team, 0])) ShowOwner(team, Global.teamListPVP[team, 0].Split(' ')[^1]);
+            if (Global.teamListPVP[team, 0] is { Length: > 0 } first) ShowOwner(team, first.Split(' ')[^1]);
     }
 
     private void ShowOwner(int team, string owner)
@@ -35,9 +35,9 @@ public partial class UIGame
         }
         hud.SetText($"uiPVP/txtName{team}", name);
         hud.SetText($"uiPVP/txtP{team}Ping", ping);
-        Node badge = hud.Find($"uiPVP/badge{team}");
-        badge.Active = elo >= RankedElo;
-        if (badge.Active) badge.Get<Image>().Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
+        Image badge = hud.Part<Image>($"uiPVP/badge{team}");
+        badge.node.Active = elo >= RankedElo;
+        if (elo >= RankedElo) badge.Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
     }
 
     internal static string PingOf(int player) => Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };

@@ -3,7 +3,7 @@ namespace Strovia.Game.match;
 // The fighters of story, practice and coop enter with the fight screen; the match driver brings in all others.
 public partial class UIGame
 {
-    public static UIGame instance;
+    public static UIGame? instance;
     public static ref string matchID => ref Global.Room.matchID;
     public static ref int opponentUID => ref Global.Room.opponentUID;
 

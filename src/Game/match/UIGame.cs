@@ -10,7 +10,9 @@ public partial class UIGame : GameScreen
     private const int AskToJoinEvery = 50;
 
     private readonly PingHistory pings = new();
-    private Node hud;
+    /// <summary>Holds all panels. Without onlookers there are none, and it hangs nowhere.</summary>
+    private Node hud = new("none");
+    private bool HasOnlookers => hud.Parent != null;
 
     public override int StepOrder => 20;
 
@@ -28,8 +30,8 @@ public partial class UIGame : GameScreen
             Destroy(node);
             return;
         }
-        hud = node.Find("iPhoneXScaling");
-        if (hud != null) ArrangeForMode();
+        hud = node.Find("iPhoneXScaling") ?? hud;
+        if (HasOnlookers) ArrangeForMode();
         init();
     }
 
@@ -43,7 +45,7 @@ public partial class UIGame : GameScreen
         Show("btnHitbox", Global.isTraining);
         Show("uiKey", !isVersus);
         if (!isVersus) return;
-        foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Find(button).Get<Rect>().Position -= new Vec2(0, BelowPanels);
+        foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
     }
 
     public override void OnStart()
@@ -88,7 +90,7 @@ public partial class UIGame : GameScreen
     public override void OnStep()
     {
         AskToJoinCoop();
-        if (hud == null) return;
+        if (!HasOnlookers) return;
         Player me = Player.GetMyPlayer();
         bool hasAllies = HasAllies;
         Show("btnSwap", Global.isTraining || hasAllies);
@@ -121,7 +123,7 @@ public partial class UIGame : GameScreen
         if (Services.Input.HasLostPad && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
-        if (hud == null || !HLServer.isDebug) return;
+        if (!HasOnlookers || !HLServer.isDebug) return;
         string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
         hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
     }

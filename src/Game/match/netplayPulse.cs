@@ -12,8 +12,10 @@ public sealed class netplayPulse : Component
     /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
     private static readonly Rgba[] colours = [Tones.Green, Tones.Yellow, Tones.Yellow, Tones.Red];
 
-    private static Node group;
-    private static netplayPulse self;
+    private static netplayPulse? self;
+
+    /// <summary>Holds all lines, the own one first; null when there is none.</summary>
+    private static Node? Group => Exists(self) ? self.node.Parent : null;
 
     private int player, lastReceivedFrame, lastSentFrame, nextPulseFrame, missed;
     /// <summary>Game frames between the sender's clock and ours at his last sign of life.</summary>
@@ -42,7 +44,6 @@ public sealed class netplayPulse : Component
     private void BecomeOwnLine()
     {
         self = this;
-        group = node.Parent;
         BelongTo(Global.GetPhotonPlrID());
         updateDisplay();
     }
@@ -62,7 +63,7 @@ public sealed class netplayPulse : Component
         {
             bool isHeard = lastReceivedFrame > Common.frameCount - TickSteps && frameLag < LateFrames;
             missed = isHeard ? 0 : Math.Min(missed + 1, colours.Length - 1);
-            node.Find("dot").Get<Skin>().Color = colours[missed];
+            node.Part<Skin>("dot").Color = colours[missed];
             ShowName();
             nextPulseFrame = Common.frameCount + TickSteps;
         }
@@ -79,15 +80,15 @@ public sealed class netplayPulse : Component
     /// <summary>Stacks the lines downward from the own one.</summary>
     public static void updateDisplay()
     {
-        if (!Exists(self)) return;
-        Vec2 first = self.Get<Rect>().Position;
-        for (int i = 1; i < group.Children.Count; i++) group.Children[i].Get<Rect>().Position = first - new Vec2(0, LineHeight * i);
+        if (Group is not { } group) return;
+        Vec2 first = group.Children[0].Part<Rect>().Position;
+        for (int i = 1; i < group.Children.Count; i++) group.Children[i].Part<Rect>().Position = first - new Vec2(0, LineHeight * i);
     }
 
     /// <summary>A new match begins in good hope.</summary>
     public static void clearPulse()
     {
-        if (!Exists(self)) return;
+        if (Group is not { } group) return;
         foreach (Node line in group.Children)
             if (line.Get<netplayPulse>() is { } pulse) pulse.missed = 0;
     }
@@ -101,26 +102,24 @@ public sealed class netplayPulse : Component
     /// <param name="sentFrame">Game frame on the sender's clock.</param>
     public static void receivePulse(int id, int sentFrame)
     {
-        if (!Exists(group) || !Exists(self)) return;
-        netplayPulse line = group.Find("pulse" + id)?.Get<netplayPulse>() ?? AddLine(id);
+        if (!Exists(self)) return;
+        netplayPulse line = Group?.Find("pulse" + id)?.Get<netplayPulse>() ?? AddLine(self, id);
         line.lastReceivedFrame = Common.frameCount;
         line.frameLag = Global.gameFrame - sentFrame;
     }
 
-    private static netplayPulse AddLine(int player)
+    private static netplayPulse AddLine(netplayPulse like, int player)
     {
-        Node copy = self.node.Clone();
-        netplayPulse line = copy.Get<netplayPulse>();
+        netplayPulse line = like.node.Clone().Part<netplayPulse>();
         line.BelongTo(player);
-        copy.SetParent(group, false);
+        line.node.SetParent(like.node.Parent, false);
         updateDisplay();
         return line;
     }
 
     public static void OnPlrLeft(int id)
     {
-        if (!Exists(self)) return;
-        DestroyNow(group.Find("pulse" + id));
+        DestroyNow(Group?.Find("pulse" + id));
         updateDisplay();
     }
 }

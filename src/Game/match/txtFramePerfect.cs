@@ -6,7 +6,7 @@ public class txtFramePerfect : Component
     private const int Steps = 50, FadingSteps = 10;
     private const float Size = .34f, Rise = .7f, Pop = 1.5f;
 
-    public HPBar hpBar;
+    public HPBar? hpBar;
     private int age;
 
     public override void OnStep()

@@ -7,7 +7,7 @@ public sealed class uiAutoMatchLoading : Component
     private const double RefreshSeconds = 2, LongestWait = 30;
     private const string Count = "level_quit_autoMatch_";
 
-    public static uiAutoMatchLoading instance;
+    public static uiAutoMatchLoading? instance;
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
@@ -48,17 +48,17 @@ public sealed class uiAutoMatchLoading : Component
 
     public void UpdateDisplay()
     {
-        node.SetSiblingIndex(node.Parent.Children.Count);
+        node.SetSiblingIndex(int.MaxValue);
         string fighter = CharInfo.BaseName((Exists(Player.plrList[0]) ? Player.plrList[0].info.name : Global.teamListPVP[0, 0]) ?? "");
         if (fighter == "") return;
-        node.Find("fighter").Get<Figure>().Id = fighter;
-        node.Find("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
+        node.Part<Figure>("fighter").Id = fighter;
+        node.Part("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
         foreach ((string term, string row) in uiPause.moves)
         {
             string move = $"char{fighter}{term}";
             bool isThere = Services.Locale.Has(move);
-            node.Find("skills/" + row).Show(isThere);
-            node.Find("skills/" + row.Replace("txt", "uiHint")).Show(isThere);
+            node.Part("skills/" + row).Show(isThere);
+            node.Part("skills/" + row.Replace("txt", "uiHint")).Show(isThere);
             if (isThere) node.SetText("skills/" + row, Services.Locale.Text(move));
         }
     }
@@ -75,7 +75,7 @@ public sealed class uiAutoMatchLoading : Component
         Common.PlaySound("sfxBack1");
         TimeScale = 1;
         log();
-        UIGame.instance.btnBack();
+        UIGame.instance?.btnBack();
     }
 
     private static void log()

@@ -50,7 +50,7 @@ public partial class uiFrameManager
     {
         Outside.Match.Log("cmd plrLeft runnned");
         GameObj.deadList.Add(objID);
-        GameObj.objectMap.TryGetValue(objID, out GameObj fighter);
+        GameObj.objectMap.TryGetValue(objID, out GameObj? fighter);
         int place = getPlrNo(objID);
         Outside.Match.Log($"plrLeft {objID} plrNo={place}");
         if (TryNumber(objID.AsSpan(1), out int player)) netplayPulse.OnPlrLeft(player);
@@ -73,10 +73,10 @@ public partial class uiFrameManager
 
     private static void SetBadge(string objID, string badge, string name)
     {
-        if (!GameObj.objectMap.TryGetValue(objID, out GameObj obj) || !Exists(obj)) return;
+        if (!GameObj.objectMap.TryGetValue(objID, out GameObj? obj) || !Exists(obj)) return;
         obj.badge = badge;
         obj.displayName = name;
-        if (Exists(obj.hpBar)) obj.hpBar.Get<HPBar>().updateBadge();
+        if (Exists(obj.hpBar)) obj.hpBar.Get<HPBar>()?.updateBadge();
     }
 
     private static bool TryNumber(ReadOnlySpan<char> word, out int number) =>

@@ -225,7 +225,7 @@ public partial class uiFrameManager
     /// <summary>The light of a super knock-out; an ordinary one only ends the last.</summary>
     public static void spawnKO(bool isSuper)
     {
-        Node last = objKO;
+        Node? last = objKO;
         isSuperKO = isSuper;
         Vec3 centre = Exists(CameraArea.instance) ? CameraArea.instance.node.Position : default;
         objKO = isSuper ? Instantiate("superKO", Global.rootRoom, centre) : null;

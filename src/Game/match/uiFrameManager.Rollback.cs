@@ -61,7 +61,7 @@ public partial class uiFrameManager
     }
 
     /// <summary>Nobody goes back that far with an input, so the record is enough there.</summary>
-    private static FightImage YoungestOldImage()
+    private static FightImage? YoungestOldImage()
     {
         int place = gameStateList.Count - 1 - YoungCheckpoints;
         if (place < 0 || gameStateList[place] is not { image: { } image } old) return null;

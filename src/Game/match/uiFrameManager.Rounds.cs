@@ -255,9 +255,9 @@ public partial class uiFrameManager
     }
 
     /// <summary>The living fight object of that identity.</summary>
-    public static GameObj getGameObj(string objID)
+    public static GameObj? getGameObj(string objID)
     {
-        if (!GameObj.objectMap.TryGetValue(objID, out GameObj found) || !Exists(found) || found.hp <= 0) return null;
+        if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || !Exists(found) || found.hp <= 0) return null;
         Outside.Match.Log("getGameObj=" + found.node.Name);
         return found;
     }
@@ -278,9 +278,9 @@ public partial class uiFrameManager
     /// <summary>A fighter at a spawn point of the arena. The caller says who steers it and then runs its set-up.</summary>
     internal static Player NewFighter(string id, int team, string objID, int spawnPoint)
     {
-        Node node = Instantiate("charBase", Global.RootRoom());
+        Node node = Instantiate("charBase", Global.RootRoom())!;
         node.Name = "char" + id;
-        var p = node.Get<Player>();
+        var p = node.Part<Player>();
         p.teamID = team;
         p.objectID = objID;
         node.Position = Common.getGroundPos(SpawnPoint(spawnPoint) + Vec3.Up, 2);
@@ -290,6 +290,6 @@ public partial class uiFrameManager
     private static Vec3 SpawnPoint(int number) => Global.RootRoom().Find("spawnPos" + number)?.Position ?? default;
 
     /// <summary>The two words of a team entry: fighter id and identity. Null for a free place.</summary>
-    private static (string ID, string ObjectID)? Entry(string entry) =>
+    private static (string ID, string ObjectID)? Entry(string? entry) =>
         string.IsNullOrEmpty(entry) || entry.Split(' ') is not [var id, var objID, ..] ? null : (id, objID);
 }

@@ -54,7 +54,7 @@ public partial class uiFrameManager
         if (FirstOf(2, firstCharID) is { } second && !Global.isTraining) second.playSound(second.info.soundName + "intro");
     }
 
-    private static GameObj FirstOf(int team, string exceptName)
+    private static GameObj? FirstOf(int team, string? exceptName)
     {
         foreach (GameObj f in GameObj.fighterList)
             if (Exists(f) && f.teamID == team && f.node.Name != exceptName) return f;
@@ -198,5 +198,5 @@ public partial class uiFrameManager
     private static void Announce(string line, int variants) => Common.PlayForcedSound(line + Common.Rnd(variants));
 
     private static bool IsEnding => Global.Match.isEnding;
-    private static Node HudRoot => Exists(UIGame.instance) ? UIGame.instance.node.Find(Root) : null;
+    private static Node? HudRoot => Exists(UIGame.instance) ? UIGame.instance.node.Find(Root) : null;
 }

@@ -8,7 +8,7 @@ public partial class uiFrameManager
     /// <summary>Both sides pull at one amount of health, which shrinks to half as the fight goes on.</summary>
     public static void updateSeesawBar()
     {
-        GameObj first = null;
+        GameObj? first = null;
         foreach (GameObj f in GameObj.fighterList)
             if (Exists(f) && f.teamID == 1 && !f.isSpawn()) { first = f; break; }
         float share = first == null ? 0.5f : first.hp / first.maxHP;

@@ -12,7 +12,7 @@ public partial class uiFrameManager : Component
     /// <summary>One of the states above, or 0 before the first.</summary>
     internal static bool IsState(int state) => state is 0 or (>= ST_READY and <= ST_CHALLENGER);
 
-    public static uiFrameManager instance;
+    public static uiFrameManager? instance;
 
     private static MatchRecord Match => Global.Match;
 
@@ -38,7 +38,7 @@ public partial class uiFrameManager : Component
     public static ref bool isSnapshot => ref Match.isSnapshot;
 
     /// <summary>Effects under the arena: light of a super knock-out, curtain at the end.</summary>
-    public static Node objKO, objFade;
+    public static Node? objKO, objFade;
 
     // For a look at the running match in a debugger.
     public int stateDisplay, stateFrameDisplay, gameFrameDisplay;

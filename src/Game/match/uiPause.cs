@@ -6,7 +6,7 @@ public sealed class uiPause : Component
     private const int NoJumpSteps = 5;
     private const double RefreshSeconds = 2;
 
-    public static uiPause instance;
+    public static uiPause? instance;
 
     public static ref int blockJumpFrame => ref Global.Match.blockJumpFrame;
 
@@ -15,7 +15,7 @@ public sealed class uiPause : Component
 
     private readonly PingHistory pings = new();
     /// <summary>Places of the rows of jumps, from above.</summary>
-    private (Vec2 Text, Vec2 Hint)[] jumps;
+    private (Vec2 Text, Vec2 Hint)[] jumps = [];
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
@@ -55,7 +55,7 @@ public sealed class uiPause : Component
         TimeScale = 1;
         CountQuit();
         if (!Global.isMulti) uiFrameManager.isPlaying = false;
-        UIGame.instance.btnBack();
+        UIGame.instance?.btnBack();
     }
 
     private static void CountQuit()
@@ -74,7 +74,7 @@ public sealed class uiPause : Component
         Show("online", Global.isMulti);
         Show("fighter", !Global.isMulti);
         Show("txtWarning", Global.isArcade);
-        node.SetSiblingIndex(node.Parent.Children.Count);
+        node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");
         if (fighter == "") return;
@@ -90,7 +90,7 @@ public sealed class uiPause : Component
         if (Global.teamListGame[1].Count == 0) Global.teamListGame[1].Add(Global.charList[0]);
     }
 
-    private static string ShownFighter()
+    private static string? ShownFighter()
     {
         const int Prefix = 4;                                       // objects of fighters are named "char" and their id
         if (Global.isPVP && Exists(Player.GetMyPlayer())) return Player.GetMyPlayer().node.Name[Prefix..];
@@ -102,9 +102,9 @@ public sealed class uiPause : Component
     private void ShowMoves(string fighter)
     {
         CharInfo info = Global.getCharInfo(fighter);
-        node.Find("fighter").Get<Figure>().Id = fighter;
+        node.Part<Figure>("fighter").Id = fighter;
         string own = fighter.ToLowerInvariant();
-        foreach (Node logo in node.Find("uiCharLogo").Children) logo.Active = logo.Name == own;
+        foreach (Node logo in node.Part("uiCharLogo").Children) logo.Active = logo.Name == own;
         foreach ((string term, string text) in moves) node.SetText("skills/" + text, Services.Locale.Text($"char{fighter}{term}"));
         int row = 0;
         foreach ((string move, bool isThere) in new[] { ("JumpX", info.hasJumpX), ("JumpY", info.hasJumpY), ("JumpS", info.hasJumpSuper) })
@@ -112,14 +112,14 @@ public sealed class uiPause : Component
     }
 
     private (Vec2, Vec2) PlaceOf(string move) =>
-        (node.Find("skills/txt" + move).Get<Rect>().Position, node.Find("skills/uiHint" + move).Get<Rect>().Position);
+        (node.Part<Rect>("skills/txt" + move).Position, node.Part<Rect>("skills/uiHint" + move).Position);
 
     private void ShowJump(string move, bool isThere, (Vec2 Text, Vec2 Hint) place)
     {
         foreach ((string path, Vec2 at) in new[] { ("skills/txt" + move, place.Text), ("skills/uiHint" + move, place.Hint) })
         {
-            node.Find(path).Active = isThere;
-            node.Find(path).Get<Rect>().Position = at;
+            node.Part(path).Active = isThere;
+            node.Part<Rect>(path).Position = at;
         }
     }
 
@@ -143,5 +143,5 @@ public sealed class uiPause : Component
         return $"{Multi.getName(player)}({Multi.getElo(player)}) {(ping == 0 ? Multi.getPingSync(player) : ping)}ms \n";
     }
 
-    private void Show(string path, bool isOn) => node.Find(path).Active = isOn;
+    private void Show(string path, bool isOn) => node.Part(path).Active = isOn;
 }

@@ -25,5 +25,5 @@ internal static class Edition
 
     /// <summary>One for each file, in an order that doesn't depend on the disk.</summary>
     private static IEnumerable<string> CodeHashes() =>
-        typeof(Edition).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Rules").Value.Split(' ').Order(StringComparer.Ordinal);
+        typeof(Edition).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Rules").Value!.Split(' ').Order(StringComparer.Ordinal);
 }

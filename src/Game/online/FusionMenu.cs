@@ -11,10 +11,10 @@ public sealed partial class FusionMenu : Component
 {
     private const double CardSeconds = 5, PauseSeconds = 10, MatchSeconds = 20;
 
-    public static FusionMenu Instance;
+    public static FusionMenu? Instance;
 
     /// <summary>Holds the connection of the running match.</summary>
-    public Node fusionNetworkRunnerObj;
+    public Node? fusionNetworkRunnerObj;
 
     private int pauseNo;
 
@@ -38,7 +38,7 @@ public sealed partial class FusionMenu : Component
         fusionNetworkRunnerObj = new Node("HLFusionNetwork");
         fusionNetworkRunnerObj.Add<HLFusionNetwork>();
         Add(fusionNetworkRunnerObj);
-        Listen(HLFusionNetwork.runner);
+        Listen(HLFusionNetwork.Line);
         yield break;
     }
 
@@ -136,7 +136,7 @@ public sealed partial class FusionMenu : Component
     public static void SendGameStatus()
     {
         if (!MultiFusion.isActive()) Services.Log.Error("HLFusionNetwork.runner or !MultiFusion.isActive()");
-        else if (Global.isHost() && !Exists(Global.rootRoom)) Multi.instance.sendGameStatus();
+        else if (Global.isHost() && !Exists(Global.rootRoom)) Multi.instance?.sendGameStatus();
         else uiFrameManager.sendGameStatusFrame = Common.frameCount + 1;
     }
 
@@ -150,7 +150,7 @@ public sealed partial class FusionMenu : Component
             return;
         }
         int own = Global.GetPhotonPlrID();
-        var card = new PlayerCard(own, Global.myELO, Global.playerName ?? Kit.Say("Guest"), (int)(HLFusionNetwork.runner.RoundTrip(own) * 1000));
+        var card = new PlayerCard(own, Global.myELO, Global.playerName ?? Kit.Say("Guest"), (int)(HLFusionNetwork.Line.RoundTrip(own) * 1000));
         Multi.sendSyncData(Multi.KeyOf(account, own), card.Write());
     }
 

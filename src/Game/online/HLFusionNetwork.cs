@@ -4,14 +4,17 @@ namespace Strovia.Game.online;
 public sealed class HLFusionNetwork : RunnerHolder
 {
     /// <summary>Null outside of online play.</summary>
-    public static ref IRunner runner => ref Global.runner;
+    public static ref IRunner? runner => ref Global.runner;
+
+    /// <summary>The same for whoever has just made it, or knows that it stands.</summary>
+    public static IRunner Line => runner ?? throw new InvalidOperationException("There is no connection to the rooms");
 
     /// <summary>This player decides for the room.</summary>
     public static bool IsSceneAuthority => runner is { HasAuthority: true };
     /// <summary>This player's number in the room, from 1.</summary>
     public static int LocalPlayer => runner?.LocalPlayer ?? 0;
 
-    protected override IRunner Runner { get => runner; set => runner = value; }
+    protected override IRunner? Runner { get => runner; set => runner = value; }
 
     /// <summary>Two whom the server has brought together meet there.</summary>
     protected override string Region => Global.isPVPMatchMaking ? RoomService.Home : uiLobbyFusion._region;

@@ -3,7 +3,7 @@ namespace Strovia.Game.online;
 /// <summary>Watches the rooms of those who look for an opponent.</summary>
 public sealed class HLFusionNetworkMatchMakingLobby : RunnerHolder
 {
-    public static IRunner runner;
+    public static IRunner? runner;
 
-    protected override IRunner Runner { get => runner; set => runner = value; }
+    protected override IRunner? Runner { get => runner; set => runner = value; }
 }

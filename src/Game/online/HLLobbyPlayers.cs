@@ -12,17 +12,11 @@ public sealed class HLLobbyPlayers : Component
     private const int SmallestChange = 10, LongestName = 24;
 
     /// <summary>The topic that is joined, or none.</summary>
-    private Channel lobbyChannel;
+    private Channel? lobbyChannel;
     /// <summary>Who was there when the server last told.</summary>
-    private JsonObject _data;
+    private JsonObject? _data;
 
-    private Text players;
-
-    public override void OnStart()
-    {
-        players = node.Find("iPhoneXScaling/lobbyPlayers").Get<Text>();
-        InitializePhoenixChannel();
-    }
+    public override void OnStart() => InitializePhoenixChannel();
 
     public override void OnDisable()
     {
@@ -47,8 +41,8 @@ public sealed class HLLobbyPlayers : Component
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
-    private IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => member.Value is JsonObject entry
-        && entry["metas"] is JsonArray { Count: > 0 } metas ? metas[0] as JsonObject : null).Where(static meta => meta != null);
+    private IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => (member.Value as JsonObject)?["metas"])
+        .OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
 
     public void UpdatePlayerList()
     {
@@ -63,7 +57,7 @@ public sealed class HLLobbyPlayers : Component
             lines.Append('\n');
         }
         if (present.Length > MostLines) lines.Append('+').Append(present.Length - MostLines);
-        players.Value = lines.ToString();
+        node.Part<Text>("iPhoneXScaling/lobbyPlayers").Value = lines.ToString();
         Get<uiLobbyFusion>().ShowRegions();
     }
 

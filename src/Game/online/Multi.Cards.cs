@@ -61,7 +61,7 @@ public partial class Multi
         if (uid != own) UIGame.opponentUID = uid;
         if (UIGame.matchID == s || Global.Room.nextMatchID == s || HLFusionNetwork.runner?.Host != from) return;
         if (Global.isHost()) UIGame.matchID = s;
-        else instance.StartRoutine(AnswerMatchID(Global.Room.nextMatchID = s));
+        else instance?.StartRoutine(AnswerMatchID(Global.Room.nextMatchID = s));
     }
 
     /// <summary>

@@ -14,7 +14,7 @@ public partial class Multi
         byte[] message = new byte[1 + GameState.Size];
         message[0] = (byte)RoomCall.GameState;
         GameState.Bytes(gs).CopyTo(message.AsSpan(1));
-        HLFusionNetwork.runner.Send(message);
+        HLFusionNetwork.Line.Send(message);
     }
 
     internal static void receiveCheckpoint(ReadOnlySpan<byte> bytes)

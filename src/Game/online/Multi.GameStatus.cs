@@ -46,7 +46,7 @@ public partial class Multi
     {
         if (Global.isCoop) return string.Join(',', Global.teamListCoop);
         if (!Global.isPVP) return "";
-        return Join(Enumerable.Range(0, 2 * TeamSize).Select(static i => Global.teamListPVP[1 + i / TeamSize, i % TeamSize]), ',');
+        return Join(Enumerable.Range(0, 2 * TeamSize).Select(static i => Global.teamListPVP[1 + i / TeamSize, i % TeamSize] ?? ""), ',');
     }
 
     /// <summary>Nothing stands between the parts until there is something before it.</summary>

@@ -55,7 +55,7 @@ public partial class Multi
 
     private static bool IsWaiting(int player) => Global.waitingListPVP.Exists(entry => entry.StartsWith($"p{player} ", StringComparison.Ordinal));
 
-    public static void sendJoinCoop() => Room?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0]);
+    public static void sendJoinCoop() => Room?.RPCReceiveJoinCoop(Global.GetPhotonPlrID(), Global.teamListPVP[0, 0] ?? "");
 
     public static void receiveJoinCoop(int photonPlrID, string charID)
     {

@@ -34,12 +34,12 @@ public partial class Multi
             GameObj.doCrit(attacker, victim, hitPos, element, dmg);
     }
 
-    private static GameObj Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj obj) && Exists(obj) ? obj : null;
+    private static GameObj? Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj? obj) && Exists(obj) ? obj : null;
 
     /// <summary>What a player may push: everything but the fighters of other people.</summary>
-    private static GameObj FindFor(int player, string identity) => IsPlayer(identity) && identity != "p" + player ? null : Find(identity);
+    private static GameObj? FindFor(int player, string identity) => IsPlayer(identity) && identity != "p" + player ? null : Find(identity);
 
-    public static GameObj findObjGrabber(GameObj objGrabbed) =>
+    public static GameObj? findObjGrabber(GameObj objGrabbed) =>
         Exists(objGrabbed) ? GameObj.fighterList.Find(f => f.objGrabbed == objGrabbed) : null;
 
     public static void receiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
@@ -73,7 +73,7 @@ public partial class Multi
 
     private static void ReleaseFromGrab(GameObj obj)
     {
-        GameObj grabber = Exists(obj.objGrabber) ? obj.objGrabber : findObjGrabber(obj);
+        GameObj? grabber = Exists(obj.objGrabber) ? obj.objGrabber : findObjGrabber(obj);
         if (!Exists(grabber)) return;
         Services.Log.Line("objGrabber release grab");
         grabber.setState(grabber.defaultState);

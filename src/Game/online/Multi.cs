@@ -6,12 +6,12 @@ namespace Strovia.Game.online;
 /// </summary>
 public partial class Multi : Component
 {
-    public static Multi instance;
+    public static Multi? instance;
 
     public override void OnCreate() => instance = this;
 
     /// <summary>The object that carries messages, when there is one and the match is played in a room.</summary>
-    private static MultiFusion Room => Global.isMulti && MultiFusion.isActive() ? MultiFusion.instance : null;
+    private static MultiFusion? Room => Global.isMulti && MultiFusion.isActive() ? MultiFusion.instance : null;
 
     // ---- Inputs ----
 
@@ -36,7 +36,7 @@ public partial class Multi : Component
             Outside.Match.Log($"{Global.gameFrame} ignore input from too far back {frame}");
             return;
         }
-        if (GameObj.objectMap.TryGetValue(objID, out GameObj obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);
+        if (GameObj.objectMap.TryGetValue(objID, out GameObj? obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);
         if (!Global.isStoryOrCoop()) uiFrameManager.onLateInput(frame);
     }
 

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.online;
 
 /// <summary>
@@ -9,13 +11,14 @@ public sealed class MultiFusion : Component
     /// <summary>A stranger may send nonsense for hours: the log tells of the first.</summary>
     private const int LargestCall = 512, MostComplaints = 20;
 
-    public static MultiFusion instance;
+    public static MultiFusion? instance;
 
     private readonly Pieces<string> _receivedChunks = new();
     private readonly Pieces<byte[]> _gameStatusChunks = new();
     private int refused;
 
     /// <summary>Messages reach others.</summary>
+    [MemberNotNullWhen(true, nameof(instance))]
     public static bool isActive() => Exists(instance) && HLFusionNetwork.runner is { IsRunning: true };
 
     public override void OnCreate() => instance = this;

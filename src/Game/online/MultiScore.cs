@@ -19,7 +19,7 @@ public sealed class MultiScore : Component
         Global.Room.haveScored.Clear();
     }
 
-    public static CharInfo getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;
+    public static CharInfo? getMyPlrInfo() => Player.GetMyPlayer() is { } me && Exists(me) ? me.info : null;
 
     public static void sendPlrScore()
     {
@@ -69,7 +69,7 @@ public sealed class MultiScore : Component
 
     public static void Show(bool isOn)
     {
-        if (Exists(UIGame.instance)) UIGame.instance.node.Find("iPhoneXScaling/multiScore").Show(isOn);
+        if (Exists(UIGame.instance)) UIGame.instance.node.Part("iPhoneXScaling/multiScore").Show(isOn);
     }
 
     public override void OnEnable() => UpdateDisplay();
@@ -84,7 +84,7 @@ public sealed class MultiScore : Component
     {
         for (int i = 0; i < Rows; i++)
         {
-            Node row = node.Find("entry" + i);
+            Node row = node.Part("entry" + i);
             row.Show(i < plrInfo.Count);
             if (i >= plrInfo.Count || Read(plrInfo[i]) is not { } score) continue;
             row.SetText("txtName", uiLobbyFusion.Shown(score.Name, 16));

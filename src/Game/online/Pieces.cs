@@ -6,20 +6,20 @@ internal sealed class Pieces<T> where T : class
     /// <summary>Limits of one sender: whoever leaves many messages unfinished silences only himself.</summary>
     private const int MostPieces = 1024, MostOpen = 30;
 
-    private readonly Dictionary<(int From, string Key), T[]> open = [];
+    private readonly Dictionary<(int From, string Key), T?[]> open = [];
 
     /// <summary>Returns the whole message with its last piece, and null before.</summary>
-    public T[] Add(int from, string key, T piece, int index, int total)
+    public T[]? Add(int from, string key, T piece, int index, int total)
     {
-        if (!open.TryGetValue((from, key), out T[] pieces))
+        if (!open.TryGetValue((from, key), out T?[]? pieces))
         {
             if (total is < 1 or > MostPieces || open.Keys.Count(k => k.From == from) >= MostOpen) return null;
-            open[(from, key)] = pieces = new T[total];
+            open[(from, key)] = pieces = new T?[total];
         }
         if ((uint)index < (uint)pieces.Length) pieces[index] = piece;
         if (Array.IndexOf(pieces, null) >= 0) return null;
         open.Remove((from, key));
-        return pieces;
+        return pieces!;
     }
 
     /// <summary>The rest won't come any more.</summary>

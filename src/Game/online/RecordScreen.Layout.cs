@@ -9,7 +9,7 @@ public abstract partial class RecordScreen
         [("btnWorld", "globe"), ("btnMyHistory", "fist"), ("btnRating", "trophy"), ("btnFighters", "crown")];
 
     /// <summary>Tabs above two empty panels.</summary>
-    protected static (Kit Screen, Kit Left, Kit Right) Frame(RecordScreen records, string openTab, string header = null)
+    protected static (Kit Screen, Kit Left, Kit Right) Frame(RecordScreen records, string openTab, string? header = null)
     {
         Kit screen = Kit.Screen(records.GetType().Name);
         screen.Root.Add(records);

@@ -20,11 +20,11 @@ public abstract partial class RecordScreen
     /// <param name="place">1 is the left one, 2 the right one.</param>
     protected void FillSide(Node slot, JsonObject match, string side, int place, string name, bool isWhole)
     {
-        Text words = slot.Find("txtPlayer" + place).Get<Text>();
+        Text words = slot.Part<Text>("txtPlayer" + place);
         SetText(words, name);
         if (words.Get<Button>() != null) MakeClickable(words, NumberOf(match, side + "_id"));
         int? change = ServerReply.Number(match[side + "_elo_change"]), rating = ServerReply.Number(match[side + "_new_elo"]);
-        Text result = slot.Find("txtResult" + place).Get<Text>();
+        Text result = slot.Part<Text>("txtResult" + place);
         (result.Value, result.Color) = (FormatEloChange(change, rating, isWhole), change < 0 ? Tones.Red : Tones.Green);
         slot.SetText("txtDateNumber", FormatRelativeTime(TextOf(match, "inserted_at")));
         PopulateCharImages(slot, match, side, place == 1 ? "" : " (1)");
@@ -40,16 +40,16 @@ public abstract partial class RecordScreen
 
     protected static void PopulateCharImages(Node slot, JsonObject match, string side, string suffix)
     {
-        var team = match[side + "_char_data"] as JsonObject;
+        JsonObject team = match[side + "_char_data"] as JsonObject ?? [];
         for (int i = 0; i < FightersShown; i++)
         {
             if (slot.Find(PictureName(i, suffix))?.Get<Image>() is not { } picture) continue;
-            picture.node.Active = i < (team?.Count ?? 0);
-            if (picture.node.Active) SetPortrait(picture, team.ElementAt(i).Key);
+            picture.node.Active = i < team.Count;
+            if (picture.node.Active) SetPortrait(picture, team.GetAt(i).Key);
         }
     }
 
-    protected static Sprite GetCharSprite(string fighter) => Common.loadSlicedSprite("pic" + fighter, "uiCharPortraits");
+    protected static Sprite? GetCharSprite(string fighter) => Common.loadSlicedSprite("pic" + fighter, "uiCharPortraits");
 
     protected static void SetPortrait(Image picture, string fighter) => (picture.Sprite, picture.Color) = (GetCharSprite(fighter), Rgba.White);
 

@@ -6,17 +6,18 @@ namespace Strovia.Game.online;
 /// <summary>What the four screens with players' ratings and matches share: tabs, requests, and names that open a profile.</summary>
 public abstract partial class RecordScreen : GameScreen
 {
-    protected Node panelLeft, panelRight;
     private bool isLoading, hasContent;
+
+    protected Node panelLeft => Part("panelLeft");
+    protected Node panelRight => Part("panelRight");
 
     /// <summary>Under this name it waits for its first answer.</summary>
     protected abstract string Owner { get; }
 
-    protected virtual string BackSound => "sfxClick1";
+    protected virtual string? BackSound => "sfxClick1";
 
     public override void OnStart()
     {
-        (panelLeft, panelRight) = (Part("panelLeft"), Part("panelRight"));
         uiLoading.showLoading(Owner);
         isLoading = true;
     }
@@ -31,7 +32,7 @@ public abstract partial class RecordScreen : GameScreen
 
     // ---- Ways out ----
 
-    private bool Go(string screen, string sound = "sfxClick1")
+    private bool Go(string screen, string? sound = "sfxClick1")
     {
         if (sound != null) Common.PlaySound(sound);
         return uiFade.fadeAndLoad(screen, node);
@@ -55,7 +56,7 @@ public abstract partial class RecordScreen : GameScreen
     public void btnMyHistory() => OpenProfile(0);
 
     /// <summary>The name of a player leads to his profile; one without a number leads nowhere.</summary>
-    protected void MakeClickable(Text name, int uid)
+    protected void MakeClickable(Text? name, int uid)
     {
         if (name == null) return;
         Button link = name.Get<Button>() ?? name.node.Add<Button>();
@@ -68,7 +69,7 @@ public abstract partial class RecordScreen : GameScreen
     /// <summary>Asks the server. An answer that comes after the screen has gone is dropped.</summary>
     /// <param name="answerLine">Stands before the answer in the log.</param>
     /// <param name="failLine">Stands before the reason when there is no answer.</param>
-    protected void Fetch(HttpCall call, string answerLine, string failLine, Action<ServerReply> done)
+    protected void Fetch(HttpCall call, string answerLine, string? failLine, Action<ServerReply> done)
     {
         HLServer.ConfigureRequest(call, HLServer.RequestProfile.NonCritical, disableCache: true, maxRetries: 0);
         HLServer.Send(call).Then(answer =>
@@ -105,20 +106,20 @@ public abstract partial class RecordScreen : GameScreen
 
     protected static void ShowPages(Node panel, bool hasPrevious, bool hasNext)
     {
-        panel.Find("btnPrev").Get<Button>().Interactable = hasPrevious;
-        panel.Find("btnNext").Get<Button>().Interactable = hasNext;
+        panel.Part<Button>("btnPrev").Interactable = hasPrevious;
+        panel.Part<Button>("btnNext").Interactable = hasNext;
     }
 
-    protected static void SetText(Text text, string value)
+    protected static void SetText(Text? text, string value)
     {
-        if (text != null) text.Value = value ?? "";
+        if (text != null) text.Value = value;
     }
 
     /// <summary>An empty list says so.</summary>
-    protected void ShowEmpty(bool isEmpty, string term = null)
+    protected void ShowEmpty(bool isEmpty, string? term = null)
     {
         hasContent = true;
-        Text words = Part("txtEmpty").Get<Text>();
+        Text words = Part<Text>("txtEmpty");
         words.node.Active = isEmpty;
         words.Value = Kit.Say(term ?? GetType().Name + "/txtEmpty");
     }
@@ -131,11 +132,10 @@ public abstract partial class RecordScreen : GameScreen
     }
 
     /// <summary>Name, rank and rating of one player in a ranking; null clears the row.</summary>
-    protected void FillPlayer(Node row, JsonObject entry)
+    protected void FillPlayer(Node row, JsonObject? entry)
     {
-        if (row == null) return;
         entry ??= new() { ["user_name"] = "" };
-        Text name = row.Find("txtPlayer1")?.Get<Text>();
+        Text? name = row.Find("txtPlayer1")?.Get<Text>();
         SetText(name, TextOf(entry, entry.ContainsKey("user_name") ? "user_name" : "user_id"));
         MakeClickable(name, NumberOf(entry, "user_id"));
         SetText(row.Find("txtRankNumber")?.Get<Text>(), entry.ContainsKey("score") ? "#" + TextOf(entry, "rank") : "");

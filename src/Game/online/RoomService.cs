@@ -16,8 +16,8 @@ public static class RoomService
         get
         {
             var hosts = new Dictionary<string, string> { [Home] = HLServer.host };
-            foreach ((string region, JsonNode address) in HLServer.remoteSettingsData?["data"]?["regions"] as JsonObject ?? [])
-                if (Uri.TryCreate(address?.ToString(), UriKind.Absolute, out Uri uri) && uri.Scheme == HLServer.protocol) hosts[region] = uri.Authority;
+            foreach ((string region, JsonNode? address) in HLServer.remoteSettingsData?["data"]?["regions"] as JsonObject ?? [])
+                if (Uri.TryCreate(address?.ToString(), UriKind.Absolute, out Uri? uri) && uri.Scheme == HLServer.protocol) hosts[region] = uri.Authority;
             return hosts;
         }
     }

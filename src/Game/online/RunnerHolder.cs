@@ -3,19 +3,20 @@ namespace Strovia.Game.online;
 /// <summary>Opens a connection to the room service and keeps it as long as its object lives.</summary>
 public abstract class RunnerHolder : Component
 {
-    private IRunner own;
+    /// <summary>Its own connection, from its creation on.</summary>
+    public IRunner Own { get; private set; } = null!;
 
     /// <summary>Where the rest of the game finds the connection; null when there is none.</summary>
-    protected abstract IRunner Runner { get; set; }
+    protected abstract IRunner? Runner { get; set; }
 
     /// <summary>Where its rooms are.</summary>
     protected virtual string Region => RoomService.Home;
 
-    public override void OnCreate() => Runner = own = Services.Rooms(Region);
+    public override void OnCreate() => Runner = Own = Services.Rooms(Region);
 
     public override void OnDestroy()
     {
-        own.ShutDown();
-        if (Runner == own) Runner = null;
+        Own.ShutDown();
+        if (Runner == Own) Runner = null;
     }
 }

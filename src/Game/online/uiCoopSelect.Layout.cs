@@ -49,7 +49,7 @@ public sealed partial class uiCoopSelect
         Kit window = screen.Group("stageSelect", Left, StripY, StripWidth, 134);
         window.Node.Add<ClipArea>();
         Kit stages = window.Group("stages", Left, StripY, StripWidth, 134);
-        select.stripStart = stages.Node.Get<Rect>().Position.x;
+        select.stripStart = window.Node.Part<Rect>("stages").Position.x;
         for (int n = 1; n <= LastStage; n++)
         {
             int stage = n;

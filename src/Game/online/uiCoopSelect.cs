@@ -9,7 +9,7 @@ public sealed partial class uiCoopSelect : GameScreen
     private const int FirstStage = 200, LastStage = Story.LastTourStage, ShadowStage = 20;
     private const int MoveOn = 40, Announce = 100, End = 250;
 
-    public static uiCoopSelect instance => Open<uiCoopSelect>();
+    public static uiCoopSelect? instance => Open<uiCoopSelect>();
     public static ref StageInfo[] stageInfo => ref Global.Room.stages;
     public static ref int selectedStageID => ref Global.Room.selectedStageID;
 
@@ -23,7 +23,7 @@ public sealed partial class uiCoopSelect : GameScreen
     /// <summary>Describes the stages of the tour, once.</summary>
     public static void initStageInfo()
     {
-        if (stageInfo.Length == 0) stageInfo = [null, .. Enumerable.Range(1, LastStage).Select(static n => new StageInfo(FirstStage + n))];
+        if (stageInfo.Length == 0) stageInfo = [new(), .. Enumerable.Range(1, LastStage).Select(static n => new StageInfo(FirstStage + n))];
     }
 
     // ---- Life ----
@@ -105,15 +105,15 @@ public sealed partial class uiCoopSelect : GameScreen
     {
         if (selectedStageID == ShadowStage)                  // the team meets itself
             Selected.enemyList = ["Shadow", .. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry))];
-        Part("mapThumb").Get<Image>().Sprite = Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(Selected.mapID), "mapThumbnails");
-        Part("txtStageName").Get<Text>().Value = TextDB.GetMapName(Selected.mapID);
-        Part("txtCoins").Get<Text>().Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
+        Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(Selected.mapID), "mapThumbnails");
+        Part<Text>("txtStageName").Value = TextDB.GetMapName(Selected.mapID);
+        Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowLevel();
         ShowHeads("", Global.teamListCoop);
         ShowHeads("cpu", Selected.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
-            Skin frame = Part($"stageSelect/stages/stage{n}").Get<Skin>();
+            Skin frame = Part<Skin>($"stageSelect/stages/stage{n}");
             frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : Tones.Cyan;
             Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
         }
@@ -130,8 +130,8 @@ public sealed partial class uiCoopSelect : GameScreen
         int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize);
         for (int i = 0; i < TeamSize; i++)
         {
-            Node head = Part($"p{i + 1}{side}");
-            ShowHead(head, fighters.ElementAtOrDefault(i));
+            Image head = Part<Image>($"p{i + 1}{side}");
+            ShowHead(head, fighters.ElementAtOrDefault(i) ?? "");
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
         }
@@ -139,22 +139,22 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private void ShowLevel()
     {
-        CharInfo own = Global.getCharInfo(CharInfo.BaseName(Global.teamListPVP[0, 0] ?? ""));
-        bool isHighest = own == null || own.lv >= Global.getMaxCharLV(own);
-        Part("level/txtLv").Get<Text>().Value = isHighest ? Kit.Say("Lv.MAX") : Kit.Say("Lv.{0}", own.lv);
-        Part("level/barXP").Get<Skin>().Value = isHighest ? 1 : own.xp / Global.getMaxCharXP(own);
+        CharInfo? own = Global.getCharInfo(CharInfo.BaseName(Global.teamListPVP[0, 0] ?? ""));
+        (Part<Text>("level/txtLv").Value, Part<Skin>("level/barXP").Value) = own != null && own.lv < Global.getMaxCharLV(own)
+            ? (Kit.Say("Lv.{0}", own.lv), own.xp / Global.getMaxCharXP(own))
+            : (Kit.Say("Lv.MAX"), 1);
     }
 
-    private static void ShowHead(Node head, string entry)
+    private static void ShowHead(Image head, string entry)
     {
-        head.Show(!string.IsNullOrEmpty(entry));
-        if (head.Active) head.Get<Image>().Sprite = Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0]));
+        head.node.Show(entry != "");
+        if (entry != "") head.Sprite = Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0]));
     }
 
     /// <summary>The chosen stage comes to the middle.</summary>
     private void MoveStrip(float share)
     {
-        Rect strip = Part("stageSelect/stages").Get<Rect>();
+        Rect strip = Part<Rect>("stageSelect/stages");
         float target = stripStart + Math.Clamp(StripWidth / 2 - (selectedStageID - .5f) * Step, StripWidth - LastStage * Step, 0);
         strip.Position = new(strip.Position.x + (target - strip.Position.x) * share, strip.Position.y);
     }

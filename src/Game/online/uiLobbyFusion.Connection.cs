@@ -32,7 +32,7 @@ public sealed partial class uiLobbyFusion
         while (true)
         {
             yield return FusionMenu.getInstance().InitNetwork();
-            RoomAnswer answer = HLFusionNetwork.runner.JoinLobby(RoomList);
+            RoomAnswer answer = HLFusionNetwork.Line.JoinLobby(RoomList);
             yield return answer;
             if (answer.IsOk) break;
             if (answer.Reason == RoomAnswer.Ended) yield break;
@@ -81,14 +81,14 @@ public sealed partial class uiLobbyFusion
         foreach ((string code, string host) in RoomService.Regions)
         {
             if (code == _region) continue;
-            HttpAnswer answer = null;
+            HttpAnswer? answer = null;
             double sent = 0;
             for (int i = 0; i < 2; i++)                      // the first one opens the line, which takes its own time
             {
                 sent = World.RealSeconds;
                 yield return answer = Services.Http.Send(HttpCall.Get($"{HLServer.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
             }
-            if (answer.IsSuccess) found.Add((code, (int)((World.RealSeconds - sent) * 1000)));
+            if (answer is { IsSuccess: true }) found.Add((code, (int)((World.RealSeconds - sent) * 1000)));
         }
         regions = [.. found.OrderBy(static r => r.Ping)];
         ShowRegions();
@@ -97,7 +97,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>Without another one there is nothing to choose.</summary>
     public void ShowRegions()
     {
-        Dropdown list = Part("ServerList").Get<Dropdown>();
+        Dropdown list = Part<Dropdown>("ServerList");
         list.node.Show(regions.Count > 1);
         var present = Get<HLLobbyPlayers>();
         list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code))}")];
@@ -117,7 +117,7 @@ public sealed partial class uiLobbyFusion
         const float WorstPing = 500;
         float share = Math.Clamp(ping / WorstPing, 0, 1);
         Part("currentServer/barlatency").Show(ping > 0);
-        Part("currentServer/barlatency/txtlatency").Get<Text>().Value = ping + " ms";
-        Part("currentServer/barlatency/barlatencyfill").Get<Skin>().Color = new(share, 1 - share, 0);
+        Part<Text>("currentServer/barlatency/txtlatency").Value = ping + " ms";
+        Part<Skin>("currentServer/barlatency/barlatencyfill").Color = new(share, 1 - share, 0);
     }
 }

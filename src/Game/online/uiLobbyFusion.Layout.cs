@@ -5,7 +5,7 @@ public sealed partial class uiLobbyFusion
     private const float RowWidth = 690, RowHeight = 92;
 
     /// <summary>Instead of the usual words, for whoever would wait for others in vain: the server inside the game lets nobody else in.</summary>
-    internal static string TextAlone => ServerAddress.IsOwn ? Kit.Say("ownServer/alone") : null;
+    internal static string? TextAlone => ServerAddress.IsOwn ? Kit.Say("ownServer/alone") : null;
 
     public static void RegisterTemplates()
     {

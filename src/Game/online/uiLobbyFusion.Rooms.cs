@@ -9,15 +9,15 @@ public sealed partial class uiLobbyFusion
     private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2;
 
     /// <summary>Buttons of the rooms in the list, in its order.</summary>
-    public Node[] buttonList;
+    public Node[] buttonList = [];
 
     private Node RoomRows => Part("ScrollView/Viewport/Content");
 
     public void OnSessionListUpdated(IRunner runner, IReadOnlyList<RoomInfo> rooms)
     {
-        string selected = RoomRows.Children.Any(n => n == Selection.Current) ? Selection.Current.Name : null;
+        string? selected = RoomRows.Children.FirstOrDefault(static n => n == Selection.Current)?.Name;
         clearAllRooms();
-        buttonList = [.. rooms.Select(addRoomButton).Where(static b => b != null)];
+        buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
         if (selected != null) Selection.Current = buttonList.FirstOrDefault(b => b.Name == selected) ?? Part("btnNewGame");
     }
@@ -27,7 +27,7 @@ public sealed partial class uiLobbyFusion
         foreach (Node row in RoomRows.Children.ToArray()) DestroyNow(row);
     }
 
-    private Node addRoomButton(RoomInfo room)
+    private Node? addRoomButton(RoomInfo room)
     {
         if (room.Has("gameMode")) return RoomRow(room);
         Services.Log.Line("Room is missing gameMode property");
@@ -65,15 +65,15 @@ public sealed partial class uiLobbyFusion
 
     public static void btnJoin(string sessionName)
     {
-        if (!Exists(Instance) || HLFusionNetwork.runner == null || Instance.IsTooFast()) return;
+        if (!Exists(Instance) || HLFusionNetwork.runner is not { } line || Instance.IsTooFast()) return;
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();
-        Instance.StartRoutine(Join(sessionName));
+        Instance.StartRoutine(Join(line, sessionName));
     }
 
-    private static IEnumerator Join(string name)
+    private static IEnumerator Join(IRunner line, string name)
     {
-        RoomAnswer answer = HLFusionNetwork.runner.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
+        RoomAnswer answer = line.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Services.Log.Error("Failed to Start: " + answer.Reason);
@@ -93,13 +93,13 @@ public sealed partial class uiLobbyFusion
     /// <summary>Opens a room for the chosen stage, if the lobby lies below the screen on which it was chosen.</summary>
     public static void StartGame()
     {
-        if (Exists(Instance)) Instance.StartRoutine(Instance.StartGameAsync());
+        if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line));
     }
 
-    private IEnumerator StartGameAsync()
+    private IEnumerator StartGameAsync(IRunner line)
     {
         showLoading();
-        RoomAnswer answer = HLFusionNetwork.runner.Start(new(NewRoomName(), Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
+        RoomAnswer answer = line.Start(new(NewRoomName(), Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,

@@ -13,15 +13,15 @@ public sealed partial class uiLobbyFusion : GameScreen
     /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
 
-    public static uiLobbyFusion Instance => Open<uiLobbyFusion>();
+    public static uiLobbyFusion? Instance => Open<uiLobbyFusion>();
     /// <summary>The next room is locked with <see cref="uiPopup.password"/>.</summary>
     public static ref bool _isPWLocked => ref Global.Room.isLocked;
     public static ref bool _isAutoMatch => ref Global.Room.isAutoMatch;
 
     /// <summary>The search that was started from here.</summary>
-    public Node _uiMatchMakingLobby;
+    public Node? _uiMatchMakingLobby;
 
-    protected override Node Area => node.Find("iPhoneXScaling");
+    protected override Node Area => node.Part("iPhoneXScaling");
 
     /// <summary>It holds the line while rooms and records are looked at.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
@@ -36,7 +36,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Global.diffID = uiTitle.selectedDiffID;
         uiTeamSelectPVP.FillTeam();
         if (Exists(Global.rootRoom)) Destroy(Global.rootRoom);
-        Part("bannerTag").Get<Skin>().Color = getColor(Global.diffID);
+        Part<Skin>("bannerTag").Color = getColor(Global.diffID);
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
         StartRoutine(Connect());
@@ -56,7 +56,7 @@ public sealed partial class uiLobbyFusion : GameScreen
             StartRoutine(Connect());                         // a new line leaves the room in which nobody answers
             return;
         }
-        Part("toggleLockRoom").Get<Toggle>().SetSilently(_isPWLocked);
+        Part<Toggle>("toggleLockRoom").SetSilently(_isPWLocked);
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
@@ -89,14 +89,14 @@ public sealed partial class uiLobbyFusion : GameScreen
             uiTeamSelectPVP.backTo = "uiLobbyPVPFusion";
         }
         string next = Global.isCoop ? "uiCoopSelect" : "uiTeamSelectPVP";
-        if (uiFade.fadeAndLoad(next, null, null, null, node.Get<Canvas>(), null)) node.Get<CanvasGroup>().Interactable = false;
+        if (uiFade.fadeAndLoad(next, null, null, null, Get<Canvas>(), null)) Get<CanvasGroup>().Interactable = false;
     }
 
     /// <summary>Closes a screen that lay over the lobby.</summary>
     public void ReturnFrom(Node screen)
     {
-        node.Get<CanvasGroup>().Interactable = true;
-        uiFade.fadeAndLoad(null, null, screen, null, null, node.Get<Canvas>());
+        Get<CanvasGroup>().Interactable = true;
+        uiFade.fadeAndLoad(null, null, screen, null, null, Get<Canvas>());
     }
 
     /// <summary>Whoever goes elsewhere doesn't enter a room that he asked for before.</summary>
@@ -163,7 +163,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         if (isOn && !uiMatchMakingLobby.isSearching)
         {
             _uiMatchMakingLobby = Instantiate("uiMatchMakingLobby");
-            uiMatchMakingLobby.Instance.Show(false);                        // until somebody is found
+            uiMatchMakingLobby.Instance?.Show(false);                       // until somebody is found
         }
         else if (!isOn)
         {
@@ -176,7 +176,7 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public static void setStatus(string text)
     {
-        if (Exists(Instance)) Instance.Part("txtStatus").Get<Text>().Value = $"{text} {CUSTOM_LOBBY_NAME}";
+        if (Exists(Instance)) Instance.Part<Text>("txtStatus").Value = $"{text} {CUSTOM_LOBBY_NAME}";
     }
 
     public static void showLoading() => ShowWaiting(true);

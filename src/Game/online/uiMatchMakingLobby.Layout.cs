@@ -29,6 +29,6 @@ public sealed partial class uiMatchMakingLobby
     private void ShowTeam()
     {
         for (int k = 0; k < 3; k++)
-            node.Find("iPhoneXScaling/world/char" + k).Get<Figure>().Id = Global.teamListPVP[0, k] ?? "";
+            node.Part<Figure>("iPhoneXScaling/world/char" + k).Id = Global.teamListPVP[0, k] ?? "";
     }
 }

@@ -15,14 +15,14 @@ public sealed partial class uiMatchMakingLobby
 
     /// <summary>Rooms that were visited and are still there.</summary>
     private readonly HashSet<string> visited = [];
-    private IReadOnlyList<RoomInfo> _pendingSessionList;
+    private IReadOnlyList<RoomInfo>? _pendingSessionList;
     private bool isProbing;
 
     private IEnumerator StartPingHost()
     {
-        fusionNetworkRunnerObj2 = Renew<HLFusionNetworkPingHost>(fusionNetworkRunnerObj2);
-        HLFusionNetworkPingHost.runner.Lost += SetUpAgain;
-        RoomAnswer answer = HLFusionNetworkPingHost.runner.Start(new(uiLobbyFusion.NewRoomName())
+        IRunner host = Renew<HLFusionNetworkPingHost>(ref fusionNetworkRunnerObj2);
+        host.Lost += SetUpAgain;
+        RoomAnswer answer = host.Start(new(uiLobbyFusion.NewRoomName())
         {
             Lobby = lobbyName,
             MaxPlayers = Visitors,
@@ -38,7 +38,7 @@ public sealed partial class uiMatchMakingLobby
         else if (searches) StartRoutine(ProcessRoomConnectionsWithQueue(rooms));
     }
 
-    private IEnumerator ProcessRoomConnectionsWithQueue(IReadOnlyList<RoomInfo> rooms)
+    private IEnumerator ProcessRoomConnectionsWithQueue(IReadOnlyList<RoomInfo>? rooms)
     {
         isProbing = true;
         for (; rooms != null && searches; (rooms, _pendingSessionList) = (_pendingSessionList, null)) yield return ProcessRoomConnections(rooms);
@@ -61,8 +61,7 @@ public sealed partial class uiMatchMakingLobby
 
     private IEnumerator Visit(string room, string owner)
     {
-        fusionNetworkRunnerObj3 = Renew<HLFusionNetworkPingClient>(fusionNetworkRunnerObj3);
-        IRunner visitor = HLFusionNetworkPingClient.runner;
+        IRunner visitor = Renew<HLFusionNetworkPingClient>(ref fusionNetworkRunnerObj3);
         RoomAnswer answer = visitor.Start(new(room, RoomMode.Client));
         yield return answer;
         if (!answer.IsOk) yield break;

@@ -14,13 +14,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private const double SignSeconds = 4;
     private const string Owner = "matchmaking";
 
-    public static uiMatchMakingLobby Instance => Open<uiMatchMakingLobby>();
+    public static uiMatchMakingLobby? Instance => Open<uiMatchMakingLobby>();
     public static bool isSearching => Instance?.searches == true;
 
     private readonly string lobbyName = uiLobbyFusion.LobbyName("_matchmaking");
-    private ChannelSocket socket;
-    private Channel roomChannel;
-    private Node fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
+    private ChannelSocket? socket;
+    private Channel? roomChannel;
+    private Node? fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
     /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
     private int setUps;
@@ -98,8 +98,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         visited.Clear();
         while (true)
         {
-            fusionNetworkRunnerObj = Renew<HLFusionNetworkMatchMakingLobby>(fusionNetworkRunnerObj);
-            IRunner lobby = HLFusionNetworkMatchMakingLobby.runner;
+            IRunner lobby = Renew<HLFusionNetworkMatchMakingLobby>(ref fusionNetworkRunnerObj);
             lobby.RoomsChanged += OnSessionListUpdated;
             lobby.Lost += SetUpAgain;
             RoomAnswer answer = lobby.JoinLobby(lobbyName);
@@ -111,12 +110,14 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         btnStartSearch();
     }
 
-    private static Node Renew<T>(Node before) where T : RunnerHolder, new()
+    /// <summary>Replaces a connection by a fresh one.</summary>
+    private static IRunner Renew<T>(ref Node? holder) where T : RunnerHolder, new()
     {
-        DestroyNow(before);
-        var holder = new Node(typeof(T).Name);
-        holder.Add<T>();
-        return Add(holder);
+        DestroyNow(holder);
+        holder = new Node(typeof(T).Name);
+        var fresh = holder.Add<T>();
+        Add(holder);
+        return fresh.Own;
     }
 
     public void btnStartSearch()
@@ -156,7 +157,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     // ---- The match ----
 
-    private void OnMatchFound(JsonNode found)
+    private void OnMatchFound(JsonNode? found)
     {
         if (isStarting || found?["room"]?.ToString() is not { Length: > 0 } room) return;
         isStarting = true;
@@ -175,7 +176,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         yield return FusionMenu.getInstance().InitNetwork();
         Global.currentStageInfo = new StageInfo(Global.stageID);
         Services.Log.Line("Creating room with address: " + room);
-        RoomAnswer answer = HLFusionNetwork.runner.Start(new(room)
+        RoomAnswer answer = HLFusionNetwork.Line.Start(new(room)
         {
             Lobby = lobbyName,
             Properties = uiLobbyFusion.RoomProperties(Global.currentStageInfo.mapID, ""),

@@ -50,14 +50,14 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
         string fighter = TextOf(profile, "top_fighter");
         panelLeft.SetText("txtTopFighterNumber", fighter == "" ? "" : $"{fighter} {TextOf(profile, "top_fighter_elo")}");
-        panelLeft.Find("txtTopFighter").Show(fighter != "");
-        panelLeft.Find("picTopFighter").Show(fighter != "");
-        if (fighter != "") SetPortrait(panelLeft.Find("picTopFighter").Get<Image>(), fighter);
+        panelLeft.Part("txtTopFighter").Show(fighter != "");
+        panelLeft.Part("picTopFighter").Show(fighter != "");
+        if (fighter != "") SetPortrait(panelLeft.Part<Image>("picTopFighter"), fighter);
 
-        panelLeft.Find("iconPremium").Show(true);
+        panelLeft.Part("iconPremium").Show(true);
         if (!int.TryParse(TextOf(profile, "current_elo"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int elo)) return;
-        panelLeft.Find("iconFM").Show(elo >= MasterElo);
-        panelLeft.Find("iconNM").Show(elo is >= NationalElo and < MasterElo);
+        panelLeft.Part("iconFM").Show(elo >= MasterElo);
+        panelLeft.Part("iconNM").Show(elo is >= NationalElo and < MasterElo);
     }
 
     private static readonly (string Text, string Member)[] shown =
@@ -85,12 +85,12 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
     private void PopulateSlots(JsonObject[] matches)
     {
-        for (int i = 0; i < SlotsOnPanel; i++) PopulateSlot(panelRight.Find(GetSlotName(i)), matches.ElementAtOrDefault(i));
+        for (int i = 0; i < SlotsOnPanel; i++) PopulateSlot(panelRight.Part(GetSlotName(i)), matches.ElementAtOrDefault(i));
     }
 
     private static int ViewedUid => viewingUID > 0 ? viewingUID : OwnUid;
 
-    private void PopulateSlot(Node slot, JsonObject match)
+    private void PopulateSlot(Node slot, JsonObject? match)
     {
         slot.Show(match != null);
         if (match == null) return;
@@ -98,7 +98,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
         (string own, string other) = hasWon ? ("winner", "loser") : ("loser", "winner");
         FillSide(slot, match, own, 1, NameOf(match, own), isWhole: true);
         FillSide(slot, match, other, 2, NameOf(match, other), isWhole: true);
-        slot.Find("iconWin").Show(hasWon);
-        slot.Find("iconLose").Show(!hasWon);
+        slot.Part("iconWin").Show(hasWon);
+        slot.Part("iconLose").Show(!hasWon);
     }
 }

@@ -82,7 +82,7 @@ public sealed class uiPVPRating : RecordScreen
         int start = NumberOf(reply.Content, "nearby_start_rank", 1);
         Services.Log.Line($"[Rating] Nearby count: {near.Length} page: {nearbyPage}/{nearbyTotalPages} startRank: {start}");
         Populate(panelRight, Near, near);
-        panelRight.Find("txtAlone").Show(near.Length == 0);
+        panelRight.Part("txtAlone").Show(near.Length == 0);
         if (_hasElo) ShowPages(panelRight, start > 1, nearbyPage < nearbyTotalPages - 1);
         else ShowPages(panelRight, nearbyPage > 0, near.Length > 0);
     });
@@ -91,11 +91,11 @@ public sealed class uiPVPRating : RecordScreen
     {
         for (int i = 0; i < rows; i++)
         {
-            Node row = panel.Find("pvpPlayer" + i);
+            Node row = panel.Part("pvpPlayer" + i);
             row.Show(players.Length > 0);
-            JsonObject player = players.ElementAtOrDefault(i);
+            JsonObject? player = players.ElementAtOrDefault(i);
             FillPlayer(row, player);
-            row.Find("bgResult").Get<Skin>().Color = player != null && NumberOf(player, "user_id") == OwnUid ? ownRow : Tones.Row;
+            row.Part<Skin>("bgResult").Color = player != null && NumberOf(player, "user_id") == OwnUid ? ownRow : Tones.Row;
         }
     }
 }

@@ -60,10 +60,10 @@ public sealed class uiPVPWorldHistory : RecordScreen
     private void PopulateSlots(JsonObject[] matches)
     {
         for (int i = 0; i < 2 * SlotsOnPanel; i++)
-            PopulateSlot((i < SlotsOnPanel ? panelLeft : panelRight).Find(GetSlotName(i % SlotsOnPanel)), matches.ElementAtOrDefault(i));
+            PopulateSlot((i < SlotsOnPanel ? panelLeft : panelRight).Part(GetSlotName(i % SlotsOnPanel)), matches.ElementAtOrDefault(i));
     }
 
-    private void PopulateSlot(Node slot, JsonObject match)
+    private void PopulateSlot(Node slot, JsonObject? match)
     {
         slot.Show(match != null);
         if (match == null) return;

@@ -6,7 +6,7 @@ public sealed class uiStageSelectPVP : GameScreen
     private const int FirstStage = 400, Arenas = 12, Columns = 3;
     private const float CellWidth = 222, CellHeight = 126, Gap = 14, GridX = 44, GridY = 112;
 
-    public static uiStageSelectPVP Instance => Open<uiStageSelectPVP>();
+    public static uiStageSelectPVP? Instance => Open<uiStageSelectPVP>();
     /// <summary>1 to 12.</summary>
     public static ref int selectedStageID => ref Global.My.menus.versusStage;
 
@@ -33,14 +33,14 @@ public sealed class uiStageSelectPVP : GameScreen
     }
 
     private static int ArenaOf(int stage) => new StageInfo(FirstStage + stage).mapID;
-    private static Sprite Thumbnail(int arena) => Common.loadSlicedSprite("mapThumb" + arena, "mapThumbnailsPVP");
+    private static Sprite? Thumbnail(int arena) => Common.loadSlicedSprite("mapThumb" + arena, "mapThumbnailsPVP");
 
     public override void OnStart()
     {
         selectedStageID = 1;
         uiFrameManager.pvpSpawnNo[1] = uiFrameManager.pvpSpawnNo[2] = 0;
         UpdateDisplay();
-        Selection.Current = node.Find("Canvas/iPhoneXScaling/stages/stage1");
+        Selection.Current = Part("stages/stage1");
     }
 
     public static void Destroy()
@@ -53,10 +53,10 @@ public sealed class uiStageSelectPVP : GameScreen
         Global.stageID = selectedStageID + FirstStage;
         Global.currentStageInfo = new StageInfo(Global.stageID);
         int arena = Global.currentStageInfo.mapID;
-        node.Find("Canvas/iPhoneXScaling/mapThumb").Get<Image>().Sprite = Thumbnail(arena);
-        node.Find("Canvas/iPhoneXScaling/txtStageName").Get<Text>().Value = TextDB.GetMapName(arena);
-        foreach (Node stage in node.Find("Canvas/iPhoneXScaling/stages").Children)
-            if (stage.Get<Button>() != null) stage.Get<Skin>().Color = stage.Name == "stage" + selectedStageID ? Tones.Yellow : Tones.White;
+        Part<Image>("mapThumb").Sprite = Thumbnail(arena);
+        Part<Text>("txtStageName").Value = TextDB.GetMapName(arena);
+        foreach (Button stage in Part("stages").InChildren<Button>())
+            stage.Get<Skin>().Color = stage.node.Name == "stage" + selectedStageID ? Tones.Yellow : Tones.White;
     }
 
     public void btnStage(int s)

@@ -11,7 +11,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     /// <summary>Whoever takes an empty place: first the two whom everybody knows.</summary>
     private static IEnumerable<string> StandIns => DraftPools.Starters.OrderByDescending(static id => id is "Shishima" or "Steve");
 
-    public static uiTeamSelectPVP Instance => Open<uiTeamSelectPVP>();
+    public static uiTeamSelectPVP? Instance => Open<uiTeamSelectPVP>();
     /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
     public static ref string selectedCharID => ref Global.My.menus.versusCard;
     public static ref string backTo => ref Global.My.menus.versusBackTo;
@@ -20,9 +20,9 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
-    protected override Node Area => node.Find("iPhoneXScaling");
+    protected override Node Area => node.Part("iPhoneXScaling");
 
-    private static ref string Slot(int k) => ref Global.teamListPVP[0, k];
+    private static ref string? Slot(int k) => ref Global.teamListPVP[0, k];
 
     // ---- Life ----
 
@@ -45,7 +45,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             Array.Fill(Global.teamListCoop, "");
         }
         bool isFighting = Exists(uiFrameManager.instance);
-        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = false;
+        if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = false;
         if (Global.isPVP) freeList.AddRange(DraftPools.Starters);
         selectSlotNo = 0;
         Part("btnDraft").Show(!isFighting);
@@ -53,8 +53,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("txtInfo").Show(!PicksOne);
         foreach (Node cell in Part("charPanel").Children)
             if (cell.Find("pic") != null) ShowCell(cell);
-        if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
-        selectedCharID = Slot(0);
+        if (Slot(0) is not { Length: > 0 } first) Slot(0) = first = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
+        selectedCharID = first;
         updateDisplay();
         bool isComplete = PicksOne || !string.IsNullOrEmpty(Slot(Slots - 1));
         Selection.Current = Part(isComplete ? "btnStart" : $"charPanel/{CharInfo.BaseName(selectedCharID)}/btn");
@@ -63,8 +63,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     /// <summary>Skins that were only tried on stay here.</summary>
     public override void OnDestroy()
     {
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
-        if (Exists(UIGame.instance)) UIGame.instance.node.Get<Canvas>().Enabled = true;
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
+        if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = true;
     }
 
     public static void Destroy()
@@ -87,7 +87,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         string name = CharInfo.BaseName(id);
         for (int k = 0; k < Slots; k++)
-            if (!string.IsNullOrEmpty(Slot(k)) && CharInfo.BaseName(Slot(k)) == name) return true;
+            if (Slot(k) is { Length: > 0 } picked && CharInfo.BaseName(picked) == name) return true;
         return false;
     }
 
@@ -105,10 +105,10 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         string id = cell.Name;
         bool isOpen = MayPick(id);
         int type = new CharInfo(id, false).type;
-        cell.Find("pic").Get<Image>().Sprite = Global.GetPortrait(id);
-        cell.Find("pic").Get<Skin>().Color = isOpen ? Tones.OfType(type) : Tones.Off;
-        cell.Find("type").ShowOnly(isOpen ? Tones.TypeNames[type] : "locked");
-        cell.Find("btn").Get<Button>().Interactable = isOpen;
+        cell.Part<Image>("pic").Sprite = Global.GetPortrait(id);
+        cell.Part<Skin>("pic").Color = isOpen ? Tones.OfType(type) : Tones.Off;
+        cell.Part("type").ShowOnly(isOpen ? Tones.TypeNames[type] : "locked");
+        cell.Part<Button>("btn").Interactable = isOpen;
     }
 
     public void updateDisplay()
@@ -120,19 +120,20 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
         for (int k = Slots - 1; k >= 0; k--)
         {
-            string id = Slot(k);
-            bool isFilled = !string.IsNullOrEmpty(id) && (k == 0 || !PicksOne);
-            Node stand = Part($"world/stand{k}"), marker = panel.Find("txt" + k);
+            string id = Slot(k) ?? "";
+            bool isFilled = id != "" && (k == 0 || !PicksOne);
+            Node stand = Part($"world/stand{k}");
+            Rect marker = panel.Part<Rect>("txt" + k);
             stand.Show(isFilled);
-            marker.Show(isFilled && !PicksOne);
+            marker.node.Show(isFilled && !PicksOne);
             if (!isFilled) continue;
             string name = CharInfo.BaseName(id);
-            stand.Find("char").Get<Figure>().Id = id;
+            stand.Part<Figure>("char").Id = id;
             stand.SetText("txtName", TextDB.GetDisplayName(name));             // names of skins are too long for three side by side
-            stand.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
-            if (panel.Find(name) is not { } cell) continue;
-            marker.Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(24, -24);
-            panel.Find("chosen").Get<Rect>().Position = cell.Get<Rect>().Position + new Vec2(-FrameLine, FrameLine);
+            stand.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
+            if (panel.Find(name)?.Get<Rect>() is not { } cell) continue;
+            marker.Position = cell.Position + new Vec2(24, -24);
+            panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
         }
     }
 
@@ -152,7 +153,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcer" + id);
         for (int i = 0; i < Slots; i++)
-            if (i != selectSlotNo && !string.IsNullOrEmpty(Slot(i)) && CharInfo.BaseName(Slot(i)) == id) Slot(i) = Slot(selectSlotNo);
+            if (i != selectSlotNo && Slot(i) is { Length: > 0 } other && CharInfo.BaseName(other) == id) Slot(i) = Slot(selectSlotNo);
         Slot(selectSlotNo) = id;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
@@ -209,7 +210,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         Common.PlaySound("sfxClick6");
         FillTeam();
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k));
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
 
         if (Global.isArcade)
         {

@@ -60,7 +60,7 @@ internal sealed class Duel : IDisposable
         own.Send(Global.gameFrame + 1);
         writer.WriteLine(string.Join(';', own.From(told)));
         told = own.Count;
-        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine()));
+        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine() ?? ""));     // whoever has ended presses nothing more
         while (underway.TryPeek(out (int Step, string News) next) && next.Step <= step)
         {
             foreach (string news in underway.Dequeue().News.Split(';')) others.Add(news);
@@ -69,6 +69,8 @@ internal sealed class Duel : IDisposable
         World.Step();
     }
 
-    private static void PrintHash(int frame, TextWriter output) =>
-        output.WriteLine($"frame {frame} hash {uiFrameManager.gameStateList[frame / 10].image.Hash():x16}");
+    private static void PrintHash(int frame, TextWriter output)
+    {
+        if (uiFrameManager.gameStateList[frame / 10].image is { } image) output.WriteLine($"frame {frame} hash {image.Hash():x16}");
+    }
 }

@@ -18,7 +18,7 @@ public sealed class FightRunner
     private readonly string[] fighters;
     private readonly int frames, arena, seed, watch, stage, arcade, versus;
     private readonly int? time;
-    private readonly string record, replay;
+    private readonly string? record, replay;
     private readonly bool rollback, hasHands;
     /// <summary>The last frames, each at its number modulo their count, of the running round.</summary>
     private readonly FightImage[] past = new FightImage[LongestJump + 1];
@@ -54,7 +54,7 @@ public sealed class FightRunner
     }
 
     /// <summary>Whom or what the player may have mistyped.</summary>
-    private static string Unknown(string[] args)
+    private static string? Unknown(string[] args)
     {
         GameTemplates.Register();
         foreach (string id in args[..2])
@@ -204,7 +204,7 @@ public sealed class FightRunner
                 string.Create(CultureInfo.InvariantCulture, $"{f.node.Name} {f.hp:0.#}/{f.maxHP:0.#}")));
     }
 
-    private static string Text(string[] args, string name)
+    private static string? Text(string[] args, string name)
     {
         int at = Array.IndexOf(args, name);
         return at >= 0 && at + 1 < args.Length ? args[at + 1] : null;

@@ -66,7 +66,7 @@ public sealed partial class Kit
     }
 
     /// <summary>A window that can be pressed and shows a picture; the colour is that of its frame.</summary>
-    public Button Window(string name, float x, float y, float width, float height, Action click, Sprite view, Rgba? colour = null)
+    public Button Window(string name, float x, float y, float width, float height, Action click, Sprite? view, Rgba? colour = null)
     {
         Node node = Place(name, x, y, width, height);
         node.Add(new Image { Sprite = view });

@@ -7,8 +7,8 @@ public static class NodeTools
     public static Node Part(this Node node, string path) =>
         node.Find(path) ?? throw new InvalidOperationException($"{node.Path} has no {path}");
 
-    /// <summary>What the node at a path below carries.</summary>
-    public static T Part<T>(this Node node, string path) where T : class =>
+    /// <summary>What the node carries, or the one at a path below.</summary>
+    public static T Part<T>(this Node node, string path = "") where T : class =>
         node.Part(path).Get<T>() ?? throw new InvalidOperationException($"{node.Path}/{path} has no {typeof(T).Name}");
 
     public static void Show(this Node node, bool isOn) => node.Active = isOn;
