@@ -2,12 +2,12 @@ using System.Diagnostics;
 using System.Globalization;
 using Strovia.Engine;
 using Strovia.Game;
+using Strovia.Game.account;
 using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
-using Strovia.Game.tools;
 using Strovia.Game.online;
-using Strovia.Game.account;
+using Strovia.Game.tools;
 
 namespace Strovia.Desktop;
 

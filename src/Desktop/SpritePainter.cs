@@ -4,7 +4,6 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
-using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.stage;
 

@@ -1,4 +1,5 @@
 global using Strovia.Engine;
+global using Strovia.Game.account;
 global using Strovia.Game.ai;
 global using Strovia.Game.core;
 global using Strovia.Game.economy;
@@ -7,9 +8,7 @@ global using Strovia.Game.frontend;
 global using Strovia.Game.match;
 global using Strovia.Game.movescripts;
 global using Strovia.Game.online;
-global using Strovia.Game.account;
 global using Strovia.Game.stage;
-global using Strovia.Game.tools;
 global using Strovia.Game.ui;
 global using static Strovia.Engine.World;
 global using static Strovia.Game.core.FightStates;

@@ -1,5 +1,3 @@
-using Strovia.Game.match;
-using Strovia.Game.stage;
 using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.ai;

@@ -1,6 +1,5 @@
 using Strovia.Game;
 using Strovia.Game.movescripts;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.core;
 

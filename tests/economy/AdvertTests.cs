@@ -1,5 +1,3 @@
-using Strovia.Game.economy;
-
 namespace Strovia.Tests.economy;
 
 public sealed class AdvertTests : IDisposable

@@ -1,4 +1,3 @@
-using Strovia.Game.economy;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.economy;
@@ -6,11 +5,11 @@ namespace Strovia.Tests.economy;
 public sealed class AlbumTests : IDisposable
 {
     private readonly Session session = new();
-    private readonly FakeInput input = new();
     private readonly uiAlbum album;
 
     public AlbumTests()
     {
+        _ = new FakeInput();
         Global.charList = ["Gladius"];
         album = World.Instantiate("uiAlbum")!.Get<uiAlbum>()!;
         FakeInput.Frames(2);

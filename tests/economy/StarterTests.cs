@@ -1,5 +1,4 @@
 using Strovia.Game;
-using Strovia.Game.economy;
 
 namespace Strovia.Tests.economy;
 

@@ -1,5 +1,3 @@
-using Strovia.Game.stage;
-
 namespace Strovia.Tests.fight;
 
 public class FightObjectTests

@@ -1,5 +1,4 @@
 using Strovia.Game.frontend;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.fight;
 

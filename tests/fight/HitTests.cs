@@ -1,4 +1,3 @@
-using Strovia.Game.stage;
 using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.fight;

@@ -1,7 +1,5 @@
 using Strovia.Game;
-using Strovia.Game.match;
 using Strovia.Game.online;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.fight;
 

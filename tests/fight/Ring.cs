@@ -1,5 +1,4 @@
 using Strovia.Game;
-using Strovia.Game.match;
 
 namespace Strovia.Tests.fight;
 

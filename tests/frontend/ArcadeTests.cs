@@ -1,6 +1,5 @@
 using Strovia.Game;
 using Strovia.Game.frontend;
-using Strovia.Tests.core;
 
 namespace Strovia.Tests.frontend;
 

@@ -1,11 +1,5 @@
-using Strovia.Game;
-using Strovia.Game.economy;
 using Strovia.Game.frontend;
-using Strovia.Game.match;
-using Strovia.Game.account;
-using Strovia.Game.stage;
 using Strovia.Game.ui;
-using Strovia.Tests.core;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;

@@ -1,8 +1,5 @@
 using Strovia.Desktop.Interface;
-using Strovia.Game;
 using Strovia.Game.frontend;
-using Strovia.Game.stage;
-using Strovia.Game.ui;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;

@@ -1,5 +1,3 @@
-using Strovia.Game.match;
-
 namespace Strovia.Tests.match;
 
 public class FightRunnerTests

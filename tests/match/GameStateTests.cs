@@ -1,6 +1,4 @@
 using System.Buffers.Binary;
-using Strovia.Game.match;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.match;
 

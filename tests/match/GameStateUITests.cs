@@ -1,4 +1,3 @@
-using Strovia.Game.match;
 using static Strovia.Game.match.uiFrameManager;
 
 namespace Strovia.Tests.match;

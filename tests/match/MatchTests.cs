@@ -1,7 +1,4 @@
-using Strovia.Game.economy;
 using Strovia.Game.frontend;
-using Strovia.Game.match;
-using Strovia.Game.stage;
 using static Strovia.Game.match.uiFrameManager;
 
 namespace Strovia.Tests.match;

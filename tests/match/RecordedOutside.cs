@@ -1,5 +1,3 @@
-using Strovia.Game.match;
-
 namespace Strovia.Tests.match;
 
 /// <summary>Notes what a match does to the world around it.</summary>

@@ -1,7 +1,5 @@
 using System.Diagnostics;
-using Strovia.Game.match;
 using Strovia.Game.online;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.match;
 

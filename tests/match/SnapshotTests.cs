@@ -1,4 +1,3 @@
-using Strovia.Game.match;
 using Strovia.Tests.fight;
 
 namespace Strovia.Tests.match;

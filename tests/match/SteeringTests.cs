@@ -1,6 +1,4 @@
-using Strovia.Game;
 using Strovia.Game.frontend;
-using Strovia.Game.match;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.match;

@@ -1,4 +1,3 @@
-using Strovia.Game.match;
 using Strovia.Game.movescripts;
 using static Strovia.Game.fight.GameObj;
 

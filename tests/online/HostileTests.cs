@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Strovia.Game.match;
 using Strovia.Game.online;
 
 namespace Strovia.Tests.online;

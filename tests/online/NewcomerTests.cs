@@ -1,6 +1,3 @@
-using Strovia.Game.account;
-using Strovia.Game.fight;
-using Strovia.Game.match;
 using Strovia.Game.online;
 
 namespace Strovia.Tests.online;

@@ -1,6 +1,4 @@
-using Strovia.Game.match;
 using Strovia.Game.online;
-using Strovia.Game.stage;
 
 namespace Strovia.Tests.online;
 

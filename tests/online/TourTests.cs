@@ -1,7 +1,3 @@
-using Strovia.Game;
-using Strovia.Game.match;
-using Strovia.Game.online;
-using Strovia.Game.ui;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.online;

@@ -1,4 +1,3 @@
-using Strovia.Game.account;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Strovia.Game;
-using Strovia.Game.account;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;

@@ -1,7 +1,6 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Strovia.Game.online;
-using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

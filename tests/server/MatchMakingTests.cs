@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

@@ -1,6 +1,4 @@
 using System.Text.Json.Nodes;
-using Strovia.Game.economy;
-using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

@@ -1,5 +1,4 @@
 using Strovia.Game.frontend;
-using Strovia.Game.account;
 
 namespace Strovia.Tests.server;
 

@@ -1,6 +1,4 @@
-using Strovia.Game.economy;
 using Strovia.Game.frontend;
-using Strovia.Game.account;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;

@@ -1,5 +1,3 @@
-using Strovia.Game.account;
-
 namespace Strovia.Tests.server;
 
 public sealed class SigningInTests : IDisposable

@@ -1,6 +1,3 @@
-using Strovia.Game.match;
-using Strovia.Game.stage;
-
 namespace Strovia.Tests.Stage;
 
 public class CameraTests

@@ -1,5 +1,3 @@
-using Strovia.Game.match;
-using Strovia.Game.stage;
 using Strovia.Tests.fight;
 
 namespace Strovia.Tests.stage;

@@ -1,5 +1,4 @@
 using Strovia.Game;
-using Strovia.Game.stage;
 using Strovia.Tests.fight;
 using static Strovia.Game.stage.Weapon;
 

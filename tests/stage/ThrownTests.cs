@@ -1,6 +1,4 @@
-using Strovia.Game.match;
 using Strovia.Game.movescripts;
-using Strovia.Game.stage;
 using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.stage;

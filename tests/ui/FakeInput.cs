@@ -6,7 +6,7 @@ namespace Strovia.Tests.ui;
 /// <summary>A keyboard, a mouse and, if wanted, a gamepad under the test's fingers.</summary>
 internal sealed class FakeInput : IInput
 {
-    private readonly HashSet<string> keys = [], pressedKeys = [], pressed = [];
+    private readonly HashSet<string> pressedKeys = [], pressed = [];
     private DeviceKind last = DeviceKind.Keyboard;
     private readonly bool hasPad;
     private string held;

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Strovia.Game.movescripts;
 
 namespace Strovia.Desktop.Fighters;

@@ -1,4 +1,3 @@
-using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Interface;

@@ -37,7 +37,7 @@ internal sealed partial class InterfacePainter
             case SkinKind.Rain: DrawRain(w, h, box, alpha); break;
             case SkinKind.Curtain: DrawCurtain(skin, w, h, box); break;
             case SkinKind.Meter: DrawMeter(skin, w, h, box, alpha); break;
-            case SkinKind.Slider: DrawSlider(skin, w, h, state, box, alpha); break;
+            case SkinKind.Slider: DrawSlider(skin, w, h, box, alpha); break;
             case SkinKind.Disc: DrawDisc(skin, rect, box, alpha); break;
             case SkinKind.ScrollBar: DrawScrollBar(skin, w, h, box, alpha); break;
             case SkinKind.Spinner:
@@ -102,7 +102,7 @@ internal sealed partial class InterfacePainter
             Vector2.Transform(new(x2 - slide, h + beyond), place), Vector2.Transform(new(x1 - slide, h + beyond), place), tint);
     }
 
-    private void DrawSlider(Skin skin, float w, float h, ControlState state, in Matrix3x2 box, float alpha)
+    private void DrawSlider(Skin skin, float w, float h, in Matrix3x2 box, float alpha)
     {
         const float BarHeight = 20;
         float value = skin.Get<Slider>()?.Share ?? skin.Value, top = (h - BarHeight) / 2;

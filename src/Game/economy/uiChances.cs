@@ -1,5 +1,3 @@
-using Strovia.Game.core;
-
 namespace Strovia.Game.economy;
 
 /// <summary>Shows everybody whom the drafts that are sold can bring.</summary>

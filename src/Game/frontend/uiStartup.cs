@@ -10,7 +10,7 @@ namespace Strovia.Game.frontend;
 public sealed class uiStartup : GameScreen
 {
     private const string FirstScene = "uiBison";
-    private const int Order = 400, AnswerSeconds = 8, LoginSeconds = 8;
+    private const int AnswerSeconds = 8, LoginSeconds = 8;
     private const double WelcomeSeconds = 2.1, WarmUpSeconds = 3, PopupSeconds = 1;
 
     public Text text;

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Strovia.Game.frontend;
 
 /// <summary>The ring before the show: modes as a staircase on the left, the player's heroes and the name of the show on the right.</summary>

@@ -3,7 +3,6 @@ namespace Strovia.Game.frontend;
 /// <summary>Who is strong against whom: the six types in a ring, the staff in the middle, and what each type can do.</summary>
 public sealed class uiTypes : GameScreen
 {
-    private const int Order = 300;                          // over any screen, below the popups
     private const int TypesInRing = 6;
     private const float RingX = 372, RingY = 344, RingRadius = 164;
 

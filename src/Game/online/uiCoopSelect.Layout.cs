@@ -2,7 +2,7 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiCoopSelect
 {
-    private const int TeamSize = 4, Order = 170;
+    private const int TeamSize = 4;
     private const float Step = 125, StripY = 436, CellSize = 108, StripWidth = 1080, HeadsMiddle = 914, HeadStep = 142;
 
     private float stripStart;

@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 public sealed class uiEndCoop : GameScreen
 {
     private const string Show = "uiEndCoop", Boss = "Bison";
-    private const int Arena = 55, Stage = 399, MostFighters = 2, Pictures = 4, Order = 150, BossPlace = 1;
+    private const int Arena = 55, Stage = 399, MostFighters = 2, Pictures = 4, BossPlace = 1;
 
     /// <summary>The ending that is running; the fight below goes by rules of its own then.</summary>
     public static uiEndCoop? instance => Open<uiEndCoop>();

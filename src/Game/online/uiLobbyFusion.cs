@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Strovia.Game.online;
 
 /// <summary>Where players find each other: the rooms of their mode, who else is there, and the ways to open a room or to enter one.</summary>

@@ -2,7 +2,6 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiMatchMakingLobby
 {
-    private const int Order = 160;
 
     public static Node Build()
     {
