@@ -29,7 +29,8 @@ public partial class NameTests
     public void EveryTemplateExists()
     {
         GameTemplates.Register();
-        Lists.AssertNone("The scripts ask for things that no table describes", Names(TemplateName()).Where(name => !Templates.Has(name)));
+        Lists.AssertNone("The scripts ask for things that neither tables/projectiles.txt nor look/effects.txt describes",
+            Names(TemplateName()).Where(name => !Templates.Has(name)));
     }
 
     /// <summary>An effect has its own recipe, or one without the number; a fighter's sound is made from his voice.</summary>

@@ -38,7 +38,8 @@ public partial class GameObj
 
     /// <summary>He hovers over the fight, as some bosses do.</summary>
     public bool IsFlying => isQueenFlyState(state)
-        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT || (charNo == CH_BALOR && state is 51 or 52);
+        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT
+        || (charNo == CH_BALOR && state is ST_BALORRISE or ST_BALORDIVE);
 
     /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
     public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || charNo switch
@@ -46,7 +47,7 @@ public partial class GameObj
         CH_SHISHIMA => state == ST_SKILLX,
         CH_OBOY or CH_BALORSPAWN => state == ST_SKILLY,
         CH_OBSIDION or CH_BISON => state == ST_EVADE,
-        CH_A5 => state == 51,
+        CH_A5 => state == ST_A5HUNT,
         _ => false,
     };
 
