@@ -11,7 +11,7 @@ internal sealed class Matches(Accounts accounts)
 {
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
-    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32, FirstElo = 1200;
+    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
 
     private sealed class Match
     {
@@ -168,14 +168,14 @@ internal sealed class Matches(Accounts accounts)
     private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, long loser, string[] losers)
     {
         Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));
-        double strong = up.Values.DefaultIfEmpty(FirstElo).Average(), weak = down.Values.DefaultIfEmpty(FirstElo).Average();
+        double strong = up.Values.DefaultIfEmpty(Accounts.FirstElo).Average(), weak = down.Values.DefaultIfEmpty(Accounts.FirstElo).Average();
         foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
         foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
         return (System.Text.Json.JsonSerializer.Serialize(up), System.Text.Json.JsonSerializer.Serialize(down));
     }
 
     private static int Elo(Transaction db, long uid, string name) =>
-        db.One<int?>("SELECT elo FROM fighterElo WHERE uid = @uid AND name = @name", new { uid, name }) ?? FirstElo;
+        db.One<int?>("SELECT elo FROM fighterElo WHERE uid = @uid AND name = @name", new { uid, name }) ?? Accounts.FirstElo;
 
     private static void Keep(Transaction db, long uid, string name, int elo) =>
         db.Run("INSERT INTO fighterElo VALUES (@uid, @name, @elo) ON CONFLICT DO UPDATE SET elo = @elo", new { uid, name, elo });

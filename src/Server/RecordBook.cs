@@ -10,7 +10,7 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 {
-    private const int DaySeconds = 86400, TopAccountLevel = 20, TopFighterLevel = 22;
+    private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
     /// <summary>What a new account may bring along, what an hour of play brings at most, and how many times that is beyond belief.</summary>
@@ -76,7 +76,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
-        record.IntData.Exists(i => i.K == "acctLV" && i.V > TopAccountLevel || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > TopFighterLevel);
+        record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel
+            || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
     /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
     private void BookCoins(Account player, int added, int used)

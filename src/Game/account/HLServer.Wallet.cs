@@ -67,7 +67,7 @@ public sealed partial class HLServer
         foreach (Item item in Global.itemList) Item.UpdateEquipCount(item);
     }
 
-    public static IEnumerator refreshWallet(Action ok, Action fail)
+    public static IEnumerator refreshWallet(Action? ok, Action? fail)
     {
         if (!IsReachable)
         {

@@ -16,7 +16,10 @@ public static class DraftPools
     /// <summary>The fighters of so many stars whom a player can have.</summary>
     public static IEnumerable<string> Tier(int stars) => tiers[stars];
 
-    /// <summary>The same four-star fighters, in the order in which the arcade ladder draws them.</summary>
+    /// <summary>Everybody begins with two of these, and may play all of them in versus.</summary>
+    public static IEnumerable<string> Starters => Tier(1);
+
+    /// <summary>Those of four stars, in the order in which the arcade ladder draws them.</summary>
     public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
     /// <summary>Nobody for an unknown kind.</summary>

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
 public sealed class uiArcadeLanding : GameScreen
 {
-    private const int RunCost = Global.RunTokens;
+    private const int RunCost = Prices.RunTokens;
     private const string PrizeSheet = "uiArcadeLanding";
 
     public static uiArcadeLanding instance => Open<uiArcadeLanding>();
