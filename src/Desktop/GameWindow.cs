@@ -51,7 +51,8 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             HardwareModeSwitch = false,
         };
         // What is painted aside in the middle of a picture must not erase the picture.
-        graphics.PreparingDeviceSettings += static (_, e) => e.GraphicsDeviceInformation.PresentationParameters.RenderTargetUsage = RenderTargetUsage.PreserveContents;
+        graphics.PreparingDeviceSettings += static (_, e) =>
+            e.GraphicsDeviceInformation.PresentationParameters.RenderTargetUsage = RenderTargetUsage.PreserveContents;
         Window.Title = "Strovia";
         Window.AllowUserResizing = true;
         input = new InputDevices(this);

@@ -53,7 +53,8 @@ internal sealed class OwnServer(string folder) : IDisposable
         if (copy == null) place.PutAside(DateTime.UtcNow);
         World.Post(() =>
         {
-            Services.Log.Error($"{problem} It lies in the folder \"aside\" now, and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
+            Services.Log.Error($"{problem} It lies in the folder \"aside\" now, "
+                + $"and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
             uiPopup.ShowPopupOK(Kit.Say("ownServer/damaged"), Kit.Say("ownServer/mended"));
         });
     }

@@ -15,7 +15,8 @@ internal static class Rehearsal
     public static void Begin() => Task.Run(static () =>
     {
         IEnumerable<Type> types = typeof(Player).Assembly.GetTypes().Concat(typeof(Rehearsal).Assembly.GetTypes());
-        foreach (MethodBase method in types.Where(static type => !type.ContainsGenericParameters).SelectMany(static type => type.GetMembers(Own)).OfType<MethodBase>())
+        foreach (MethodBase method in types.Where(static type => !type.ContainsGenericParameters).SelectMany(static type =>
+            type.GetMembers(Own)).OfType<MethodBase>())
             if (!method.ContainsGenericParameters && method.GetMethodBody() != null) RuntimeHelpers.PrepareMethod(method.MethodHandle);
     });
 }

@@ -135,7 +135,8 @@ internal sealed class RoomFight
     /// <summary>Once for each match or stage; both sides must print the same, but for the memory.</summary>
     private void TellResult()
     {
-        bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
+        bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO
+            && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
         if (!isOver)                                         // the loser's place is given away with the result
         {
             players = string.Join(", ", tour > 0 ? Global.teamListCoop : (string?[])[Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);

@@ -58,7 +58,8 @@ internal sealed class ShotCommand
             return 1;
         }
         using var data = new Devices.DataFolder(Directory.CreateTempSubdirectory("strovia-shot").FullName);
-        using var window = new GameWindow(shot.Begin) { IsFrozen = true, Size = shot.Size, Paper = args.Contains("--black") ? Microsoft.Xna.Framework.Color.White : GameWindow.Night };
+        using var window = new GameWindow(shot.Begin) { IsFrozen = true, Size = shot.Size,
+            Paper = args.Contains("--black") ? Microsoft.Xna.Framework.Color.White : GameWindow.Night };
         Services.Device = new Devices.DesktopDevice(window, data);
         shot.window = window;
         window.AfterPicture = shot.SaveWhenComplete;
@@ -76,12 +77,15 @@ internal sealed class ShotCommand
         string[] fighters = Kind switch { "fight" or "film" => Words[..Math.Min(2, Words.Length)], "pose" => Words[..1], "sheet" => Fighters, _ => [] };
         problem = Kind switch
         {
-            "screen" when !Templates.Has(what) => $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
+            "screen" when !Templates.Has(what) =>
+                $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
             "film" when Words.Length != 5 || !int.TryParse(Words[4], out _) => Usage,
-            "fight" or "film" when Words.Length < 4 || Words.Length > 5 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) => Usage,
+            "fight" or "film" when Words.Length < 4 || Words.Length > 5 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) =>
+                Usage,
             "fight" or "film" when !Templates.Has("stage" + Words[2]) => $"There is no arena {Words[2]}.",
             "arena" when Words.Length != 2 || !int.TryParse(Words[1], out _) || !Templates.Has("stage" + Words[0]) => Usage,
-            "screen" or "fight" or "film" or "pose" or "arena" or "sheet" => fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
+            "screen" or "fight" or "film" or "pose" or "arena" or "sheet" =>
+                fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
             _ => Usage,
         };
         return problem == "";

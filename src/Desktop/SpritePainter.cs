@@ -176,7 +176,8 @@ internal sealed class SpritePainter : IDisposable
                 aside = beside.x;
             }
         float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
-        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * Matrix3x2.CreateTranslation(aside, 0) * place, Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
+        batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * Matrix3x2.CreateTranslation(aside, 0) * place,
+            Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
     }
 
     /// <summary>Throws away what hasn't been seen for long.</summary>

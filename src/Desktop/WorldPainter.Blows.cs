@@ -69,7 +69,8 @@ internal sealed partial class WorldPainter
         if (victim.objAttacker is { IsFighter: true } by && by != victim) return by;
         GameObj? nearest = null;
         foreach (GameObj other in GameObj.fighterList)
-            if (other.teamID != victim.teamID && (nearest == null || Vec3.Distance(other.Place, victim.Place) < Vec3.Distance(nearest.Place, victim.Place))) nearest = other;
+            if (other.teamID != victim.teamID && (nearest == null || Vec3.Distance(other.Place, victim.Place) < Vec3.Distance(nearest.Place, victim.Place)))
+                nearest = other;
         return nearest;
     }
 
@@ -85,7 +86,8 @@ internal sealed partial class WorldPainter
     /// <summary>Where a figure is drawn, which may be beside its place.</summary>
     private Matrix3x2 ShownPlaceOf(Figure figure)
     {
-        if (motions.TryGetValue(figure, out FigureMotion? motion)) figure.Aside = motion.Aside(asides.GetValueOrDefault(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
+        if (motions.TryGetValue(figure, out FigureMotion? motion))
+            figure.Aside = motion.Aside(asides.GetValueOrDefault(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
         return PlaceOf(figure) * Matrix3x2.CreateTranslation(figure.Aside.x, figure.Aside.y);
     }
 
@@ -94,7 +96,8 @@ internal sealed partial class WorldPainter
     {
         if (!thrown.TryGetValue(victim, out Figure? holder) || figures.Get(holder.Id) is not { } baked || figures.Get(victim.Id) is not { } wearer
             || holder.node.Get<Animator>() is not { } animator || baked.Clip(animator.Clip)?.LashAt(animator.Time) is not { Ends.Length: 0 } given) return;
-        batch.Draw(baked.Strands[given.Strand].Tip!, Matrix3x2.CreateScale(wearer.Bones.HeadRadius) * wearer.Bones[Joint.Head] * Matrix3x2.CreateScale(wearer.Fighter.Scale) * place, Tint.None);
+        batch.Draw(baked.Strands[given.Strand].Tip!,
+            Matrix3x2.CreateScale(wearer.Bones.HeadRadius) * wearer.Bones[Joint.Head] * Matrix3x2.CreateScale(wearer.Fighter.Scale) * place, Tint.None);
     }
 
     /// <summary>The fists, feet, weapons and tongues that have just struck, over whom they meet and over the spark.</summary>
@@ -102,7 +105,8 @@ internal sealed partial class WorldPainter
     {
         foreach (Figure striker in strikers.Values)
         {
-            if (!motions.TryGetValue(striker, out FigureMotion? motion) || figures.Get(striker.Id) is not { } baked || striker.node.Get<Animator>() is not { } animator
+            if (!motions.TryGetValue(striker, out FigureMotion? motion) || figures.Get(striker.Id) is not { } baked
+                || striker.node.Get<Animator>() is not { } animator
                 || baked.Clip(animator.Clip) is not { } clip) continue;
             Matrix3x2 place = ShownPlaceOf(striker) * world;
             strandPainter.Draw(baked, clip, animator.Time, motion.Drawn, place, Tint.None);

@@ -65,7 +65,8 @@ internal sealed partial class WorldPainter : IDisposable
     {
         const float FarAway = -20000;
         var number = new WorldText { Text = "0123456789", Size = .36f };
-        foreach (float pixels in (float[])[22, 30, 42, 58, 80]) Draw(number, Matrix3x2.CreateScale(pixels / number.Size) * Matrix3x2.CreateTranslation(FarAway, 0));
+        foreach (float pixels in (float[])[22, 30, 42, 58, 80])
+            Draw(number, Matrix3x2.CreateScale(pixels / number.Size) * Matrix3x2.CreateTranslation(FarAway, 0));
         batch.Flush();
     }
 
@@ -157,9 +158,11 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     /// <summary>Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others.</summary>
-    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : strikers.ContainsKey(figure) ? 2 : thrown.ContainsKey(figure) ? -1 : thing.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
+    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : strikers.ContainsKey(figure) ? 2 : thrown.ContainsKey(figure)
+        ? -1 : thing.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
 
-    private int OrderOf(Drawable thing) => thing is Figure figure && strikers.TryGetValue(figure, out Figure? striker) ? Math.Max(figure.Order, striker.Order) : thing.Order;
+    private int OrderOf(Drawable thing) =>
+        thing is Figure figure && strikers.TryGetValue(figure, out Figure? striker) ? Math.Max(figure.Order, striker.Order) : thing.Order;
 
     /// <summary>While the scenery is baked anew, for a larger window or with another face on a screen, the old one stays.</summary>
     private BakedBackdrop? FindBackdrop(Scenery scenery)
@@ -277,7 +280,8 @@ internal sealed partial class WorldPainter : IDisposable
     {
         Matrix3x2 place = Matrix3x2.Identity;
         for (Node? n = node; n != null; n = n.Parent)
-            place *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Forms.Cos(n.LocalEuler.y)), n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
+            place *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Forms.Cos(n.LocalEuler.y)),
+                n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
                 * Matrix3x2.CreateTranslation(n.LocalPosition.x, n.LocalPosition.y);
         return place;
     }

@@ -1,6 +1,9 @@
 namespace Strovia.Engine;
 
-/// <summary>What the game asks of the machine around it. Each begins as a version that does nothing, so that a fight runs without window, sound card or network.</summary>
+/// <summary>
+/// What the game asks of the machine around it. Each begins as a version that does nothing, so that a fight runs without window, sound
+/// card or network.
+/// </summary>
 public static class Services
 {
     public static IAudio Audio { get; set; } = new Silence();

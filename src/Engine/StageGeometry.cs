@@ -55,7 +55,10 @@ public sealed class StageGeometry
         return false;
     }
 
-    /// <summary>The first surface that a ray enters from outside. What it starts in is ignored; a start on a surface, going inwards, hits at distance 0.</summary>
+    /// <summary>
+    /// The first surface that a ray enters from outside. What it starts in is ignored; a start on a surface, going inwards, hits at
+    /// distance 0.
+    /// </summary>
     public bool Raycast(Vec3 from, Vec3 direction, float max, out Vec3 hit, out float distance)
     {
         hit = default;

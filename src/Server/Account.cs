@@ -1,10 +1,10 @@
+using Strovia.Game.core;
+
 namespace Strovia.Server;
 
 /// <summary>What the server knows of an account, and what it may spend.</summary>
 public sealed class Account
 {
-    private const int MostTokens = 20, SecondsAToken = 1200;
-
     public long Uid { get; init; }
     public string Name { get; set; } = "";
     public byte[] Password { get; init; } = [];
@@ -55,13 +55,13 @@ public sealed class Account
         return true;
     }
 
-    /// <summary>A token comes back every twenty minutes until there are twenty; bought ones may be more. The clock may have been ahead.</summary>
+    /// <summary>A token comes back after a while until there are enough; bought ones may be more. The clock may have been ahead.</summary>
     public void Refill(long now)
     {
         TokensAt = Math.Min(TokensAt, now);
-        long grown = Math.Min((now - TokensAt) / SecondsAToken, MostTokens - Tokens);
+        long grown = Math.Min((now - TokensAt) / Prices.TokenSeconds, Prices.MostTokens - Tokens);
         if (grown > 0) Tokens += (int)grown;
-        TokensAt = Tokens >= MostTokens ? now : TokensAt + Math.Max(0, grown) * SecondsAToken;
+        TokensAt = Tokens >= Prices.MostTokens ? now : TokensAt + Math.Max(0, grown) * Prices.TokenSeconds;
     }
 
     public void Save(Transaction db) => db.Run("""

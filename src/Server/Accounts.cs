@@ -11,7 +11,8 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Accounts(TimeProvider clock)
 {
-    private const int LongestName = 40, FirstGems = 10, FirstTokens = 12, FirstElo = 1200;
+    private const int LongestName = 40, FirstGems = 10, FirstTokens = 12;
+    internal const int FirstElo = 1200;
     /// <summary>Devices that one player may use at a time.</summary>
     private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;

@@ -1,11 +1,12 @@
 using System.Text.Json.Nodes;
+using Strovia.Game.core;
 
 namespace Strovia.Server;
 
 /// <summary>A prize a day, on two tracks of seven days. Whoever misses a day goes on where he was.</summary>
 internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
 {
-    private const int Days = 7, DaySeconds = 86400;
+    private const int Days = DailyOffer.Days, DaySeconds = 86400;
     private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
 
     private int SecondsLeft => (int)(DaySeconds - accounts.Now % DaySeconds);

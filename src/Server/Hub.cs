@@ -20,7 +20,8 @@ public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
 
     public void Add(ITopic topic) => topics.Add(topic);
 
-    internal void Open() => clock = time.CreateTimer(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+    internal void Open() =>
+        clock = time.CreateTimer(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
 
     /// <summary>Ends all lines.</summary>
     internal void Close()

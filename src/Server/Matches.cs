@@ -4,13 +4,14 @@ namespace Strovia.Server;
 
 /// <summary>
 /// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a report can't bring in anybody else.
+/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a
+/// report can't bring in anybody else.
 /// </summary>
 internal sealed class Matches(Accounts accounts)
 {
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
-    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32, FirstElo = 1200;
+    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
 
     private sealed class Match
     {
@@ -42,7 +43,10 @@ internal sealed class Matches(Accounts accounts)
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
-        db.Run("UPDATE match SET started = @now WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)",
+        db.Run("""
+            UPDATE match SET started = @now
+            WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
+            """,
             new { id, player.Uid, now = accounts.Now });
         return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
     }
@@ -164,14 +168,14 @@ internal sealed class Matches(Accounts accounts)
     private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, long loser, string[] losers)
     {
         Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));
-        double strong = up.Values.DefaultIfEmpty(FirstElo).Average(), weak = down.Values.DefaultIfEmpty(FirstElo).Average();
+        double strong = up.Values.DefaultIfEmpty(Accounts.FirstElo).Average(), weak = down.Values.DefaultIfEmpty(Accounts.FirstElo).Average();
         foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
         foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
         return (System.Text.Json.JsonSerializer.Serialize(up), System.Text.Json.JsonSerializer.Serialize(down));
     }
 
     private static int Elo(Transaction db, long uid, string name) =>
-        db.One<int?>("SELECT elo FROM fighterElo WHERE uid = @uid AND name = @name", new { uid, name }) ?? FirstElo;
+        db.One<int?>("SELECT elo FROM fighterElo WHERE uid = @uid AND name = @name", new { uid, name }) ?? Accounts.FirstElo;
 
     private static void Keep(Transaction db, long uid, string name, int elo) =>
         db.Run("INSERT INTO fighterElo VALUES (@uid, @name, @elo) ON CONFLICT DO UPDATE SET elo = @elo", new { uid, name, elo });

@@ -10,7 +10,7 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 {
-    private const int DaySeconds = 86400, TopAccountLevel = 20, TopFighterLevel = 22;
+    private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
     /// <summary>What a new account may bring along, what an hour of play brings at most, and how many times that is beyond belief.</summary>
@@ -44,7 +44,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
             BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0));
             player.Save(db);
         }
-        if (call["locale"] is { Length: > 0 and < 10 } locale) db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
+        if (call["locale"] is { Length: > 0 and < 10 } locale)
+            db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
         CountClicks(db, call["HLClickCounter"]);
         JsonObject answer = Answer.Ok();
         answer["is_hacker"] = player.Flagged;
@@ -75,7 +76,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
-        record.IntData.Exists(i => i.K == "acctLV" && i.V > TopAccountLevel || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > TopFighterLevel);
+        record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel
+            || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
     /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
     private void BookCoins(Account player, int added, int used)
@@ -111,7 +113,8 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
             if (json == "" || JsonNode.Parse(json, documentOptions: Call.Strict) is not JsonObject clicks) return;
             bool isFull = db.One<int>("SELECT COUNT(*) FROM click") >= MostButtons;
             foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(MostClicks))
-                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0 && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
+                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0
+                    && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
                     db.Run("INSERT INTO click VALUES (@name, @n)", new { name, n });
         }
         catch (JsonException)

@@ -31,7 +31,8 @@ internal sealed class Settings(string file, ILogger log)
     {
         try
         {
-            good = File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: lenient) as JsonObject ?? throw new JsonException("It is no object.") : [];
+            good = File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: lenient) as JsonObject
+                ?? throw new JsonException("It is no object.") : [];
         }
         catch (JsonException e)
         {

@@ -1,22 +1,19 @@
 using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Strovia.Game.core;
-using Strovia.Game.economy;
 
 namespace Strovia.Server;
 
 /// <summary>Fighters, skins and items: what they cost, and who may have them.</summary>
 internal sealed class Shop(Accounts accounts, Wallets wallets)
 {
-    private const int MostCopies = 4, Tiers = 4, GemsAStar = 10, BossEvery = 5, LastStage = 65, StoryModes = 3, DraftModes = 2, DraftEvery = 10;
+    /// <summary>Difficulties whose bosses bring drafts.</summary>
+    private const int DraftModes = 2;
     /// <summary>Bosses who may be reported at once by a new account, and the time in which nobody gets from one to the next.</summary>
     private const int FirstBosses = 3, BossSeconds = 60;
     private const string WinDraft = "winDraft";
 
-    /// <summary>Stages from which won drafts are of a kind.</summary>
-    private static readonly int[] draftStages = [0, 0, 10, 25, 35, 50];
-
-    private static readonly List<string>[] tiers = [.. Enumerable.Range(0, Tiers + 1).Select(tier =>
+    private static readonly List<string>[] tiers = [.. Enumerable.Range(0, Prices.MostStars + 1).Select(tier =>
     {
         List<string> fighters = [];
         Global.GetStarList(tier, fighters);
@@ -46,10 +43,10 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     private static bool PayDraft(Transaction db, Account player, string kind)
     {
-        if (kind == "valueDraft") return player.PayCoins(uiCharDraft.ValueCost);
-        if (!kind.StartsWith(WinDraft, StringComparison.Ordinal)) return player.PayGems(uiCharDraft.SpecialCost);
-        int reached = db.One<int>("SELECT COALESCE(MAX(stage), 0) FROM boss WHERE uid = @Uid", player) + BossEvery;
-        if (player.WinDrafts <= 0 || draftStages[kind[^1] - '0'] > reached) return false;
+        if (kind == "valueDraft") return player.PayCoins(Prices.DraftCoins);
+        if (!kind.StartsWith(WinDraft, StringComparison.Ordinal)) return player.PayGems(Prices.DraftGems);
+        int reached = db.One<int>("SELECT COALESCE(MAX(stage), 0) FROM boss WHERE uid = @Uid", player) + Story.StagesPerFloor;
+        if (player.WinDrafts <= 0 || Prices.WinDraftStages[kind[^1] - '0'] > reached) return false;
         player.WinDrafts--;
         return true;
     }
@@ -58,7 +55,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     private static string Draw(Transaction db, Account player, IReadOnlyList<string> pool)
     {
         ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
-        string[] useful = [.. pool.Where(f => owned[f].Count() < MostCopies)];
+        string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
         string[] from = useful.Length > 0 ? useful : [.. pool];
         string drawn = from[RandomNumberGenerator.GetInt32(from.Length)];
         return owned.Contains(drawn) ? from[RandomNumberGenerator.GetInt32(from.Length)] : drawn;
@@ -83,8 +80,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         int tier = Array.FindIndex(tiers, t => t.Contains(fighter));
         if (tier < 0) return Answer.Error("unknown_fighter");
         if (Wallets.Fighters(db, player).Contains(fighter)) return Sold(db, player, "draftCharID", fighter);
-        int price = tier * GemsAStar;
-        if (!player.PayGems(fighter == DealOfTheDay() ? price / 2 : price)) return Answer.No("gems");
+        if (!player.PayGems(Prices.OfFighter(tier, fighter == DealOfTheDay()))) return Answer.No("gems");
         Give(db, player, fighter);
         return Sold(db, player, "draftCharID", fighter);
     }
@@ -145,15 +141,15 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     public JsonObject Boss(Transaction db, Account player, Call call)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
-        if (mode is < 0 or > 2 * StoryModes || stage is < 1 or > LastStage) return Answer.Error("unknown_stage");
+        if (mode is < 0 or > 2 * Story.Difficulties || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
         int known = db.One<int>("SELECT COUNT(*) FROM boss WHERE uid = @Uid", player), gems = 0;
         long most = FirstBosses + (accounts.Now - player.Made) / BossSeconds - known;
         stage = Math.Min(stage, RecordBook.Stage(db, player, mode));
-        for (int boss = BossEvery; boss <= stage && gems < most; boss += BossEvery)
+        for (int boss = Story.StagesPerFloor; boss <= stage && gems < most; boss += Story.StagesPerFloor)
         {
             if (db.Run("INSERT OR IGNORE INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss }) == 0) continue;
             gems++;
-            if (mode < DraftModes && boss > DraftEvery && boss % DraftEvery == 0) player.WinDrafts++;
+            if (mode < DraftModes && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
         }
         player.Gems += gems;
         player.Save(db);

@@ -6,9 +6,7 @@ namespace Strovia.Server;
 /// <summary>What an account owns, as every answer to a purchase carries it, and the exchange of one currency for another.</summary>
 internal sealed class Wallets(Accounts accounts)
 {
-    private const int AdsADay = 5, MostPrizes = 3;
-    private static readonly (int Gems, int Coins)[] coinOffers = [(1, 500), (10, 5500)];
-    private static readonly (int Gems, int Tokens)[] tokenOffers = [(1, 3), (5, 20)];
+    private const int MostPrizes = 3;
 
     public JsonObject Show(Transaction db, Account player)
     {
@@ -62,7 +60,7 @@ internal sealed class Wallets(Accounts accounts)
 
     public JsonObject BuyCoins(Transaction db, Account player, Call call)
     {
-        (int gems, int coins) = Array.Find(coinOffers, o => o.Gems == call.Number("gems"));
+        (int gems, int coins) = Array.Find(Prices.CoinOffers, o => o.Gems == call.Number("gems"));
         if (gems == 0) return Answer.Error("unknown_offer");
         bool isPaid = player.PayGems(gems);
         if (isPaid) player.Coins += coins;
@@ -71,7 +69,7 @@ internal sealed class Wallets(Accounts accounts)
 
     public JsonObject BuyTokens(Transaction db, Account player, Call call)
     {
-        (int gems, int tokens) = Array.Find(tokenOffers, o => o.Gems == call.Number("gems"));
+        (int gems, int tokens) = Array.Find(Prices.TokenOffers, o => o.Gems == call.Number("gems"));
         if (gems == 0) return Answer.Error("unknown_offer");
         bool isPaid = player.PayGems(gems);
         if (isPaid) player.Tokens += tokens;
@@ -80,26 +78,26 @@ internal sealed class Wallets(Accounts accounts)
 
     // ---- Tokens ----
 
-    private int AdsLeft(Account player) => player.AdsDay == accounts.Today ? AdsADay - player.AdsSeen : AdsADay;
+    private int AdsLeft(Account player) => player.AdsDay == accounts.Today ? Prices.TokenAdverts - player.AdsSeen : Prices.TokenAdverts;
 
-    /// <summary>One token for an advert, a few times a day.</summary>
+    /// <summary>Tokens for an advert, a few times a day.</summary>
     public JsonObject AddTokens(Transaction db, Account player, Call call)
     {
-        if (call["source"] != "ads" || call.Number("tokens") != 1) return Answer.Error("unknown_reward");
+        if (call["source"] != "ads" || call.Number("tokens") != Prices.AdvertTokens) return Answer.Error("unknown_reward");
         int left = AdsLeft(player);
         if (left <= 0) return Answer.No("adverts");
-        (player.AdsDay, player.AdsSeen) = (accounts.Today, AdsADay - left + 1);
-        player.Tokens++;
+        (player.AdsDay, player.AdsSeen) = (accounts.Today, Prices.TokenAdverts - left + 1);
+        player.Tokens += Prices.AdvertTokens;
         return Paid(db, player, true, "");
     }
 
     /// <summary>A paid run may bring one prize.</summary>
     public JsonObject StartRun(Transaction db, Account player, Call call)
     {
-        bool isPaid = player.PayTokens(Global.RunTokens);
+        bool isPaid = player.PayTokens(Prices.RunTokens);
         if (isPaid) player.Prizes = Math.Min(player.Prizes + 1, MostPrizes);
         return Paid(db, player, isPaid, "tokens");
     }
 
-    public JsonObject ContinueRun(Transaction db, Account player, Call call) => Paid(db, player, player.PayTokens(Global.ContinueTokens), "tokens");
+    public JsonObject ContinueRun(Transaction db, Account player, Call call) => Paid(db, player, player.PayTokens(Prices.ContinueTokens), "tokens");
 }

@@ -52,9 +52,9 @@ public class DecisionTests
     [InlineData("Vedari", 4, ST_BLOCK, 10, AI_WHIFFGRAB)]
     [InlineData("Redoz", 4, ST_BLOCK, 35, AI_WHIFFPUNISH)]
     [InlineData("Raven", 4, ST_LOWATTACK, 30, ST_SKILLY)]            // dashes into a miss
-    [InlineData("A5", 4, ST_STAND, 55, 50)]
-    [InlineData("A5", 5, ST_STAND, 75, 51)]
-    [InlineData("Autumn", 5.5f, ST_STAND, 75, 50)]
+    [InlineData("A5", 4, ST_STAND, 55, ST_A5FLASH)]
+    [InlineData("A5", 5, ST_STAND, 75, ST_A5HUNT)]
+    [InlineData("Autumn", 5.5f, ST_STAND, 75, ST_AUTUMNHUNT)]
     [InlineData("Bison", 4, ST_STAND, 20, AI_JUMPY)]
     [InlineData("Obsidion", 4, ST_STAND, 35, ST_LOWATTACK)]
     [InlineData("Messenger", 4.5f, ST_STAND, 15, AI_MESSENGERRAPIDS)]

@@ -15,7 +15,8 @@ public class RandomTableTests
         Assert.Equal([0.72, 0.85, 0.05, 0.81, 0.64, 0.06, 0.79, 0.97, 0.46, 0.58, 0.06, 0.05], Common.rndList[..12]);
         Assert.Equal([0.60, 0.56, 0.58, 0.78, 0.46, 0.09, 0.18, 0.43, 0.13, 0.14], Common.rndList[^10..]);
         Assert.Equal([130, 359, 366, 402, 430, 725, 830, 842, 899], Enumerable.Range(0, 1000).Where(i => Common.rndList[i] == 0));
-        Assert.Equal([91, 106, 104, 92, 93, 111, 101, 89, 103, 110], Common.rndList.GroupBy(v => (int)(v * 10 + 1e-9)).OrderBy(g => g.Key).Select(g => g.Count()));
+        Assert.Equal([91, 106, 104, 92, 93, 111, 101, 89, 103, 110],
+            Common.rndList.GroupBy(v => (int)(v * 10 + 1e-9)).OrderBy(g => g.Key).Select(g => g.Count()));
         Assert.Equal(499.36, Common.rndList.Sum(), 6);
     }
 

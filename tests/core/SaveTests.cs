@@ -51,7 +51,8 @@ public sealed class SaveTests : IDisposable
         FileBasedPrefs.SetIntMax("7", "v", 5);
         FileBasedPrefs.SetIntMax("7", "v", 2);
         FileBasedPrefs.SetString("7", "uid", "7");
-        Assert.Equal("""{"BoolData":[],"FloatData":[],"IntData":[{"K":"v","V":2}],"StringData":[{"K":"uid","V":"7"}]}""", FileBasedPrefs.GetSaveFileAsJson("7", false));
+        Assert.Equal("""{"BoolData":[],"FloatData":[],"IntData":[{"K":"v","V":2}],"StringData":[{"K":"uid","V":"7"}]}""",
+            FileBasedPrefs.GetSaveFileAsJson("7", false));
         FileBasedPrefs.SetString("7", "v", "text");
         Assert.Equal(2, FileBasedPrefs.GetIntMax("7", "v"));
         FileBasedPrefs.Save("7");

@@ -75,7 +75,8 @@ public sealed class SessionTests : IDisposable
         uiDaily.dailyCharID = "Bild";
         Assert.Equal((30, 15, 9999), (Global.getCharCost("Duberry"), Global.getCharCost("Bild"), Global.getCharCost(null)));
         uiDaily.dailyCharID = "";
-        Assert.Equal((15, 20, 30, 15), (Global.GetSkinCost("charPaul_skin1"), Global.GetSkinCost("Davoz_skin1"), Global.GetSkinCost("charApril"), Global.GetSkinCost("Crow")));
+        Assert.Equal((15, 20, 30, 15),
+            (Global.GetSkinCost("charPaul_skin1"), Global.GetSkinCost("Davoz_skin1"), Global.GetSkinCost("charApril"), Global.GetSkinCost("Crow")));
         Assert.Equal((2, 1, 0), (Global.GetMaxSkin("charShishima"), Global.GetMaxSkin("Raven_skin1"), Global.GetMaxSkin("Balor")));
     }
 
@@ -115,7 +116,8 @@ public sealed class SessionTests : IDisposable
     {
         Global.form = FightForm.Story;
         Global.teamListStory = ["Joe", "Paul", "Steve", "Vudad", "Flint"];
-        Global.currentStageInfo = new StageInfo(1) { justCaptain = captainOnly, isSeeSaw = tugOfWar, isFFA = false, fighterCount = fighters, allyCount = allies, enemyList = ["Bild"] };
+        Global.currentStageInfo = new StageInfo(1) { justCaptain = captainOnly, isSeeSaw = tugOfWar, isFFA = false, fighterCount = fighters, allyCount = allies,
+            enemyList = ["Bild"] };
         Global.UpdateTeamListGame();
         Assert.Equal(Global.teamListStory.Take(members), Global.teamListGame[1]);
         Assert.Equal(["Bild"], Global.teamListGame[2]);

@@ -73,7 +73,8 @@ public class RosterTests
 
 public class ComputerSlotTests
 {
-    private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent", "aiStates"];
+    private static readonly string[] noMoves = ["aiGrabPercent", "aiCmdGrabRange", "aiJumpAtkRangeX", "aiJumpAtkRangeY", "aiSuperRange", "aiBlockPercent",
+        "aiStates"];
 
     /// <summary>Their brains know their few moves themselves.</summary>
     private static readonly string[] simple = ["BalorSpawn", "Beadle", "Deliveron"];
@@ -86,7 +87,8 @@ public class ComputerSlotTests
         GameTemplates.Register();
         Global.form = FightForm.Story;
         var slots = typeof(CharInfo).GetFields().Where(f => f.Name.StartsWith("ai") && !noMoves.Contains(f.Name)).ToArray();
-        string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f => GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
+        string[] fighters = [.. ContentFiles.Lines("look/fighters.tsv").Skip(1).Select(l => l[..l.IndexOf('\t')]).Where(f =>
+            GameObj.GetCharNo(f) != 0 && !simple.Contains(f))];
         List<string> wrong = [];
         foreach (string id in fighters)
             foreach (bool isEnemy in (bool[])[false, true])
@@ -145,7 +147,8 @@ public class ItemTests
 
 public class StageTests
 {
-    private static readonly int[] stageIDs = [.. Enumerable.Range(1, 65), 199, .. Enumerable.Range(201, 25), .. Enumerable.Range(401, 12), .. Enumerable.Range(500, 7)];
+    private static readonly int[] stageIDs = [.. Enumerable.Range(1, 65), 199, .. Enumerable.Range(201, 25), .. Enumerable.Range(401, 12),
+        .. Enumerable.Range(500, 7)];
 
     public StageTests()
     {
@@ -158,11 +161,13 @@ public class StageTests
     public void HardStagesChangeTheirRow()
     {
         var easy = new StageInfo(5);
-        Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2", $"{string.Join(',', easy.enemyList)} {string.Join(',', easy.hpRatio)} {easy.sidekickIntro} {easy.fighterCount}");
+        Assert.Equal("McDoogle,Paul,Steve 1.2,0.7,0.7 True 2",
+            $"{string.Join(',', easy.enemyList)} {string.Join(',', easy.hpRatio)} {easy.sidekickIntro} {easy.fighterCount}");
         Global.diffID = 2;
         Global.form = FightForm.Tour;
         var hard = new StageInfo(5);
-        Assert.Equal("McDoogle,Daisy,Bild 1.8 False 3", $"{string.Join(',', hard.enemyList)} {string.Join(',', hard.hpRatio)} {hard.sidekickIntro} {hard.fighterCount}");
+        Assert.Equal("McDoogle,Daisy,Bild 1.8 False 3",
+            $"{string.Join(',', hard.enemyList)} {string.Join(',', hard.hpRatio)} {hard.sidekickIntro} {hard.fighterCount}");
         Assert.Equal((1.8f, 0.85f, true), (hard.dmgRatio, hard.bossScale, hard.hasBossIntro));
         Assert.Equal((52, "Kites and Clementines"), (new StageInfo(3).mapID, new StageInfo(3).bossName));
     }
@@ -204,7 +209,8 @@ public class StageTests
                 foreach (string enemy in stage.enemyList)
                 {
                     var info = new CharInfo(enemy, true);
-                    if (info.type == 0 || (info.starCount == 0) != tierless.Contains(enemy)) wrong.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
+                    if (info.type == 0 || (info.starCount == 0) != tierless.Contains(enemy))
+                        wrong.Add($"{id}: {enemy} has type {info.type}, tier {info.starCount}");
                     if (GameObj.GetCharNo(enemy) == 0) wrong.Add($"{id}: {enemy} has no number");
                     if (info.aiPoke == 0 && !simple.Contains(enemy)) wrong.Add($"{id}: {enemy} has no move for the computer");
                     if (!SpriteSheets.Has("uiCharPortraits", "pic" + enemy)) wrong.Add($"{id}: {enemy} has no look");

@@ -68,7 +68,8 @@ public sealed class AdvertTests : IDisposable
     public void Dispose()
     {
         World.Reset();
-        (Services.Adverts, Services.OtherAdverts, Services.Consent, Services.AdvertisingId) = (new NoAdverts(), new NoAdverts(), new NoConsent(), new NoAdvertisingId());
+        (Services.Adverts, Services.OtherAdverts, Services.Consent, Services.AdvertisingId) = (new NoAdverts(), new NoAdverts(), new NoConsent(),
+            new NoAdvertisingId());
         session.Dispose();
     }
 

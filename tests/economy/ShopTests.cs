@@ -111,7 +111,8 @@ public sealed class ShopTests : IDisposable
         Global.gems = gems;
         shop.btn500Coins();
         shop.btn5500Coins();
-        Assert.Equal((isFewCrossed, areManyCrossed), (Part(shop, "uiPopupShop/panelLeft/btn500/iconX").Active, Part(shop, "uiPopupShop/panelLeft/btn5500/iconX").Active));
+        Assert.Equal((isFewCrossed, areManyCrossed),
+            (Part(shop, "uiPopupShop/panelLeft/btn500/iconX").Active, Part(shop, "uiPopupShop/panelLeft/btn5500/iconX").Active));
     }
 
     [Theory]

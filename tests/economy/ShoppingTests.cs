@@ -16,7 +16,8 @@ public sealed class ShoppingTests : IDisposable
     {
         GameTemplates.Register();
         var ways = new TheoryData<string, string>();
-        foreach (string screen in (string[])["uiTitle", "uiWorldMap", "uiTeamSelect", "uiTeamPreDraft", "uiDirect", "uiDaily", "uiPopupUpgrade", "uiShopSkins", "uiCharDraft"])
+        foreach (string screen in (string[])["uiTitle", "uiWorldMap", "uiTeamSelect", "uiTeamPreDraft", "uiDirect", "uiDaily", "uiPopupUpgrade", "uiShopSkins",
+            "uiCharDraft"])
             foreach (string hand in (string[])["mouse", "keys", "pad"]) ways.Add(screen, hand);
         return ways;
     }

@@ -97,7 +97,8 @@ public sealed class NetTests : IDisposable
                         break;
                     }
                     string reply = new JsonArray(m[0]?.DeepClone(), m[1]!.DeepClone(), m[2]!.DeepClone(), "phx_reply",
-                        new JsonObject { ["status"] = "ok", ["response"] = new JsonObject { ["round"] = round, ["asked"] = m[3]!.DeepClone() } }).ToJsonString();
+                        new JsonObject { ["status"] = "ok",
+                            ["response"] = new JsonObject { ["round"] = round, ["asked"] = m[3]!.DeepClone() } }).ToJsonString();
                     await line.SendAsync(Encoding.UTF8.GetBytes(reply), WebSocketMessageType.Text, true, CancellationToken.None);
                 }
             }

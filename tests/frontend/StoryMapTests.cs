@@ -61,7 +61,8 @@ public sealed class StoryMapTests : IDisposable
         {
             map.btnStage(stage);
             foreach (string text in new[] { "txtStageRule", "txtStageName", "txtRule" })
-                Assert.True(painter.ShareOfSize(map.node.Find(Area + text)!.Get<Text>()!) >= .75f, $"{stage}: {map.node.Find(Area + text)!.Get<Text>()!.Value}");
+                Assert.True(painter.ShareOfSize(map.node.Find(Area + text)!.Get<Text>()!) >= .75f,
+                    $"{stage}: {map.node.Find(Area + text)!.Get<Text>()!.Value}");
         }
     }
 

@@ -76,7 +76,8 @@ public class RollbackEffectTests
                 uiFrameManager.backTo(now - 2 - dice.Next(15));
                 uiFrameManager.fwdTo(now);
             }
-            if (now % 10 == 5) seen.AddRange(Global.rootRoom.Children.Select(static n => $"{n.Name} {n.Active} {n.Get<Figure>()?.Look?.Name} {n.Position}").Order());
+            if (now % 10 == 5)
+                seen.AddRange(Global.rootRoom.Children.Select(static n => $"{n.Name} {n.Active} {n.Get<Figure>()?.Look?.Name} {n.Position}").Order());
         }
         FightSetup.End();
         Outside.View = usual;

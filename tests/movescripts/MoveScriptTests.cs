@@ -5,7 +5,7 @@ namespace Strovia.Tests.movescripts;
 
 public class MoveScriptTests
 {
-    private static readonly string[] everybody = [.. ContentFiles.Lines("fight/throws.tsv").Skip(1).Select(line => line.Split('\t')[0]).Distinct()];
+    private static readonly string[] everybody = [.. SpriteSheets.Fighters.Where(id => MoveScripts.Of(GetCharNo(id)) != null)];
 
     /// <summary>Two fighters stand in arena 1, free to act.</summary>
     private static (Player Left, Player Right) Begin(string left, string right)
@@ -44,7 +44,7 @@ public class MoveScriptTests
                 if (Math.Abs(held.X - let.Ahead) + Math.Abs(held.Y - let.Up) + Math.Abs(held.RotZ - let.Turn) > 0.01f)
                     jumps.Add(FormattableString.Invariant($"{id}\t{c.Clip}\t{c.Frames}\t{let.Frame}\t{let.Ahead}\t{let.Up}\t{let.Turn}"));
             }
-        Lists.AssertNone("The script throws otherwise than fight/throws.tsv says. These rows belong there", jumps);
+        Lists.AssertNone("The victim is held elsewhere when the script throws it", jumps);
     }
 
     /// <summary>Scripts run again while a hit freezes the fighter, and after a jump in time. Then they may not act a second time.</summary>
@@ -65,7 +65,8 @@ public class MoveScriptTests
                 for (int frame = 1; frame <= 130; frame++)
                 {
                     (p.state, p.stateFrame, p.grabAnim) = (state, frame, state == ST_GRAB ? "grab" : "");
-                    (float, int, int, Vec3, Vec3, int, int) Stand() => (foe.hp, objList.Count, p.rndID + Common.rndID, p.Place, foe.Place, foe.state, superPauseAllFrame + slamFrame);
+                    (float, int, int, Vec3, Vec3, int, int) Stand() =>
+                        (foe.hp, objList.Count, p.rndID + Common.rndID, p.Place, foe.Place, foe.state, superPauseAllFrame + slamFrame);
                     var before = Stand();
                     FrameData.doState(p);
                     if (p.state != state || Stand() != before || seen.Count > 0) acts.Add($"{id} in state {state}:{frame}");

@@ -12,7 +12,8 @@ public partial class NameTests
     private static readonly Dictionary<string, string> scripts = ReadScripts();
 
     private static Dictionary<string, string> ReadScripts([CallerFilePath] string here = "") =>
-        Directory.GetFiles(Path.Combine(here, "../../../src/Game/movescripts"), "*.cs").ToDictionary(f => Path.GetFileNameWithoutExtension(f), File.ReadAllText);
+        Directory.GetFiles(Path.Combine(here, "../../../src/Game/movescripts"), "*.cs").ToDictionary(f =>
+            Path.GetFileNameWithoutExtension(f), File.ReadAllText);
 
     [GeneratedRegex("""(?<!Sound\()"((?:fx|char)[A-Z]\w*)""")]
     private static partial Regex TemplateName();
@@ -29,7 +30,8 @@ public partial class NameTests
     public void EveryTemplateExists()
     {
         GameTemplates.Register();
-        Lists.AssertNone("The scripts ask for things that no table describes", Names(TemplateName()).Where(name => !Templates.Has(name)));
+        Lists.AssertNone("The scripts ask for things that neither tables/projectiles.txt nor look/effects.txt describes",
+            Names(TemplateName()).Where(name => !Templates.Has(name)));
     }
 
     /// <summary>An effect has its own recipe, or one without the number; a fighter's sound is made from his voice.</summary>

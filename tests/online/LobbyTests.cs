@@ -62,7 +62,9 @@ public sealed class LobbyTests : IDisposable
     {
         IHttp http = Services.Http;
         Services.Http = new TestServer { Texts = { ["eu.example/health"] = "{}" } };
-        HLServer.remoteSettingsData = JsonNode.Parse("""{"data":{"regions":{"eu":"https://eu.example","us":"https://us.example","old":"http://old.example"}}}""")!.AsObject();
+        HLServer.remoteSettingsData = JsonNode.Parse("""
+            {"data":{"regions":{"eu":"https://eu.example","us":"https://us.example","old":"http://old.example"}}}
+            """)!.AsObject();
         Open("1_near", service);
         Open("2_far", faraway);
         World.Instantiate("uiLobbyPVPFusion");

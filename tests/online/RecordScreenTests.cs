@@ -115,7 +115,8 @@ public sealed class RecordScreenTests : IDisposable
         Assert.Equal((hasWon, !hasWon), (slot.Find("iconWin")!.Active, slot.Find("iconLose")!.Active));
         Assert.Equal((true, false, false),
             (screen.Find("panelLeft/iconNM")!.Active, screen.Find("panelLeft/iconFM")!.Active, screen.Find("panelLeft/picTopFighter")!.Active));
-        Assert.Equal(("#3", "5", ""), (Text(screen, "panelLeft/txtWorldPositionNumber"), Text(screen, "panelLeft/txtWonNumber"), Text(screen, "panelLeft/txtLostNumber")));
+        Assert.Equal(("#3", "5", ""),
+            (Text(screen, "panelLeft/txtWorldPositionNumber"), Text(screen, "panelLeft/txtWonNumber"), Text(screen, "panelLeft/txtLostNumber")));
     }
 
     [Theory]
@@ -124,7 +125,9 @@ public sealed class RecordScreenTests : IDisposable
     public void TheRatingOpensAroundThePlayer(string own, string button, string first, string second)
     {
         const string Players = """[{"user_id":7,"user_name":"Tim","rank":9,"score":1500},{"user_id":8,"rank":10,"score":1400}]""";
-        server.Texts["pvp_leaderboard"] = $$"""{"state":"ok",{{own}}"rankings":{{Players}},"nearby":{{Players}},"nearby_total_pages":3,"nearby_start_rank":9}""";
+        server.Texts["pvp_leaderboard"] = $$"""
+            {"state":"ok",{{own}}"rankings":{{Players}},"nearby":{{Players}},"nearby_total_pages":3,"nearby_start_rank":9}
+            """;
         Node screen = Open("uiPVPRating");
         Assert.EndsWith("nearby_offset=" + first, LastCall);
         Press(screen, "panelRight/" + button);
@@ -160,7 +163,8 @@ public sealed class RecordScreenTests : IDisposable
     [InlineData("uiPVPFighters", """{"state":"ng"}""")]
     public void WithoutAnAnswerTheScreenSaysSo(string name, string? answer)
     {
-        if (answer != null) foreach (string call in (string[])["match_history", "my_profile", "pvp_leaderboard", "char_leaderboard"]) server.Texts[call] = answer;
+        if (answer != null)
+            foreach (string call in (string[])["match_history", "my_profile", "pvp_leaderboard", "char_leaderboard"]) server.Texts[call] = answer;
         Node screen = Open(name);
         Assert.Equal((true, Kit.Say("recordsOffline")), (screen.Find("txtEmpty")!.Active, Text(screen, "txtEmpty")));
     }

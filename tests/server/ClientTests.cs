@@ -126,7 +126,8 @@ public sealed class ClientTests : IDisposable
     {
         Assert.Equal("none", HLServer.getRemoteSetting("A", "none"));
         HLServer.remoteSettingsData = JsonNode.Parse("""{"data":{"A":"1","A_ANDROID_GLOBAL":"","B":2}}""")!.AsObject();
-        Assert.Equal(("", "2", "none"), (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
+        Assert.Equal(("", "2", "none"),
+            (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
     }
 
     [Theory]

@@ -105,7 +105,8 @@ public sealed class OperatorTests : IAsyncLifetime
         record.UpdateOrAddData("uid", (string)eve["id"]);
         record.UpdateOrAddData("coinsAdded", claimed);
         record.UpdateOrAddData("unlockedStageID_0", 12);
-        JsonNode answer = await Ask("sync", new() { ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["record"] = FileBasedPrefs.ToText(record) });
+        JsonNode answer = await Ask("sync",
+            new() { ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["record"] = FileBasedPrefs.ToText(record) });
         Assert.Equal(isFlagged, (bool)answer["is_hacker"]);
         Assert.Equal(paid, (int)(await Ask("peekwallet?uid=" + eve["id"]))["wallet"]["coins"]);
         JsonNode bosses = await Ask("unlockStage?token=" + eve["token"], new() { ["modeID"] = "0", ["stageID"] = "65" });

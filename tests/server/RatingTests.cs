@@ -96,7 +96,8 @@ public sealed class RatingTests : IDisposable
         JsonArray best = Ask("pvp_leaderboard?page=1&token=" + HLAuth.token())["rankings"]!.AsArray();
         Assert.Equal(Enumerable.Range(1, 10), best.Select(r => (int)r["rank"]));
 
-        string[] ranked = [.. players.Where((_, i) => i % 2 == 0).OrderBy(p => p.Uid).Concat(players.Where((_, i) => i % 2 == 1).OrderBy(p => p.Uid)).Select(p => p.Token)];
+        string[] ranked = [.. players.Where((_, i) => i % 2 == 0).OrderBy(p =>
+            p.Uid).Concat(players.Where((_, i) => i % 2 == 1).OrderBy(p => p.Uid)).Select(p => p.Token)];
         string who = ownPlace < 0 ? HLAuth.token() : ranked[ownPlace];
         int begin = ownPlace < 0 ? 13 : 0;
         HashSet<int> met = [];

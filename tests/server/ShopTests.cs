@@ -91,7 +91,7 @@ public sealed class ShopTests : IDisposable
         Assert.False(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)), "no run, no prize");
         int tokens = Global.tokens;
         Assert.True(PlayedServer.Do(HLServer.useTokensRun));
-        Assert.Equal((tokens - Global.RunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
+        Assert.Equal((tokens - Prices.RunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
         HLServer.SavePendingPrizeClaim();
         Assert.True(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)));
         Assert.Equal((1, 0, false), (Assert.Single(Global.itemList).dupeCount, Global.arcade_prizes_remaining, HLServer.TryGetPendingPrizeClaim()));

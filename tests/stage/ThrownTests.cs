@@ -7,7 +7,8 @@ namespace Strovia.Tests.stage;
 public class ThrownTests
 {
     private const int Patience = 60, Longest = 250, Start = 210;
-    private static readonly int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, .. Enumerable.Range(ST_SPECIAL0, 10)];
+    private static readonly int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER,
+        .. Enumerable.Range(ST_SPECIAL0, 10)];
     private static readonly float[] distances = [1.5f, 0.5f, 3, 4, 5, 7];
 
     [Fact]

@@ -32,7 +32,8 @@ public sealed class MonkeyTests : IDisposable
             bool isMoving = Canvas.IsInputTaken || World.Exists(uiVS.instance) || World.Exists(UIGame.instance);
             Selectable[] usable = isMoving && !Selection.All.Any(IsOnTop) ? [] : [.. Selection.All.Where(IsOnTop)];
             without = isMoving || usable.Length > 0 ? 0 : without + 1;
-            Assert.True(without < LongestWithoutControl, $"No control can be pressed on {Shown()} any more. The way there:\n{string.Join("\n", way.TakeLast(12))}");
+            Assert.True(without < LongestWithoutControl,
+                $"No control can be pressed on {Shown()} any more. The way there:\n{string.Join("\n", way.TakeLast(12))}");
             if (usable.Length == 0) continue;
             if (chance.Next(100) < 50) Click(input, usable[chance.Next(usable.Length)]);
             else Press(input, keys[chance.Next(keys.Length)]);
@@ -53,7 +54,8 @@ public sealed class MonkeyTests : IDisposable
         way.Add($"{Shown()}: key {key} on {before?.Name}");
         Node? cover = before?.Get<Rect>() is { } rect ? Pointer.TopAt(rect.Middle)?.Root : null;
         input.Key(key);
-        bool isBelow = before != null && cover != null && cover != before.Root && cover.InChildren<Modal>().Any(modal => modal.node.ActiveInTree) && Selection.Pressed?.node == before && Selection.PressedAt > World.RealSeconds - .05;
+        bool isBelow = before != null && cover != null && cover != before.Root && cover.InChildren<Modal>().Any(modal => modal.node.ActiveInTree)
+            && Selection.Pressed?.node == before && Selection.PressedAt > World.RealSeconds - .05;
         Assert.False(isBelow, $"A key has pressed {before?.Path}, which lies under {cover?.Name}.");
     }
 

@@ -30,7 +30,8 @@ public sealed class TextRoomTests : IDisposable
     private static readonly string[] kinds =
         ["^charName[A-Z]", "^char.*Nickname$", "^stage[0-9]+Name$", "^storyStage", "^achievement.*Name$", "^achievement.*Text$", "^item", "^rival"];
 
-    private static readonly Lazy<Dictionary<string, Seen>> english = new(() => Look("en").OrderByDescending(t => t.Others.Count).DistinctBy(t => t.Where).ToDictionary(t => t.Where));
+    private static readonly Lazy<Dictionary<string,
+        Seen>> english = new(() => Look("en").OrderByDescending(t => t.Others.Count).DistinctBy(t => t.Where).ToDictionary(t => t.Where));
 
     private readonly ILocale locale = Services.Locale;
 
@@ -52,7 +53,8 @@ public sealed class TextRoomTests : IDisposable
         List<string> wrong = [];
         List<Seen> texts = Look(language);
         foreach (IGrouping<string, Seen> places in texts.Where(t => t.Size < Smallest).GroupBy(t => t.Text))
-            wrong.Add($"{places.Key} is too long in {places.Count()} places, for one in {places.MinBy(t => t.Size)!.Where}, where it has {places.Min(t => t.Size):P0} of its size");
+            wrong.Add($"{places.Key} is too long in {places.Count()} places, "
+                + $"for one in {places.MinBy(t => t.Size)!.Where}, where it has {places.Min(t => t.Size):P0} of its size");
         foreach (Seen text in texts)
         {
             if (usual.TryGetValue(text.Where, out Seen? before))
@@ -145,7 +147,8 @@ public sealed class TextRoomTests : IDisposable
         using var pictures = new ControlPictures();
         var painter = new TextPainter(null!, pictures);
         var terms = LanguageTests.Terms(language);
-        string[][] names = [.. kinds.Select(kind => terms.Where(t => Regex.IsMatch(t.Key, kind)).Select(t => t.Value).OrderByDescending(Kit.LettersIn).ToArray())];
+        string[][] names = [.. kinds.Select(kind =>
+            terms.Where(t => Regex.IsMatch(t.Key, kind)).Select(t => t.Value).OrderByDescending(Kit.LettersIn).ToArray())];
         HashSet<string> skins = [.. terms.Where(t => t.Key.Contains("_skin", StringComparison.Ordinal)).Select(t => t.Value)];
         List<Seen> all = [];
         foreach (Node root in Screens())
@@ -198,7 +201,8 @@ public sealed class TextRoomTests : IDisposable
     public void EveryWordComesFromTheLanguageFiles()
     {
         Services.Locale = new Mask(locale) { Language = "de" };             // English lines of the shows stand in the code's place
-        string[] left = [.. Screens().SelectMany(root => root.InChildren<Text>().Where(t => Regex.IsMatch(t.Value ?? "", @"\p{L}{2}")).Select(t => $"{t.node.Path}: {t.Value}"))];
+        string[] left = [.. Screens().SelectMany(root =>
+            root.InChildren<Text>().Where(t => Regex.IsMatch(t.Value ?? "", @"\p{L}{2}")).Select(t => $"{t.node.Path}: {t.Value}"))];
         Assert.True(left.Length == 0, string.Join('\n', left));
     }
 }

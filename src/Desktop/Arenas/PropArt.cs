@@ -32,6 +32,7 @@ internal static class PropArt
             for (int x = 0; x < page.Width; x++)
                 if (page.Pixels[y * page.Width + x] >> 24 > 0)
                     (left, right, top, bottom) = (Math.Min(left, x), Math.Max(right, x + 1), Math.Min(top, y), Math.Max(bottom, y + 1));
-        return new(largest.Left + left / (float)scale, largest.Top + top / (float)scale, largest.Left + right / (float)scale, largest.Top + bottom / (float)scale);
+        return new(largest.Left + left / (float)scale, largest.Top + top / (float)scale, largest.Left + right / (float)scale,
+            largest.Top + bottom / (float)scale);
     }
 }

@@ -19,7 +19,8 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
     public IReadOnlyList<string> Languages => Sdl.Languages();
     public Vec2 Screen => new(window.GraphicsDevice.Viewport.Width, window.GraphicsDevice.Viewport.Height);
     public bool FullScreen { get => window.IsFullScreen; set => window.IsFullScreen = value; }
-    public int FrameRate { get => (int)Math.Round(1 / window.TargetElapsedTime.TotalSeconds); set => window.TargetElapsedTime = TimeSpan.FromSeconds(1.0 / Math.Clamp(value, 10, 240)); }
+    public int FrameRate { get => (int)Math.Round(1 / window.TargetElapsedTime.TotalSeconds); set =>
+        window.TargetElapsedTime = TimeSpan.FromSeconds(1.0 / Math.Clamp(value, 10, 240)); }
     public int Quality { get; set; } = 2;
     public bool PointerVisible { get => window.IsMouseVisible; set => window.IsMouseVisible = value; }
     public DateTime Now => DateTime.Now;

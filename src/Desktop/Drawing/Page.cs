@@ -135,7 +135,8 @@ internal sealed unsafe class Page : IDisposable
         {
             uint* half = larger + width * height;
             (top, bottom) = Half(top, bottom);
-            for (int y = top; y < bottom; y++) Halve(new(larger + y * 2 * width, width), new(larger + (y * 2 + 1) * width, width), new(half + y * width / 2, width / 2));
+            for (int y = top; y < bottom; y++)
+                Halve(new(larger + y * 2 * width, width), new(larger + (y * 2 + 1) * width, width), new(half + y * width / 2, width / 2));
             larger = half;
         }
     }

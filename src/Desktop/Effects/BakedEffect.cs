@@ -27,11 +27,13 @@ internal sealed class BakedEffect
         var colours = new Wearing(wearer, Part.Codes(words.Length > 1 ? words[1] : Block.Word("def")));
         Unit = Block.Kind == "shot" ? LocalUnit : 1;
         float line = Block.Kind switch { "shot" => ShotLine, "item" => ItemLine, _ => EffectLine };
-        if (Block.Lines.Count > 0) Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
+        if (Block.Lines.Count > 0)
+            Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
         Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
         if (Settings("glow") is [var glow, var radius]) Glow = new(Tint.Of(colours.Colour(glow)), DataFile.Number(radius));
         if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Opacity(.6f), 1.5f);
-        if (Settings("trail") is [var trail, var places, var half]) Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
+        if (Settings("trail") is [var trail, var places, var half])
+            Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
     }
 
     /// <summary>A thing that only has a picture, in world units.</summary>

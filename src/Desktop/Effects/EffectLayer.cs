@@ -40,7 +40,8 @@ internal sealed class EffectLayer
     {
         float[] span = [.. words[2].Split('-').Select(DataFile.Number)];
         bool isEven = words.Contains("lin");
-        string Word(string key, string otherwise) => words.Skip(3).FirstOrDefault(w => w.StartsWith(key + "=", StringComparison.Ordinal))?[(key.Length + 1)..] ?? otherwise;
+        string Word(string key, string otherwise) =>
+            words.Skip(3).FirstOrDefault(w => w.StartsWith(key + "=", StringComparison.Ordinal))?[(key.Length + 1)..] ?? otherwise;
         Course Course(string key, string otherwise) => Effects.Course.Of(Word(key, otherwise), isEven);
         string[] places = Word("at", "0,0").Split('>');
         float[] directions = DataFile.Numbers(Word("dir", "90,180"));

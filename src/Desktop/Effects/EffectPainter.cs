@@ -60,7 +60,8 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
             case "text": letters.Draw(batch, layer.What, Upright(at), layer.Size.At(u), Unmultiplied(colour), .5f, layer.Size.At(u) * .1f); break;
             case "fig":
                 string[] clip = layer.Clip.Split(',');
-                DrawFigure?.Invoke(layer.What, clip[0], Forms.Blend(DataFile.Number(clip[1]), DataFile.Number(clip[2]), u), Matrix3x2.CreateScale(layer.Size.At(u)) * at);
+                DrawFigure?.Invoke(layer.What, clip[0], Forms.Blend(DataFile.Number(clip[1]), DataFile.Number(clip[2]), u),
+                    Matrix3x2.CreateScale(layer.Size.At(u)) * at);
                 break;
             default:
                 if (layer.HasInk) for (int i = 0; i < layer.Count; i++) DrawPiece(baked, layer, u, i, at, line, isInk: true);

@@ -34,7 +34,8 @@ internal sealed class ShotMotion
 
     public Matrix3x2 At(float frame)
     {
-        float wave = Wave(wobble, frame), beat = 1 + Wave(pulse, frame), x = beat * (1 + wave), y = beat * (1 - wave) * (1 - flap.Much * (.5f + .5f * Sin(flap, frame)));
+        float wave = Wave(wobble, frame), beat = 1 + Wave(pulse, frame), x = beat * (1 + wave),
+            y = beat * (1 - wave) * (1 - flap.Much * (.5f + .5f * Sin(flap, frame)));
         if (flicker > 0 && (int)frame / flicker % 2 == 1) (x, y) = (x * .93f, y * 1.07f);
         if (flip > 0 && (int)frame / flip % 2 == 1) x = -x;
         float turn = -spin * frame + Wave(rock, frame);

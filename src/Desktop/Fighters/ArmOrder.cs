@@ -1,6 +1,9 @@
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>Arms change their place between the parts: some poses show the far one before the body, or the near one behind the head, so that it hides no face.</summary>
+/// <summary>
+/// Arms change their place between the parts: some poses show the far one before the body, or the near one behind the head, so that it
+/// hides no face.
+/// </summary>
 internal static class ArmOrder
 {
     public const int Count = 4;

@@ -26,7 +26,8 @@ internal sealed record Manner(StrikesWith With, Strand? Strand, string WindUp, s
     public Side Hand => With == StrikesWith.Far ? Side.Far : Side.Near;
 
     /// <summary>He steps towards the box or back from it.</summary>
-    public bool ReachesOut => With is StrikesWith.Near or StrikesWith.Far or StrikesWith.Both or StrikesWith.Elbow or StrikesWith.Foot or StrikesWith.Feet or StrikesWith.Knee;
+    public bool ReachesOut =>
+        With is StrikesWith.Near or StrikesWith.Far or StrikesWith.Both or StrikesWith.Elbow or StrikesWith.Foot or StrikesWith.Feet or StrikesWith.Knee;
 
     public Joint Joint => With switch
     {

@@ -144,7 +144,8 @@ internal sealed class Outfit
             {
                 // Every kind of fist opens when the pose says so; claws, hooks and gloves stay as they are.
                 Add(hand, HandUnits, joint, layer + 2, true, isFar ? When.FarFist : When.NearFist);
-                Add(hand with { Shape = hand.Shape.Replace("fist", "open", StringComparison.Ordinal) }, HandUnits, joint, layer + 2, true, isFar ? When.FarOpen : When.NearOpen);
+                Add(hand with { Shape = hand.Shape.Replace("fist", "open", StringComparison.Ordinal) }, HandUnits, joint, layer + 2, true,
+                    isFar ? When.FarOpen : When.NearOpen);
             }
     }
 

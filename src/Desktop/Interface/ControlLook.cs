@@ -10,5 +10,6 @@ internal readonly record struct ControlLook(SkinKind Kind, float Width, float He
 {
     public static ControlLook Of(Skin skin, Rect rect, ControlState state) =>
         new(skin.Kind, MathF.Round(rect.Extent.x), MathF.Round(rect.Extent.y), skin.Color, state, skin.Name,
-        skin.Slant, skin.Radius, skin.Line, skin.Drop, skin.HasDots, skin.Get<Image>()?.Sprite, skin.Cap, skin.Filled, skin.WithItems, skin.Get<Image>()?.Color == Rgba.Black, skin.Floor);
+        skin.Slant, skin.Radius, skin.Line, skin.Drop, skin.HasDots, skin.Get<Image>()?.Sprite, skin.Cap, skin.Filled, skin.WithItems,
+            skin.Get<Image>()?.Color == Rgba.Black, skin.Floor);
 }

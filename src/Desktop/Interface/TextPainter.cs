@@ -69,7 +69,8 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     private void WriteGiant(string line, in Matrix3x2 place, float size, Rgba colour, float align, float most)
     {
         float unit = size / 226;
-        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a), lower = (colour with { a = 1 } == Tones.Ice ? iceBelow : fireBelow).WithAlpha(colour.a);
+        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a),
+            lower = (colour with { a = 1 } == Tones.Ice ? iceBelow : fireBelow).WithAlpha(colour.a);
         pictures.Letters.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
         pictures.Letters.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
         pictures.Letters.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);
@@ -101,7 +102,8 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     {
         Vec2 room = text.Get<Rect>()!.Extent;
         Fitted lines = Fit(new(text.Value, text.Style, text.Size, room, text.Wrap, text.Icon != null));
-        float width = lines.Width + (text.Icon == null ? 0 : lines.Size * IconAdvance), height = lines.Size * (BaseBelowMiddle * 2 + (lines.Lines.Length - 1) * LineHeight);
+        float width = lines.Width + (text.Icon == null ? 0 : lines.Size * IconAdvance),
+            height = lines.Size * (BaseBelowMiddle * 2 + (lines.Lines.Length - 1) * LineHeight);
         float left = text.Align switch { Align.Left => -room.x / 2, Align.Center => -width / 2, _ => room.x / 2 - width };
         return (new(left, -height / 2), new(left + width, height / 2));
     }

@@ -40,7 +40,8 @@ public sealed class WebLine(string address) : IWebSocket
         {
             using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(2));
             if (socket.State == WebSocketState.Open)
-                await socket.CloseOutputAsync(reason == null ? WebSocketCloseStatus.Empty : WebSocketCloseStatus.NormalClosure, reason, soon.Token).ConfigureAwait(false);
+                await socket.CloseOutputAsync(reason == null ? WebSocketCloseStatus.Empty : WebSocketCloseStatus.NormalClosure, reason,
+                    soon.Token).ConfigureAwait(false);
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException) { }
         end.CancelAfter(TimeSpan.FromSeconds(2));
@@ -64,7 +65,8 @@ public sealed class WebLine(string address) : IWebSocket
             await sending.ConfigureAwait(false);
             Finish((int?)socket.CloseStatus ?? LostLine, socket.CloseStatusDescription ?? "");
         }
-        catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException or UriFormatException or ArgumentException or ObjectDisposedException)
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or IOException or UriFormatException or ArgumentException
+            or ObjectDisposedException)
         {
             int refused = (int)socket.HttpStatusCode;
             Finish(refused >= 300 ? refused : LostLine, "");

@@ -80,5 +80,6 @@ public sealed partial class HLAuth : Component
 
     /// <summary>What the server may know of the device: nothing that names its owner.</summary>
     public static string getDeviceMeta() => string.Create(CultureInfo.InvariantCulture,
-        $"udid:{Services.Device.InstallationId},model:,platform:{Environment.OSVersion.Platform},name:,type:Desktop,id:strovia,installerName:,productName:Strovia");
+        $"udid:{Services.Device.InstallationId},model:,platform:{Environment.OSVersion.Platform},"
+        + $"name:,type:Desktop,id:strovia,installerName:,productName:Strovia");
 }

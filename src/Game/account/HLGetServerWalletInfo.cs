@@ -6,7 +6,6 @@ namespace Strovia.Game.account;
 /// <summary>Shows what the player owns, wherever a screen has room for it, and keeps it fresh.</summary>
 public sealed class HLGetServerWalletInfo : Component
 {
-    private const int TokenSeconds = 1200;
     private const double FetchAgain = 2;
 
     /// <summary>The wallet has changed.</summary>
@@ -81,10 +80,10 @@ public sealed class HLGetServerWalletInfo : Component
     {
         if (Global.tokens_updated_at == 0) return (Global.tokens, 0);
         long passed = Math.Max(0, unixSeconds - Global.tokens_updated_at);
-        int grown = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / TokenSeconds);
+        int grown = (int)Math.Min(Global.GetMaxTokens(), Global.tokens + passed / Prices.TokenSeconds);
         int count = Math.Max(Global.tokens, grown);         // more than fit can be bought
-        int since = (int)(passed % TokenSeconds);
-        return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : TokenSeconds - since);
+        int since = (int)(passed % Prices.TokenSeconds);
+        return (count, count >= Global.GetMaxTokens() || since == 0 ? 0 : Prices.TokenSeconds - since);
     }
 
     // ---- Asking the server ----

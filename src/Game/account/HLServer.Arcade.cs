@@ -57,7 +57,8 @@ public sealed partial class HLServer
 
     /// <summary>Difficulty of the run that was won, whatever is chosen by now.</summary>
     public static int PendingPrizeDifficulty =>
-        int.TryParse(FileBasedPrefs.GetString(HLAuth.uid(), PrizeDifficultyKey, ""), NumberStyles.None, CultureInfo.InvariantCulture, out int known) ? known : Global.diffID;
+        int.TryParse(FileBasedPrefs.GetString(HLAuth.uid(), PrizeDifficultyKey, ""), NumberStyles.None, CultureInfo.InvariantCulture, out int known)
+            ? known : Global.diffID;
 
     public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail)
     {

@@ -60,8 +60,8 @@ public sealed partial class HLServer
         }
         Global.saveRecord(true);
         Global.LogAnalytics("getDraft ng " + type);
-        if (type == "valueDraft") Shortage.OfCoins(uiCharDraft.ValueCost);
-        else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) Shortage.OfGems(uiCharDraft.SpecialCost);
+        if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
+        else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) Shortage.OfGems(Prices.DraftGems);
         else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
     }
 
@@ -126,15 +126,15 @@ public sealed partial class HLServer
         return Exchange("useGems", gems, Quick(Post("usegems").Field("gems", gems)), ok, fail);
     }
 
-    /// <param name="gems">1 or 10.</param>
+    /// <param name="gems">Price of an offer.</param>
     public static IEnumerator buyCoin(int gems) => Exchange("500coins", gems, Quick(Post("buycoins").Field("gems", gems)), () =>
     {
         if (!Exists(uiPopupShop.instance)) return;
-        if (gems == 1) uiPopupShop.instance.show500Coins();
-        else if (gems == 10) uiPopupShop.instance.show5500Coins();
+        if (gems == Prices.CoinOffers[0].Gems) uiPopupShop.instance.show500Coins();
+        else uiPopupShop.instance.show5500Coins();
     }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")));
 
-    /// <param name="optionId">"1" or "5", the price in gems.</param>
+    /// <param name="optionId">The price in gems.</param>
     public static IEnumerator buyTokens(string optionId, Action? ok, Action? fail)
     {
         Global.LogAnalytics("buyTokens " + optionId);
@@ -177,8 +177,6 @@ public sealed partial class HLServer
 
     // ---- Bosses ----
 
-    private const int StoryModes = 3, StagesPerBoss = 5;
-
     /// <summary>Reports a boss who was beaten for the first time; the gem that the game has shown already is in the answer.</summary>
     public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode?>? callback)
     {
@@ -200,9 +198,9 @@ public sealed partial class HLServer
     {
         if (Global.gems_fake > 0) syncRecord(HLAuth.uid(), HLAuth.password(), true, false, _ =>
         {
-            for (int mode = 0; mode < StoryModes; mode++)
-                if ((Global.unlockedStageID[mode] - 1) / StagesPerBoss is > 0 and int bosses)
-                    HLStartCoroutine(unlockStage(mode, bosses * StagesPerBoss, 0, Global.acctLv, Global.acctXP, null));
+            for (int mode = 0; mode < Story.Difficulties; mode++)
+                if ((Global.unlockedStageID[mode] - 1) / Story.StagesPerFloor is > 0 and int bosses)
+                    HLStartCoroutine(unlockStage(mode, bosses * Story.StagesPerFloor, 0, Global.acctLv, Global.acctXP, null));
         });
     }
 

@@ -83,7 +83,8 @@ public sealed partial class HLServer
     {
         if (reply.Message == "account_not_found") return true;
         Services.Log.Line(reply.Message);
-        if ((mayTell || Global.isBeta) && reply.Message != "") uiPopup.ShowPopupMini(Kit.Say(IsWrongAccount(reply.Message) ? "unknownAccount" : "SERVER_ERROR"));
+        if ((mayTell || Global.isBeta) && reply.Message != "")
+            uiPopup.ShowPopupMini(Kit.Say(IsWrongAccount(reply.Message) ? "unknownAccount" : "SERVER_ERROR"));
         return false;
     }
 

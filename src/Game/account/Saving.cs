@@ -71,7 +71,10 @@ public static class Saving
             FileBasedPrefs.DeleteAll(uid);
         }
 
-        /// <summary>Makes the session that of a new account. Without <paramref name="doNotQuitApp"/> everything on the device is deleted and the game ends.</summary>
+        /// <summary>
+        /// Makes the session that of a new account. Without <paramref name="doNotQuitApp"/> everything on the device is deleted and the
+        /// game ends.
+        /// </summary>
         public static void resetRecord(bool doNotQuitApp)
         {
             try

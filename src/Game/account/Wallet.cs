@@ -6,7 +6,7 @@ public static class Wallet
     public static void Build(Kit screen) => Build(screen, HLGetServerWalletInfo.btnCoins, HLGetServerWalletInfo.btnGems);
 
     /// <summary>Without a way to more of them the purses have no plus.</summary>
-    public static void Build(Kit screen, Action moreCoins, Action moreGems)
+    public static void Build(Kit screen, Action? moreCoins, Action? moreGems)
     {
         Kit wallet = screen.Right.Top.Group("wallet", 966, 18, 290, 38);
         wallet.Node.Add(new HLGetServerWalletInfo

@@ -2,6 +2,6 @@ namespace Strovia.Game.ai;
 
 public sealed class A5Brain : SwiftBrain
 {
-    protected override int ChargedMove => 50;
-    protected override bool OwnSpecial() => TimedSpecial(51);
+    protected override int ChargedMove => ST_A5FLASH;
+    protected override bool OwnSpecial() => TimedSpecial(ST_A5HUNT);
 }

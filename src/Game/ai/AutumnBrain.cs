@@ -3,8 +3,6 @@ namespace Strovia.Game.ai;
 /// <summary>Autumn strikes from afar and walks fast. On the last stage she rises, heals her side and dives; see <see cref="AutumnFloat"/>.</summary>
 public sealed class AutumnBrain : Brain
 {
-    private const int Hunt = 50;
-
     protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
     protected override float CrawlStride => 0.5f;
     protected override float WalkStride => 1 / 1.1f;
@@ -43,7 +41,7 @@ public sealed class AutumnBrain : Brain
             || RangedRetreatJump(to: 50, far: 6)
             || FarPoke(from: 71, far: 3.8f)))
         || JumpSpecial(to: 24, far: 4.5f)
-        || TimedSpecial(Hunt)
+        || TimedSpecial(ST_AUTUMNHUNT)
         || MidDash(from: 61, far: 5)
         || FarDash(from: 81, near: 3.5f)
         || ShootHigh()

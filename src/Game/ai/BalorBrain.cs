@@ -3,13 +3,13 @@ namespace Strovia.Game.ai;
 /// <summary>Balor answers quickly. As the boss of his stage he rises into the air once he is hurt, and dives.</summary>
 public sealed class BalorBrain : Brain
 {
-    private const int HomeStage = 30, RiseAndDive = 51;
+    private const int HomeStage = 30;
 
     protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
 
     protected override bool Interrupt() =>
         ChoosesPlaceNow && Global.isStoryOrCoop() && Global.stageID == HomeStage && me.teamID == 2
-        && me.hp < 0.7f * me.maxHP && Global.gameFrame % 1500 <= 159 && StartSilently(RiseAndDive);
+        && me.hp < 0.7f * me.maxHP && Global.gameFrame % 1500 <= 159 && StartSilently(ST_BALORRISE);
 
     protected override bool Decide() =>
         ApproachVulnerable(highestStep: 1)

@@ -100,7 +100,8 @@ public partial class Brain
 
     // ---- Heights ----
 
-    protected bool PlatformChoice() => !(IsImpatient && foe.groundPos.y < me.groundPos.y + 0.5f) && me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
+    protected bool PlatformChoice() =>
+        !(IsImpatient && foe.groundPos.y < me.groundPos.y + 0.5f) && me.doPlatformAI(ball, r, new(px, py), groundAbove, groundJumpAhead, groundAhead);
 
     protected bool FightOverStep() => me.FightOverStep(ball, r, px, py);
 

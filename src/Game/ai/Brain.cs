@@ -89,7 +89,8 @@ public abstract partial class Brain
         for (int i = 0; i < 10; i++)
             if (IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
         if (Pits.Part(me, foe)) me.tempVec = there;         // as far as the edge
-        else if (IsImpatient && !IsBadPlace(there)) me.tempVec = there - Ahead(foe.groundPos.y > me.groundPos.y + 1 ? 0 : 1);     // he jumps up from right below
+        // he jumps up from right below
+        else if (IsImpatient && !IsBadPlace(there)) me.tempVec = there - Ahead(foe.groundPos.y > me.groundPos.y + 1 ? 0 : 1);
     }
 
     /// <summary>He has hit nobody for ten seconds: now he goes straight to his opponent.</summary>

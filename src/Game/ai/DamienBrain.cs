@@ -8,7 +8,7 @@ namespace Strovia.Game.ai;
 /// </summary>
 public sealed class DamienBrain : Brain
 {
-    private const int HomeStage = 25, DropAttack = 50;
+    private const int HomeStage = 25;
     private const float Heights = 2;
 
     private bool IsAtHome => Global.stageID == HomeStage && me.isBoss;
@@ -70,5 +70,5 @@ public sealed class DamienBrain : Brain
 
     private bool DropOnThoseBelow() =>
         IsAtHome && Global.isStoryOrCoop() && me.teamID == 2 && foe.groundPos.y < me.Place.y - 1.5f
-        && Global.gameFrame % 400 <= 99 && Roll(0, 21) && Start(DropAttack);
+        && Global.gameFrame % 400 <= 99 && Roll(0, 21) && Start(ST_DAMIENDROPBALL);
 }

@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Raven is dangerous as soon as he gets up.</summary>
 public sealed class RavenBrain : SwiftBrain
 {
-    protected override int ChargedMove => 53;
+    protected override int ChargedMove => ST_RAVENROLL;
 
     protected override bool Decide() => StayLow() || (HasJustRisen && px < 2.3f && Bold(37) && Start(ChargedMove)) || base.Decide();
 

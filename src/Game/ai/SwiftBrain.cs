@@ -63,7 +63,8 @@ public abstract class SwiftBrain : Brain
     private bool SlipThrough()
     {
         if (ball == null) return false;
-        if (foe.stateFrame < 20 && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < 2 && me.hasMove(info.aiBallPasserClose)) return StartSilently(info.aiBallPasserClose);
+        if (foe.stateFrame < 20 && Roll(61, HighestRoll) && Math.Abs(bpy) < 2 && bpx < 2 && me.hasMove(info.aiBallPasserClose))
+            return StartSilently(info.aiBallPasserClose);
         return Roll(41, 60) && by < 2 && In(bpx, 1.5f, 3.5f) && me.hasMove(info.aiBallPasserFar) && StartSilently(info.aiBallPasserFar);
     }
 

@@ -10,12 +10,16 @@ public static class DraftPools
     private static readonly ILookup<int, string> tiers = fighters["owned"].ToLookup(static id => new CharInfo(id).starCount);
 
     private static Dictionary<string, string[]> Read(string table) => ContentFiles.Lines(table)
-        .Where(static line => line.Length > 0 && line[0] != '#').Select(static line => line.Split(' ')).ToDictionary(static words => words[0], static words => words[1..]);
+        .Where(static line => line.Length > 0 && line[0] != '#').Select(static line => line.Split(' ')).ToDictionary(static words => words[0], static words =>
+            words[1..]);
 
     /// <summary>The fighters of so many stars whom a player can have.</summary>
     public static IEnumerable<string> Tier(int stars) => tiers[stars];
 
-    /// <summary>The same four-star fighters, in the order in which the arcade ladder draws them.</summary>
+    /// <summary>Everybody begins with two of these, and may play all of them in versus.</summary>
+    public static IEnumerable<string> Starters => Tier(1);
+
+    /// <summary>Those of four stars, in the order in which the arcade ladder draws them.</summary>
     public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
     /// <summary>Nobody for an unknown kind.</summary>

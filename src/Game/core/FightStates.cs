@@ -78,6 +78,22 @@ public abstract class FightStates : Component
     public const int ST_HURTELECTRIC = 80;
     public const int ST_HURTICE = 81;
 
+    // From 50 to 59 a fighter has moves that only he knows, most of them for the computer. Each number is another move for another one.
+    public const int ST_A5FLASH = 50;
+    public const int ST_A5HUNT = 51;
+    public const int ST_AUTUMNHUNT = 50;
+    public const int ST_AUTUMNLONGJAB = 52;
+    public const int ST_AUTUMNQUICKY = 53;
+    public const int ST_BALORSTRONGY = 50;
+    public const int ST_BALORRISE = 51;
+    public const int ST_BALORDIVE = 52;
+    public const int ST_DAMIENDROPBALL = 50;
+    public const int ST_MESSENGERWEAKLOW = 50;
+    public const int ST_RAVENQUICKY = 51;
+    public const int ST_RAVENQUICKSHOT = 52;
+    public const int ST_RAVENROLL = 53;
+    public const int ST_VEDARIQUICKY = 50;
+
     // What a computer fighter is doing; a state above 999 runs its brain.
     public const int AI_BASIC = 1001;
     public const int AI_ANTIAIRTRICKY = 1002;

@@ -5,8 +5,6 @@ namespace Strovia.Game.core;
 /// <summary>The player's fighters, skins and items.</summary>
 public partial class Global
 {
-    private const int MaxCopies = 4;
-
     /// <summary>Fighters drawn in a draft count as owned, whatever the stored list says.</summary>
     private static readonly string[] draftPicks = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
@@ -28,7 +26,7 @@ public partial class Global
             My.charList = value;
             List<CharInfo> copies = [.. value.Concat(DraftPicks()).Select(id => getCharInfo(id))];
             foreach (CharInfo info in copies) info.dupeCount = 0;
-            foreach (CharInfo info in copies) info.dupeCount = Math.Min(info.dupeCount + 1, MaxCopies);
+            foreach (CharInfo info in copies) info.dupeCount = Math.Min(info.dupeCount + 1, Prices.MostCopies);
         }
     }
 
@@ -46,7 +44,7 @@ public partial class Global
         string name = CharInfo.BaseName(charID);
         if (!MyCharRecords.TryGetValue(name, out CharInfo? info)) MyCharRecords[name] = info = new CharInfo(name);
         info.lv = Math.Max(info.lv, FileBasedPrefs.GetIntMax(Device.uid, "MCR_" + name, 0));
-        info.dupeCount = Math.Min(info.dupeCount, MaxCopies);
+        info.dupeCount = Math.Min(info.dupeCount, Prices.MostCopies);
         return info;
     }
 

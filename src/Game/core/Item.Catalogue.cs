@@ -15,7 +15,7 @@ public partial class Item
     public static List<Item>[] listRarity = [];
 
     /// <summary>Coins for making three items of a rarity into one of the next.</summary>
-    public static int MergePrice(int rarity) => (rarity + 1) * 1000;
+    public static int MergePrice(int rarity) => (rarity + 1) * Prices.MergeCoins;
 
     /// <summary>Fills the catalogue, the first time: all regular kinds at each merge level, then the special ones.</summary>
     public static void initItemsAll()

@@ -35,15 +35,12 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    public CharInfo? upgradesOfInfo;
     /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
     public string itemsFor = "", itemsChar = "";
-    public CharInfo? itemsCharInfo;
     public int openSlots = 1, itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
     public string wearer = "";
-    public CharInfo? wearerInfo;
 
     // ---- Shops ----
 
@@ -54,7 +51,7 @@ public sealed class MenuRecord
     public readonly List<string> freeStickers = [];
     /// <summary>The two fighters that a new player begins with: his choice, and the one he gets besides.</summary>
     public string firstPick = "", firstDraft = "";
-    public string? directChoice;
+    public string directChoice = "";
     public int directTier;
     /// <summary>Who stands in the shop for skins, in which, and who will when it opens next.</summary>
     public string skinShopChar = "", skinShopSkin = "", skinShopFor = "";

@@ -14,7 +14,7 @@ public sealed partial class StageInfo
     public StageInfo(int stageID)
     {
         fighterCount = Global.isCoop ? 3 : 2;
-        if (stageID is (>= 1 and <= 65) or 225) bossName = $"storyStage{stageID}";
+        if (stageID is (>= 1 and <= Story.LastStage) or 225) bossName = $"storyStage{stageID}";
         foreach (RecordTable<StageInfo>.Row row in stages[$"{stageID}"])
             if (row.When.Length == 0 || Global.diffID == HardDifficulty) row.ApplyTo(this);
         if (bossName != null) bossName = Services.Locale.Text(bossName);

@@ -3,16 +3,14 @@ namespace Strovia.Game.core;
 /// <summary>Which fighters a stage demands: never what the player doesn't have.</summary>
 public static class TeamRules
 {
-    private const int HighestStar = 4;
-
     /// <summary>The star tier itself, or the next lower one that the player owns a fighter of.</summary>
     public static int GetNextStar(int star)
     {
         List<string> owned = Global.charList;
-        for (int tries = 0; tries < HighestStar; tries++)
+        for (int tries = 0; tries < Prices.MostStars; tries++)
         {
             if (owned.Exists(id => Global.getCharInfo(id).starCount == star)) return star;
-            star = star < 2 ? HighestStar : star - 1;
+            star = star < 2 ? Prices.MostStars : star - 1;
         }
         return 1;
     }

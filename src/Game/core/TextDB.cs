@@ -4,7 +4,6 @@ namespace Strovia.Game.core;
 public static class TextDB
 {
     private const int LabelNames = 3;
-    private const int StagesPerFloor = 5;
 
     private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
 
@@ -64,7 +63,7 @@ public static class TextDB
         if (info.charType > 0) return Say("ruleTypeCaptain", GetTypeDisplayName(TeamRules.GetNextType(info.charType)));
         if (info.charStar > 0) return Say("ruleStarCaptain", TeamRules.GetNextStar(info.charStar));
         if (info.justCaptain) return Say("Just Captain");
-        if (stageID % StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Say("ruleBossFight");
+        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Say("ruleBossFight");
         if (info.fighterCount > 0 && info.allyCount == 0) return Say("ruleTag", info.fighterCount);
         return Say(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
     }

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.economy;
 
 /// <summary>
@@ -11,10 +13,10 @@ public abstract class AdController : Component
 
     /// <summary>Loads that failed in a row.</summary>
     protected int _loadRetryAttempt;
-    protected string _adUnitId;
-    protected IRewardedAd _rewardedAd;
+    protected string _adUnitId = "";
+    protected IRewardedAd? _rewardedAd;
     /// <summary>Shown while an advert waits, where a scene has such a sign.</summary>
-    public Node AdLoadedStatus;
+    public Node? AdLoadedStatus;
 
     private int lastRetry;
 
@@ -22,6 +24,7 @@ public abstract class AdController : Component
     protected string Provider => Network.Name.ToLowerInvariant();
     protected bool IsOn => Exists(this) && Enabled && node.ActiveInTree;
 
+    [MemberNotNullWhen(true, nameof(_rewardedAd))]
     public bool HasAd => _rewardedAd != null;
     /// <summary>The advert that is held can be shown.</summary>
     public abstract bool IsReady { get; }
@@ -56,7 +59,7 @@ public abstract class AdController : Component
         Network.Load(_adUnitId, OnAnswer);
     }
 
-    private void OnAnswer(IRewardedAd ad, string error)
+    private void OnAnswer(IRewardedAd? ad, string? error)
     {
         HLAds.IsAdLoading = false;
         if (!IsOn || ad == null || error != null)
@@ -74,7 +77,7 @@ public abstract class AdController : Component
 
     protected abstract void LogLoaded(IRewardedAd ad);
 
-    protected virtual void OnFailed(string error)
+    protected virtual void OnFailed(string? error)
     {
         ShowStatus(false);
         AskOther();
@@ -102,7 +105,7 @@ public abstract class AdController : Component
 
     public void ShowAd()
     {
-        if (IsReady)
+        if (HasAd && IsReady)
         {
             Services.Log.Line($"HLAds Showing {Network.Name} rewarded ad.");
             _rewardedAd.Show(RegisterEventHandlers());

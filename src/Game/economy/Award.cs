@@ -3,9 +3,9 @@ namespace Strovia.Game.economy;
 /// <summary>One thing to be proud of: where it stands, the picture that goes with it, and how far the player has come.</summary>
 /// <param name="Picture">A fighter's id, or a sign.</param>
 /// <param name="Steps">What the player has done of it so far; null when he earns it at once, where it happens.</param>
-public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int> Steps = null)
+public sealed record Award(string Category, int Number, string Picture, int Goal = 1, Func<int>? Steps = null)
 {
-    private const int Normal = 0, Hard = 1, Gamer = 2, LastStage = 65;
+    private const int Normal = 0, Hard = 1, Gamer = 2;
 
     /// <summary>All awards. A stage that was won on a high difficulty counts for the easier ones too.</summary>
     public static readonly Award[] All =
@@ -15,7 +15,7 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
         Stage("normal", 2, "Calculator", 15, Normal),
         Stage("normal", 3, "Balor", 30, Normal),
         Stage("normal", 4, "Rizadizuz", 40, Normal),
-        Stage("normal", 5, "Bison", LastStage, Normal),
+        Stage("normal", 5, "Bison", Story.LastStage, Normal),
         new("normal", 6, "people"),
         new("normal", 7, "itemToaster", 1, MostMerged),
         new("normal", 8, "tv"),
@@ -25,10 +25,10 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
         Stage("hard", 1, "Damien", 25, Hard),
         Stage("hard", 2, "Shadow", 45, Hard),
         Stage("hard", 3, "Emperor", 55, Hard),
-        Stage("hard", 4, "Contestant", LastStage, Hard),
+        Stage("hard", 4, "Contestant", Story.LastStage, Hard),
         new("hard", 5, "tv"),
         new("hard", 6, "people", 20, static () => Global.charList.Count),
-        new("hard", 7, "star", 1, static () => Global.charList.Exists(id => Global.getCharInfo(id).starCount >= 4) ? 1 : 0),
+        new("hard", 7, "star", 1, static () => Global.charList.Exists(id => Global.getCharInfo(id).starCount >= Prices.MostStars) ? 1 : 0),
         new("hard", 8, "hanger", 5, static () => Global.skinList.Count),
         new("hard", 9, "itemBat", 3, MostMerged),
 
@@ -36,10 +36,10 @@ public sealed record Award(string Category, int Number, string Picture, int Goal
         Stage("gamer", 1, "Redoz", 20, Gamer),
         Stage("gamer", 2, "Nameless", 50, Gamer),
         Stage("gamer", 3, "Queen", 60, Gamer),
-        Stage("gamer", 4, "Zarurar", LastStage, Gamer),
+        Stage("gamer", 4, "Zarurar", Story.LastStage, Gamer),
         new("gamer", 5, "tv"),
         new("gamer", 6, "book", uiAlbum.Stickers.Count, static () => uiAlbum.Stickers.Count(Global.charList.Contains)),
-        new("gamer", 7, "crown", 20, static () => Global.acctLv),
+        new("gamer", 7, "crown", Prices.LastAccountLevel, static () => Global.acctLv),
     ];
 
     private static Award Stage(string category, int number, string picture, int stage, int difficulty) =>

@@ -4,13 +4,12 @@ namespace Strovia.Game.economy;
 /// Where new fighters are presented: a screen on which pictures race by, and a curtain that opens on the one who was drawn. It says
 /// nothing of who that is.
 /// </summary>
-public sealed class DraftStage : Component
+public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Component
 {
     private const float Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
     private const int BehindCloth = 1;
+    private const string GuestPath = "curtain/charParent", Picture = "screenChar", Logo = "charLogo/sprite";
 
-    private Animator curtain;
-    private Rect left, right;
     private Vec2 leftAt, rightAt;
 
     /// <summary>Builds the stage around a point of the screen; the fighter behind the curtain is "world/curtain/charParent".</summary>
@@ -18,21 +17,19 @@ public sealed class DraftStage : Component
     {
         screen.Set("stage");
         Kit world = screen.Group("world");
-        var stage = world.Node.Add(new DraftStage());
         Kit logo = world.Group("charLogo");
         logo.Image("sprite", x - 230, 92, 460, 90, "charLogo", "logoSteve").node.Active = false;
         logo.Node.Add<Animator>();
-        Kit curtain = world.Group("curtain");
-        curtain.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
-        curtain.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
-        stage.curtain = curtain.Node.Add(new Animator { Clip = "anim" });
-        Kit cloth = curtain.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
+        Kit middle = world.Group("curtain");
+        middle.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
+        middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
+        Animator curtain = middle.Node.Add(new Animator { Clip = "anim" });
+        Kit cloth = middle.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
         cloth.Node.Add<ClipArea>();
-        stage.left = Cloth(cloth, "left", x - CurtainWidth, FloorY);
-        stage.right = Cloth(cloth, "right", x, FloorY);
-        curtain.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
+        Rect left = Cloth(cloth, "left", x - CurtainWidth, FloorY), right = Cloth(cloth, "right", x, FloorY);
+        middle.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
         world.Framed("screenChar", x - 120, 226, 240, 290, new("charDraft", "draftSteve"), slant: .04f, line: 7).node.Active = false;
-        return stage;
+        return world.Node.Add(new DraftStage(curtain, left, right));
     }
 
     private static Rect Cloth(Kit into, string name, float x, float floor)
@@ -40,7 +37,7 @@ public sealed class DraftStage : Component
         Kit cloth = into.Panel(name, x, floor - CurtainHeight, CurtainWidth, CurtainHeight + 14, Rgba.Hex("#E5394D"), 0, 6, 5, 0, hasDots: false);
         for (int fold = 0; fold < 4; fold++)
             cloth.Panel("fold" + fold, x + 26 + fold * 46, floor - CurtainHeight + 6, 10, CurtainHeight, Rgba.Hex("#B52346"), 0, 3, 0, 0, hasDots: false);
-        return cloth.Node.Get<Rect>();
+        return into.Node.Part<Rect>(name);
     }
 
     public override void OnCreate() => (leftAt, rightAt) = (left.Position, right.Position);
@@ -50,11 +47,11 @@ public sealed class DraftStage : Component
         float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
-        node.Find("screenChar").LocalScale = new(1 - share, 1 - share, 1);
+        node.Part(Picture).LocalScale = new(1 - share, 1 - share, 1);
         Guest.SetSiblingIndex(share < 1 ? BehindCloth : curtain.node.Children.Count);     // he steps out
     }
 
-    private Node Guest => node.Find("curtain/charParent");
+    private Node Guest => node.Part(GuestPath);
 
     public void Close() => curtain.Play("anim", 0);
 
@@ -65,36 +62,34 @@ public sealed class DraftStage : Component
     }
 
     /// <summary>A picture on the screen before the curtain; null switches it off.</summary>
-    public void ShowPicture(string id)
+    public void ShowPicture(string? id)
     {
-        Node picture = node.Find("screenChar");
-        picture.Show(id != null);
+        node.Part(Picture).Show(id != null);
         if (id == null) return;
-        picture.Get<Image>().Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
-        picture.Get<Skin>().Color = Tones.OfType(new CharInfo(id, false).type);
+        node.Part<Image>(Picture).Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
+        node.Part<Skin>(Picture).Color = Tones.OfType(new CharInfo(id, false).type);
     }
 
-    public void ShowLogo(string id)
+    public void ShowLogo(string? id)
     {
-        Node logo = node.Find("charLogo/sprite");
-        logo.Show(id != null);
-        if (id != null) logo.Get<Image>().Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
+        node.Part(Logo).Show(id != null);
+        if (id != null) node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }
 
     /// <summary>Some have arms longer than the curtain is wide: nobody sees them before it opens.</summary>
     public void PutBehindCurtain(string id)
     {
-        Guest.Get<Figure>().Id = id;
+        node.Part<Figure>(GuestPath).Id = id;
         Guest.Active = false;
     }
 
-    public void Play(string clip) => Guest.Get<Animator>().Play(clip, .8f, 0, loop: true);
+    public void Play(string clip) => node.Part<Animator>(GuestPath).Play(clip, .8f, 0, loop: true);
 
     /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
     public static void AddBubble(Kit screen, float x)
     {
         screen.Speech("speechBubble", x - 546, 150, 300, 84, x - 290, 262, "");
-        Node bubble = screen.Node.Find("speechBubble");
+        Node bubble = screen.Node.Part("speechBubble");
         bubble.Add<Animator>();
         bubble.Active = false;
     }

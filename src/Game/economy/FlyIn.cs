@@ -5,16 +5,16 @@ namespace Strovia.Game.economy;
 /// <summary>Lets a handful of pictures burst out of one place and fly to another together. It changes no balance.</summary>
 public abstract class FlyIn : Component
 {
-    /// <summary>What the pictures are put into, where they come from, and where they go.</summary>
-    public Node layer, startPoint, endPoint;
+    /// <summary>What the pictures are put into, and where they go.</summary>
+    public required Node layer, endPoint;
     /// <summary>How far they scatter, how long they rest there, and how long they fly, in seconds.</summary>
     public float disbursementRadius = 70, disburseDuration = 0.3f, moveToEndDuration = 0.7f;
 
-    protected IEnumerator Burst(string template, int count)
+    protected IEnumerator Burst(string template, int count, Node start)
     {
-        Vec3 middle = startPoint.Position;
+        Vec3 middle = start.Position;
         Vec3[] from = new Vec3[count];
-        Node[] pieces = new Node[count];
+        Node?[] pieces = new Node?[count];
         for (int i = 0; i < count; i++)
         {
             from[i] = middle + Dice.Pictures.InBall() * disbursementRadius;
@@ -26,10 +26,10 @@ public abstract class FlyIn : Component
             float share = (float)(elapsed / moveToEndDuration);
             Vec3 end = endPoint.Position;
             for (int i = 0; i < count; i++)
-                if (Exists(pieces[i])) pieces[i].Position = from[i] + (end - from[i]) * share;
+                if (pieces[i] is { } piece && Exists(piece)) piece.Position = from[i] + (end - from[i]) * share;
             yield return null;
         }
-        foreach (Node piece in pieces) Destroy(piece);
+        foreach (Node? piece in pieces) Destroy(piece);
     }
 
     public static void RegisterTemplates()

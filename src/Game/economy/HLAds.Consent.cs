@@ -127,7 +127,7 @@ public sealed partial class HLAds
     private static ConsentRequest BuildConsentRequestParameters() => new(IsUnderAge: false, [ServiceIds.Of("consent.testDevice")]);
 
     /// <param name="when">Part of the line in the log; null for none.</param>
-    private static void TellFallback(bool isGiven, string when)
+    private static void TellFallback(bool isGiven, string? when)
     {
         string call = $"[Consent] {Services.OtherAdverts.Name}Ads.SetUserConsent({(isGiven ? "true" : "false")}){when}";
         try

@@ -8,11 +8,11 @@ public sealed partial class HLAds : Component
 {
     private const float NotReadyLogSeconds = 2;
 
-    public static HLAds Instance;
+    public static HLAds? Instance;
     /// <summary>An advert is on its way, from whichever network.</summary>
     public static bool IsAdLoading { get; internal set; }
 
-    internal static Action _earnCallback;
+    internal static Action? _earnCallback;
     private static float _lastNotReadyLogTime;
 
     /// <summary>Puts the service into the scene, where it outlives every screen.</summary>
@@ -34,11 +34,12 @@ public sealed partial class HLAds : Component
     public override void OnStart() => Services.Log.Line("HLAds Start");
     public override void OnDestroy() => RewardedAdController.OnLoadFailed -= OnPrimaryLoadFailed;
 
-    private static RewardedAdController Primary =>
+    private static RewardedAdController? Primary =>
         Exists(RewardedAdController.Instance) ? RewardedAdController.Instance : Exists(Instance) ? Instance.Get<RewardedAdController>() : null;
 
-    private static YandexRewardedAdController Fallback =>
-        Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance) ? Instance.Get<YandexRewardedAdController>() : null;
+    private static YandexRewardedAdController? Fallback =>
+        Exists(YandexRewardedAdController.Instance) ? YandexRewardedAdController.Instance : Exists(Instance)
+            ? Instance.Get<YandexRewardedAdController>() : null;
 
     // ---- What screens ask for ----
 
@@ -56,7 +57,7 @@ public sealed partial class HLAds : Component
     {
         _earnCallback = onRewardGranted;
         Services.Log.Line("HLAds ShowRewardedAd called");
-        AdController ready = Primary is { IsReady: true } primary ? primary : Fallback is { IsReady: true } fallback ? fallback : null;
+        AdController? ready = Primary is { IsReady: true } primary ? primary : Fallback is { IsReady: true } fallback ? fallback : null;
         if (ready != null)
         {
             ready.ShowAd();
@@ -70,7 +71,7 @@ public sealed partial class HLAds : Component
     /// <summary>A reward is given once, even when it asks for the next advert itself.</summary>
     internal static void GiveReward()
     {
-        Action earned = _earnCallback;
+        Action? earned = _earnCallback;
         _earnCallback = null;
         earned?.Invoke();
     }
@@ -93,7 +94,7 @@ public sealed partial class HLAds : Component
         Services.Log.Line("HLAds RequestRewardBasedVideo");
         EnsureInitialized(static () =>
         {
-            if (((AdController)Primary ?? Fallback) is { } controller) controller.LoadAd();
+            if (((AdController?)Primary ?? Fallback) is { } controller) controller.LoadAd();
             else
             {
                 LogNotReady("HLAds No ad controller available.");

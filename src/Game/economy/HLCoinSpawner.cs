@@ -5,12 +5,8 @@ public sealed class HLCoinSpawner : FlyIn
 {
     public string coinPrefab = "flyingCoin";
     /// <summary>The offers: an advert, one gem, ten gems.</summary>
-    public Node spawner250, spawner500, spawner5500;
+    public required Node spawner250, spawner500, spawner5500;
     public int numberOfCoins = 20;
 
-    public void SpawnCoins(Node start)
-    {
-        startPoint = start;
-        StartRoutine(Burst(coinPrefab, numberOfCoins));
-    }
+    public void SpawnCoins(Node start) => StartRoutine(Burst(coinPrefab, numberOfCoins, start));
 }

@@ -6,9 +6,5 @@ public sealed class HLGemsSpawner : FlyIn
     public string gemsPrefab = "flyingGem";
     public int numberOfGems = 20;
 
-    public void SpawnGems(Node start)
-    {
-        startPoint = start;
-        StartRoutine(Burst(gemsPrefab, numberOfGems));
-    }
+    public void SpawnGems(Node start) => StartRoutine(Burst(gemsPrefab, numberOfGems, start));
 }

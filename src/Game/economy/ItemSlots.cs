@@ -9,7 +9,7 @@ public static class ItemSlots
     public static readonly Rgba[] RarityTones = [Tones.Quiet, Tones.Green, Tones.Info, Tones.Magic, Tones.Coin];
 
     /// <summary>A frame that can be pressed, with "itemPic/pic", a row of stars in "rarity" for each rarity, and a sign while it is empty.</summary>
-    public static Kit Build(Kit into, string name, float x, float y, float size, Action click)
+    public static Kit Build(Kit into, string name, float x, float y, float size, Action? click)
     {
         Button frame = into.PlateButton(name, x, y, size, size, click);
         (frame.Get<Skin>().Line, frame.Get<Skin>().Drop, frame.Get<Skin>().Radius) = (5, 4, 12);
@@ -38,19 +38,20 @@ public static class ItemSlots
     {
         for (int e = 1; e < Global.materialCrit.Length; e++)
         {
+            if (Global.materialCrit[e] is not { } look) continue;
             Kit element = elements.Group("e" + e);
-            element.Tag("txtName", middle, y, 96, 34, Global.materialCrit[e].Tint, Kit.Say("element" + e));
+            element.Tag("txtName", middle, y, 96, 34, look.Tint, Kit.Say("element" + e));
             element.TextBox("txtEffect", textX, textY, textWidth, 50, 18, text: Kit.Say($"element{e}Text"));
         }
     }
 
     public static void Show(Node frame, Item? item)
     {
-        frame.Find("itemPic/pic").Show(item != null);
+        frame.Part("itemPic/pic").Show(item != null);
         frame.Find("empty")?.Show(item == null && frame.Find("lock") is not { Active: true });
-        frame.Find("rarity").ShowOnly(item == null ? "" : "r" + item.GetRarity());
+        frame.Part("rarity").ShowOnly(item == null ? "" : "r" + item.GetRarity());
         if (frame.Get<Skin>() is { } skin) skin.Color = RarityTones[item?.GetRarity() ?? 0];
-        if (item != null) frame.Find("itemPic/pic").Get<Image>().Sprite = new("uiItems", "item" + item.name);
+        if (item != null) frame.Part<Image>("itemPic/pic").Sprite = new("uiItems", "item" + item.name);
     }
 
     /// <summary>One slot is always open, one opens at level 10, and one at level 20, or earlier for whoever grows no further.</summary>
@@ -70,7 +71,7 @@ public static class ItemSlots
     {
         for (int i = 1; i < Count; i++)
         {
-            Node locked = slots.Find($"itemEquip{i}/lock");
+            Node locked = slots.Part($"itemEquip{i}/lock");
             locked.Show(i >= open);
             locked.SetText("txtLvl", Kit.Say("Lv.{0}", OpensAt(info, i)));
         }

@@ -5,9 +5,9 @@ public sealed class RewardedAdController : AdController
 {
     private const double Micros = 1_000_000;
 
-    public static RewardedAdController Instance;
+    public static RewardedAdController? Instance;
     /// <summary>There was nothing to load.</summary>
-    public static event Action OnLoadFailed;
+    public static event Action? OnLoadFailed;
 
     protected override IAdNetwork Network => Services.Adverts;
     public override bool IsReady => _rewardedAd is { CanShow: true };
@@ -26,7 +26,7 @@ public sealed class RewardedAdController : AdController
 
     protected override void LogLoaded(IRewardedAd ad) => Services.Log.Line("HLAds RewardedAd loaded: " + ad.Origin);
 
-    protected override void OnFailed(string error)
+    protected override void OnFailed(string? error)
     {
         Services.Log.Error("HLAds RewardedAd load failed: " + (error ?? "null ad"));
         base.OnFailed(error);

@@ -5,14 +5,14 @@ public static class Shortage
 {
     /// <param name="price">What he wanted to pay.</param>
     /// <param name="goOn">Runs after either answer.</param>
-    public static void OfCoins(int price, Action goOn = null)
+    public static void OfCoins(int price, Action? goOn = null)
     {
         Tell("Not enough coins");
         uiPopup.ShowPopupCoins(Then(HLGetServerWalletInfo.btnCoins, goOn), Then(null, goOn), missing: price - Global.coins);
     }
 
     /// <param name="price">0 when only the server knows how many are missing.</param>
-    public static void OfGems(int price = 0, Action goOn = null)
+    public static void OfGems(int price = 0, Action? goOn = null)
     {
         Tell("Not enough gems");
         int missing = price - Global.gems;
@@ -31,7 +31,7 @@ public static class Shortage
         Common.PlaySound("sfxError1");
     }
 
-    private static uiPopup.PopUpDelegate Then(Action first, Action next) => () =>
+    private static uiPopup.PopUpDelegate Then(Action? first, Action? next) => () =>
     {
         first?.Invoke();
         next?.Invoke();

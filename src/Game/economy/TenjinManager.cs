@@ -5,7 +5,7 @@ public sealed class TenjinManager : Component
 {
     private const string Store = "googleplay";
 
-    public static TenjinManager Instance { get; private set; }
+    public static TenjinManager? Instance { get; private set; }
 
     /// <summary>Keys of the two builds for phones.</summary>
     public string sdkKeyAndroid = ServiceIds.Of("attribution.android"), sdkKeyIOS = ServiceIds.Of("attribution.ios");

@@ -3,7 +3,7 @@ namespace Strovia.Game.economy;
 /// <summary>The network that is asked when the first has nothing. Its adverts can be shown once and are gone afterwards.</summary>
 public sealed class YandexRewardedAdController : AdController
 {
-    public static YandexRewardedAdController Instance;
+    public static YandexRewardedAdController? Instance;
 
     protected override IAdNetwork Network => Services.OtherAdverts;
     public override bool IsReady => HasAd;
@@ -22,7 +22,7 @@ public sealed class YandexRewardedAdController : AdController
 
     protected override void LogLoaded(IRewardedAd ad) => Say("rewarded ad loaded.");
 
-    protected override void OnFailed(string error)
+    protected override void OnFailed(string? error)
     {
         Services.Log.Error($"HLAds {Network.Name} rewarded ad failed: {error}");
         base.OnFailed(error);

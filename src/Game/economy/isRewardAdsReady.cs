@@ -3,7 +3,7 @@ namespace Strovia.Game.economy;
 /// <summary>Its button can be pressed only while an advert waits.</summary>
 public sealed class isRewardAdsReady : Component
 {
-    public Button button;
+    public Button? button;
     /// <summary>For a button that does something without an advert too.</summary>
     public bool DoNotSetInteractable;
 

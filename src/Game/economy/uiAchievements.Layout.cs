@@ -63,15 +63,15 @@ public sealed partial class uiAchievements
 
     private static void ShowWords(Node child, int id, bool isLocked)
     {
-        Award award = Array.Find(Award.All, a => a.Category == currentCategory && a.Number == id);
+        Award? award = Array.Find(Award.All, a => a.Category == currentCategory && a.Number == id);
         if (award == null) return;
         bool isList = child.Find("txtBody") == null;
         child.SetText("txtName", isList && isLocked ? Kit.Say("uiAchievements/txtLocked") : award.Text("Name"));
         if (isList) return;
         child.SetText("txtBody", award.Text("Text"));
         int steps = isLocked ? Math.Min(award.Steps?.Invoke() ?? 0, award.Goal) : award.Goal;
-        child.Find("meter").Show(award.Goal > 1);
-        child.Find("meter").Get<Skin>().Value = (float)steps / award.Goal;
+        child.Part("meter").Show(award.Goal > 1);
+        child.Part<Skin>("meter").Value = (float)steps / award.Goal;
         child.SetText("txtSteps", award.Goal > 1 ? $"{steps}/{award.Goal}" : "");
     }
 }

@@ -13,11 +13,11 @@ public sealed partial class uiAchievements : GameScreen
     private static readonly string[] categories = ["normal", "hard", "gamer"];
 
     /// <summary>The screen that was made last.</summary>
-    public static uiAchievements Instance => Open<uiAchievements>();
+    public static uiAchievements? Instance => Open<uiAchievements>();
     /// <summary>The open category, kept between visits.</summary>
     public static ref string currentCategory => ref Global.My.menus.awardCategory;
 
-    public Sprite spriteLocked, spriteUnlocked;
+    public Sprite? spriteLocked, spriteUnlocked;
     /// <summary>The award at close range.</summary>
     public int selectedAchievementId;
     /// <summary>Under which id the platform knows an award, by category, "_" and number.</summary>
@@ -37,7 +37,7 @@ public sealed partial class uiAchievements : GameScreen
 
     public void LoadPlatformIds() => AddPlatformId("normal", 0, ServiceIds.Of("achievement.normal.0"));
     public void AddPlatformId(string category, int id, string platformId) => platformIdMap.TryAdd($"{category}_{id}", platformId);
-    public string GetPlatformId(string category, int id) => platformIdMap.GetValueOrDefault($"{category}_{id}");
+    public string? GetPlatformId(string category, int id) => platformIdMap.GetValueOrDefault($"{category}_{id}");
 
     public void LoadSprites()
     {
@@ -134,7 +134,7 @@ public sealed partial class uiAchievements : GameScreen
         Part<Text>("txtPointsTotal").Value = $"{earned}/{total}";
     }
 
-    private static int PointsIn(string text) =>
+    private static int PointsIn(string? text) =>
         int.TryParse(Number().Match(text ?? "").Value, NumberStyles.None, CultureInfo.InvariantCulture, out int points) ? points : 0;
 
     [GeneratedRegex(@"\d+")]
@@ -170,7 +170,7 @@ public sealed partial class uiAchievements : GameScreen
 
     public void ReportAchievement(string category, int id, float percent)
     {
-        string platformId = GetPlatformId(category, id);
+        string? platformId = GetPlatformId(category, id);
         if (string.IsNullOrEmpty(platformId) || platformId == Placeholder) return;
         Services.Achievements.Report(platformId, percent, isTaken => Services.Log.Line(isTaken
             ? FormattableString.Invariant($"Social: Reported achievement {platformId} : {percent}%")

@@ -2,7 +2,7 @@ namespace Strovia.Game.economy;
 
 public sealed partial class uiAlbum
 {
-    private const int PageCount = 6, Staff = 7, Tiers = 4, Columns = 6;
+    private const int PageCount = 6, Staff = 7, Columns = 6;
     private const float BookX = 84, BookY = 88, BookWidth = 1112, BookHeight = 524;
     private const float StickerWidth = 152, StickerHeight = 222;
 
@@ -16,7 +16,7 @@ public sealed partial class uiAlbum
     private static List<string>[] Sort()
     {
         List<string> all = [];
-        for (int tier = 1; tier <= Tiers; tier++) Global.GetStarList(tier, all);
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Global.GetStarList(tier, all);
         ILookup<int, string> byType = all.ToLookup(static id => new CharInfo(id, false).type is var type && type == Staff ? 1 : type);
         return [.. Enumerable.Range(1, PageCount).Select(type => byType[type].ToList())];
     }
@@ -69,13 +69,14 @@ public sealed partial class uiAlbum
     private static void AddSlot(Kit page, string id, int number)
     {
         (float x, float y) = Place(number);
-        Sprite whole = Common.loadSlicedSprite("draft" + id, "charDraft");
+        Sprite? whole = Common.loadSlicedSprite("draft" + id, "charDraft");
         Kit slot = page.Group(id, x, y, StickerWidth, StickerHeight);
 
         Kit blank = slot.Group("blank", x, y, StickerWidth, StickerHeight);
         Kit place = blank.Panel("gap", x + 5, y + 5, StickerWidth - 10, StickerHeight - 10, gap, 0, 10, 0, 0, false);
         place.Node.Add<ClipArea>();
-        place.Place("shadow", x + 9, y + 17, StickerWidth - 18, 160).Add(new Image { Sprite = whole, Color = Rgba.Black with { a = .3f }, BlocksPointer = false });
+        place.Place("shadow", x + 9, y + 17, StickerWidth - 18,
+            160).Add(new Image { Sprite = whole, Color = Rgba.Black with { a = .3f }, BlocksPointer = false });
         blank.Text("txtBlank", x + StickerWidth / 2, y + 202, 126, 19, Align.Center, TextStyle.Plain, pencil);
 
         Kit sticker = slot.Group("sticker", x, y, StickerWidth, StickerHeight);

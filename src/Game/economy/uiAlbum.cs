@@ -17,7 +17,8 @@ public sealed partial class uiAlbum : GameScreen
     /// <summary>Fighters whose stickers everybody has.</summary>
     public static List<string> freeList => Global.My.menus.freeStickers;
 
-    public Node zoomParent, pages;
+    public Node zoomParent => Part("zoomParent");
+    public Node pages => Part("zoomParent/pages");
     public int pageNo = 1, maxPage = PageCount;
     /// <summary>How far the pointer moved since the last click.</summary>
     public Vec2 dragDist;
@@ -25,8 +26,6 @@ public sealed partial class uiAlbum : GameScreen
 
     public override void OnStart()
     {
-        zoomParent = Part("zoomParent");
-        pages = Part("zoomParent/pages");
         if (freeList.Count == 0) Global.GetStarList(1, freeList);
         showPage(1);
     }
@@ -40,15 +39,15 @@ public sealed partial class uiAlbum : GameScreen
         for (int i = 0; i <= 9; i++) pages.Find("page" + i)?.Show(i == pageNo);
         List<string> owned = Global.charList;
         int hired = 0, slots = 0;
-        foreach (Node slot in pages.Find("page" + pageNo).Children)
+        foreach (Node slot in pages.Part("page" + pageNo).Children)
         {
             if (slot.Name.StartsWith("sticker", StringComparison.Ordinal)) continue;
             bool isGlued = owned.Contains(slot.Name) || freeList.Contains(slot.Name);
-            slot.Find(isGlued ? "blank" : "sticker").Show(false);
+            slot.Part(isGlued ? "blank" : "sticker").Show(false);
             slots++;
             if (owned.Contains(slot.Name)) hired++;
         }
-        pages.Find("page" + pageNo).SetText("stickerCount", $"{hired}/{slots}");
+        pages.Part("page" + pageNo).SetText("stickerCount", $"{hired}/{slots}");
     }
 
     // ---- A closer look ----

@@ -9,7 +9,6 @@ public sealed partial class uiBoost : GameScreen
     private const int PetEvery = 5, PetTurn = 3, FriendDraws = 10, ButtonPause = 50;
     private const string Offers = "Canvas/iPhoneXScaling/uiPopupShop/";
 
-    private static readonly int[] prices = [100, 200, 300, 300, 300];
     private static readonly string[] events = ["boost_bomb", "boost_doublexp", "boost_doublehp", "boost_pet", "boost_friend"];
     private static readonly string[] friends =
     [
@@ -40,7 +39,7 @@ public sealed partial class uiBoost : GameScreen
     {
         int cost = 0;
         for (int i = 0; i < Count; i++)
-            if (hasBoost[i] && !earnedBoost[i]) cost += prices[i];
+            if (hasBoost[i] && !earnedBoost[i]) cost += Prices.BoostCoins[i];
         return cost;
     }
 
@@ -74,27 +73,27 @@ public sealed partial class uiBoost : GameScreen
         return false;
     }
 
-    private Node Offer(int id) => node.Find(Offers + "btnBuy" + id);
+    private Node Offer(int id) => node.Part(Offers + "btnBuy" + id);
 
     /// <summary>The component at a path below the screen, or none.</summary>
-    public T FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
+    public T? FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
 
     public override void OnFrame() => UpdateDisplay();
 
     public void UpdateDisplay()
     {
-        node.Find(Offers + "btnEarn").Active = HLAds.IsRewardedAdReady();
+        node.Part(Offers + "btnEarn").Active = HLAds.IsRewardedAdReady();
         node.SetText(Offers + "currency/txtCoins", (Global.coins - HLGetServerWalletInfo.coinsUsePending).ToString());
         node.SetText(Offers + "currency/txtGems", Global.gems.ToString());
         int cost = calculateCost();
         node.SetText(Offers + "txtCost", cost.ToString());
-        node.Find(Offers + "txtCost").Active = cost > 0;
+        node.Part(Offers + "txtCost").Active = cost > 0;
         if (FindComponent<Image>(Offers + "btnBuy4/card/cardGroup/pic") is { } picture) picture.Sprite = Global.GetPortrait(friendCharID);
         node.SetText(Offers + "btnBuy4/card/cardGroup/txtChar", TextDB.GetDisplayName(friendCharID));
         for (int i = 0; i < Count; i++)
         {
             Node offer = Offer(i);
-            offer.Find("iconTick").Active = hasBoost[i];
+            offer.Part("iconTick").Active = hasBoost[i];
             if (earnedBoost[i]) offer.SetText("txtStart", Services.Locale.Text("Free"));
         }
     }

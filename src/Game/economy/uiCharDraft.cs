@@ -6,19 +6,18 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed class uiCharDraft : GameScreen
 {
-    public const int ValueCost = 2500, SpecialCost = 10;
     private const float Middle = 640;
     private const int LongGap = 300, FirstStages = 14;
 
     /// <summary>Kind of the draft, whom it can bring, and whom it has brought.</summary>
     public static ref string poolID => ref Global.My.menus.draftPool;
     public static ref string draftCharID => ref Global.My.menus.drafted;
-    public static ref string backTo => ref Global.My.menus.draftBackTo;
+    public static ref string? backTo => ref Global.My.menus.draftBackTo;
     public static List<string> list => Global.My.menus.draftList;
     public static ref bool drafted => ref Global.My.drafted;
 
     private int stateFrame, rndID;
-    private DraftStage stage;
+    private DraftStage stage => Part<DraftStage>("world");
 
     public static void SetDraftList(string pool)
     {
@@ -46,8 +45,8 @@ public sealed class uiCharDraft : GameScreen
         foreach (string kind in (string[])["Free", "Value", "Special"])
             screen.Speech("speechBubble" + kind, 860, 380, 360, 84, 1040, 490);
         screen.Button("btnDraftFree", 880, 494, 330, 88, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");
-        Offer(screen, "btnDraftValue", draft.btnValue, "coin", ValueCost);
-        Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", SpecialCost);
+        Offer(screen, "btnDraftValue", draft.btnValue, "coin", Prices.DraftCoins);
+        Offer(screen, "btnDraftSpecial", draft.btnSpecial, "gem", Prices.DraftGems);
         screen.Left.Bottom.Button("btnChance", 40, 620, 210, 60, draft.btnChanceTable, size: 22, text: Kit.Say("uiTeamPreDraft/btnChance"));
         Kit purse = screen.Right.Top.Group("currency");
         purse.Purse("txtCoins", "coin", 930, 18, 166, "", static () => HLGetServerWalletInfo.btnCoins());
@@ -70,7 +69,6 @@ public sealed class uiCharDraft : GameScreen
 
     public override void OnStart()
     {
-        stage = Part("world").Get<DraftStage>();
         if (poolID == "direct")
         {
             drafted = true;
@@ -82,7 +80,8 @@ public sealed class uiCharDraft : GameScreen
 
     private void Begin()
     {
-        foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue", "speechBubbleSpecial", "btnDone", "btnChance"])
+        foreach (string name in (string[])["speechBubble", "btnDraftFree", "btnDraftValue", "btnDraftSpecial", "speechBubbleFree", "speechBubbleValue",
+            "speechBubbleSpecial", "btnDone", "btnChance"])
             Part(name).Show(false);
         Part("currency").Show(!drafted);
         Part("btnBack").Show(!drafted);
@@ -96,7 +95,8 @@ public sealed class uiCharDraft : GameScreen
             return;
         }
         ShowPurse();
-        bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal), isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
+        bool isValue = poolID == "valueDraft", isSpecial = poolID.StartsWith("rareDraft", StringComparison.Ordinal),
+            isWon = poolID.StartsWith("winDraft", StringComparison.Ordinal);
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
         Part("speechBubbleValue").Show(isValue);
@@ -156,7 +156,8 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                Part("speechBubble").SetText("txt", IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
+                Part("speechBubble").SetText("txt",
+                    IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);
@@ -187,21 +188,21 @@ public sealed class uiCharDraft : GameScreen
     public void btnValue()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.coins >= ValueCost) Draft("valueDraft", "useCoin:btnValue", "useCoin 2500");
-        else Shortage.OfCoins(ValueCost);
+        if (Global.coins >= Prices.DraftCoins) Draft("valueDraft", "useCoin:btnValue", $"useCoin {Prices.DraftCoins}");
+        else Shortage.OfCoins(Prices.DraftCoins);
     }
 
     public void btnSpecial()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.gems >= SpecialCost) Draft("rareDraft4", "useGem:btnSpecial", "useGem 10");
-        else Shortage.OfGems(SpecialCost);
+        if (Global.gems >= Prices.DraftGems) Draft("rareDraft4", "useGem:btnSpecial", $"useGem {Prices.DraftGems}");
+        else Shortage.OfGems(Prices.DraftGems);
     }
 
     private void Draft(string kind, params string[] events)
     {
         foreach (string name in events) Global.LogAnalytics(name);
-        HLServer.HLStartCoroutine(HLServer.getDraft(kind, backTo, node));
+        HLServer.HLStartCoroutine(HLServer.getDraft(kind, backTo ?? "uiTitle", node));
     }
 
     public void btnChanceTable()

@@ -45,7 +45,7 @@ public sealed partial class uiCharPick
         screen.BackButton(pick.btnBack);
         screen.Headline();
         Button ok = screen.Right.Bottom.Button("btnOK", 890, 592, 350, 104, pick.btnOK, Tones.Go, size: 42, icon: "fist");
-        foreach (string id in list) chars.Node.Find(id).Add(new HLSelectNext { nextObj = ok });
+        foreach (string id in list) chars.Node.Part(id).Add(new HLSelectNext { nextObj = ok });
         return screen.Root;
     }
 }

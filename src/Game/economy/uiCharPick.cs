@@ -7,7 +7,7 @@ namespace Strovia.Game.economy;
 public sealed partial class uiCharPick : GameScreen
 {
     private const int Gap = 5, WelcomeStep = 460, LastStep = 700;
-    private static readonly string[] list = ["Shishima", "Charlotte", "Steve", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
+    private static readonly string[] list = [.. DraftPools.Starters];
 
     /// <summary>The chosen starter, and the partner once he is drawn.</summary>
     public static ref string selectedCharID => ref Global.My.menus.firstPick;
@@ -16,11 +16,10 @@ public sealed partial class uiCharPick : GameScreen
     /// <summary>0 while choosing, 1 from OK on.</summary>
     public int state, stateFrame;
     private int rndID;
-    private DraftStage stage;
+    private DraftStage stage => Part<DraftStage>("world");
 
     public override void OnStart()
     {
-        stage = Part("world").Get<DraftStage>();
         Part("ticker").Show(false);
         stage.Close();
         Part("world").Show(false);
@@ -31,19 +30,19 @@ public sealed partial class uiCharPick : GameScreen
 
     public void UpdateDisplay()
     {
-        Figure figure = Part("stand/char0").Get<Figure>();
+        Figure figure = Part<Figure>("stand/char0");
         if (figure.Id == selectedCharID) return;
         figure.Id = selectedCharID;
         if (state != 0) return;
         Node chars = Part("chars");
         chars.SetText("txtName", TextDB.GetDisplayName(selectedCharID));
         chars.SetText("txtNickname", TextDB.GetSubtitle(selectedCharID));
-        chars.Find("type").ShowOnly(Tones.TypeNames[new CharInfo(selectedCharID, false).type]);
-        foreach (string id in list) chars.Find(id).Get<Skin>().IsChosen = id == selectedCharID;
+        chars.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(selectedCharID, false).type]);
+        foreach (string id in list) chars.Part<Skin>(id).IsChosen = id == selectedCharID;
         string[] known = [.. MoveTerms.Where(move => Services.Locale.Text($"char{selectedCharID}{move}") != "")];
         for (int i = 0; i < MoveLabels.Length; i++)
         {
-            Node row = chars.Find("skills/" + MoveLabels[i]);
+            Node row = chars.Part("skills/" + MoveLabels[i]);
             row.Show(i < known.Length);
             if (i >= known.Length) continue;
             row.SetText("txt", Services.Locale.Text($"char{selectedCharID}{known[i]}"));
@@ -146,7 +145,7 @@ public sealed partial class uiCharPick : GameScreen
         stage.Play("stand");
         string name = TextDB.GetDisplayName(draftCharID);
         Part("speechBubble").SetText("txt", name + "!");
-        Part("speechBubble").Get<Animator>().Play("anim");
+        Part<Animator>("speechBubble").Play("anim");
         Part("ticker").Show(true);
         Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", name.ToUpperInvariant(),
             TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type)));

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Game.economy;
@@ -33,30 +34,34 @@ public partial class uiDaily
     /// <summary>The server has told something since this account plays.</summary>
     private static bool isKnown => !string.IsNullOrEmpty(dailyCharID);
 
+    /// <summary>A number or a truth that every answer has.</summary>
+    private static T Member<T>(JsonNode reply, string name) where T : struct =>
+        reply[name] is { } value ? value.GetValue<T>() : throw new JsonException(name + " is missing");
+
     /// <summary>Takes over the server's document.</summary>
     public static void Read(JsonNode reply)
     {
-        int Number(string key) => (int)reply[key];
+        int Number(string key) => Member<int>(reply, key);
         dailyNextDiscountChar = Number("time_to_next_discount_char");
         (dailyCoins, dailyGems) = (Number("today_coins"), Number("today_gems"));
         (nextCoins, nextGems) = (Number("next_day_coins"), Number("next_day_gems"));
         (premium_dailyCoins, premium_dailyGems) = (Number("premium_today_coins"), Number("premium_today_gems"));
         (premium_nextCoins, premium_nextGems) = (Number("premium_next_day_coins"), Number("premium_next_day_gems"));
-        dailyCharID = (string)reply["charID"];
+        dailyCharID = (string?)reply["charID"] ?? "";
         dailyNextClaim = Number("next_claim");
         _Day = (Number("current_day") - 1) % Days + 1;
-        hasClaimed = !(bool)reply["can_claim"];
+        hasClaimed = !Member<bool>(reply, "can_claim");
         for (int day = 1; day <= Days; day++) (reward_d[day], reward_p[day]) = (Number("reward_d" + day), Number("reward_p" + day));
         premium_retro_gems = Number("premium_retro_gems");
-        premium_retro_applied = (bool)reply["premium_retro_applied"];
+        premium_retro_applied = Member<bool>(reply, "premium_retro_applied");
     }
 
     private static void ReadClaim(JsonNode reply)
     {
-        (dailyCoins, dailyGems) = ((int)reply["coins"], (int)reply["gems"]);
-        dailyNextClaim = (int)reply["next_claim"];
-        premium_retro_gems = (int)reply["premium_retro_gems"];
-        premium_retro_applied = (bool)reply["premium_retro_applied"];
+        (dailyCoins, dailyGems) = (Member<int>(reply, "coins"), Member<int>(reply, "gems"));
+        dailyNextClaim = Member<int>(reply, "next_claim");
+        premium_retro_gems = Member<int>(reply, "premium_retro_gems");
+        premium_retro_applied = Member<bool>(reply, "premium_retro_applied");
         hasClaimed = true;
     }
 }

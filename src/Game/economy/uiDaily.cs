@@ -8,7 +8,7 @@ public sealed partial class uiDaily : GameScreen
     private const int Gap = 10, Praises = 7;
 
     /// <summary>The open screen.</summary>
-    public static uiDaily instance => Open<uiDaily>();
+    public static uiDaily? instance => Open<uiDaily>();
 
 
     // ---- Life ----
@@ -103,14 +103,14 @@ public sealed partial class uiDaily : GameScreen
         Node free = Part("trackFree/freeDay" + day), premium = Part("trackPremium/premiumDay" + day);
         SetupRewardIcon(free, GetRewardValue(false, day));
         SetupRewardIcon(premium, GetRewardValue(true, day));
-        free.Find("iconClaimed").Show(isPast || (isToday && hasClaimed));
-        premium.Find("iconClaimed").Show((isPast && premium_retro_gems <= premium_dailyGems && premium_retro_applied)
+        free.Part("iconClaimed").Show(isPast || (isToday && hasClaimed));
+        premium.Part("iconClaimed").Show((isPast && premium_retro_gems <= premium_dailyGems && premium_retro_applied)
             || (isToday && hasClaimed && premium_retro_gems == 0));
     }
 
     private static void SetupRewardIcon(Node day, int amount)
     {
-        day.Find("reward").ShowOnly(amount switch { _ when !isKnown => "unknown", <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
+        day.Part("reward").ShowOnly(amount switch { _ when !isKnown => "unknown", <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
         day.SetText("reward/Gem3+/txt3", $"+{amount}");
     }
 
@@ -124,12 +124,12 @@ public sealed partial class uiDaily : GameScreen
         if (!hasDeal) return;
         CharInfo info = Global.getCharInfo(dailyCharID);
         Node pack = Part("blisterpack");
-        Part("txtDealTimer").Get<Text>().Value = FormatTimeRemaining(dailyNextDiscountChar);
+        Part<Text>("txtDealTimer").Value = FormatTimeRemaining(dailyNextDiscountChar);
         Part("btnBuy").SetText("btnBuy/txtPrice", $"{Global.getCharCost(dailyCharID)}");
-        Part("charLogo").Get<Image>().Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
+        Part<Image>("charLogo").Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
         pack.SetText("txtName", TextDB.GetSubtitle(dailyCharID));
-        pack.Find("stars").ShowOnly(info.starCount + "star");
-        pack.Find("char").Get<Figure>().Id = dailyCharID;
+        pack.Part("stars").ShowOnly(info.starCount + "star");
+        pack.Part<Figure>("char").Id = dailyCharID;
     }
 
     // ---- Buttons ----
@@ -152,7 +152,7 @@ public sealed partial class uiDaily : GameScreen
             return;
         }
         Common.PlaySound("sfxClick1");
-        uiPopup.ShowBuyCharacter(dailyCharID, price, Buy, null);
+        uiPopup.ShowBuyCharacter(dailyCharID, price, Buy, static () => { });
     }
 
     private void Buy()

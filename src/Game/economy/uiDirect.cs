@@ -9,12 +9,12 @@ public sealed class uiDirect : GameScreen
     private static readonly (string Move, string Label)[] moves =
         [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
 
-    public static ref string backTo => ref Global.My.menus.directBackTo;
+    public static ref string? backTo => ref Global.My.menus.directBackTo;
     public static ref string selectedCharID => ref Global.My.menus.directChoice;
     /// <summary>The open tier, 1 to 4; 0 before the first visit.</summary>
     public static ref int starCount => ref Global.My.menus.directTier;
     /// <summary>The fighters of each tier; place 0 stays empty.</summary>
-    public static readonly List<string>[] charList = new List<string>[5];
+    public static readonly List<string>[] charList = new List<string>[Prices.MostStars + 1];
 
     public static Node Build()
     {
@@ -23,11 +23,12 @@ public sealed class uiDirect : GameScreen
         screen.Backdrop(Tones.Yes, Tones.Meadow, 980, 300);
         screen.BackButton(shop.btnBack);
         screen.Headline();
-        for (int tier = 1; tier <= 4; tier++)
+        for (int tier = 1; tier <= Prices.MostStars; tier++)
         {
             int star = tier;
             float x = 40 + (tier - 1) * 146;
-            screen.In(screen.PlateButton("btnStar" + tier, x, 96, 134, 60, () => shop.btnStar(star))).Text("txt", x + 67, 136, 100, 28, Align.Center, text: $"{tier}", icon: "star");
+            screen.In(screen.PlateButton("btnStar" + tier, x, 96, 134, 60, () => shop.btnStar(star))).Text("txt", x + 67, 136, 100, 28, Align.Center,
+                text: $"{tier}", icon: "star");
         }
         Kit grid = screen.Panel("charSelect", 24, 164, 610, 524);
         for (int i = 0; i < MostInTier; i++)
@@ -38,7 +39,7 @@ public sealed class uiDirect : GameScreen
             press.node.Add<HLShowOnFocus>();
             Kit cell = grid.In(press);
             cell.Group("charPic").Portrait("pic", x + 7, y + 7, 86, 92, slant: .05f, line: 3);
-            cell.Node.Find("charPic").Active = true;
+            cell.Node.Part("charPic").Active = true;
             cell.Mark("tick", x + 88, y + 94, 14);
             Kit types = cell.Group("type");
             for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, x + 12, y + 12, 13);
@@ -94,17 +95,17 @@ public sealed class uiDirect : GameScreen
         string id = CharInfo.BaseName(selectedCharID);
         CharInfo info = new(id, false);
         pack.SetText("txtName", TextDB.GetDisplayName(selectedCharID));
-        pack.Find("type").ShowOnly(Tones.TypeNames[info.type]);
-        pack.Find("char").Get<Figure>().Id = selectedCharID;
+        pack.Part("type").ShowOnly(Tones.TypeNames[info.type]);
+        pack.Part<Figure>("char").Id = selectedCharID;
         int row = 0;
         foreach ((string move, string label) in moves)
         {
             string name = Services.Locale.Text($"char{id}{move}");
             bool hasIt = name != "" && move switch { "JumpX" => info.hasJumpX, "JumpY" => info.hasJumpY, "JumpSuper" => info.hasJumpSuper, _ => true };
-            Node line = pack.Find("skills/" + label);
-            line.Show(hasIt);
-            line.SetText("txt", name);
-            line.Get<Rect>().Position = new(0, hasIt ? -row++ * SkillGap : 0);
+            string line = "skills/" + label;
+            pack.Part(line).Show(hasIt);
+            pack.SetText(line + "/txt", name);
+            pack.Part<Rect>(line).Position = new(0, hasIt ? -row++ * SkillGap : 0);
         }
     }
 
@@ -112,24 +113,24 @@ public sealed class uiDirect : GameScreen
     {
         List<string> owned = Global.charList;
         bool isOwned = owned.Contains(selectedCharID);
-        Part("btnDirect").Get<Button>().Interactable = !isOwned;
+        Part<Button>("btnDirect").Interactable = !isOwned;
         Part("btnDirect").SetText("txtPrice", $"{Global.getCharCost(selectedCharID)}");
         Part("txtOwned").Show(isOwned);
         Part("txtGems").SetText("txt", $"{Global.gems}");
         Part("blisterpack/stars").ShowOnly(starCount + "star");
-        for (int tier = 1; tier <= 4; tier++) Part($"btnStar{tier}").Get<Skin>().Color = tier == starCount ? Tones.Go : Tones.Quiet;
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Part<Skin>($"btnStar{tier}").Color = tier == starCount ? Tones.Go : Tones.Quiet;
         for (int j = 0; j < MostInTier; j++)
         {
             Node frame = Part($"charSelect/charFrame{j}");
-            string id = charList[starCount].ElementAtOrDefault(j);
+            string? id = charList[starCount].ElementAtOrDefault(j);
             frame.Show(id != null);
             if (id == null) continue;
             int type = new CharInfo(id, false).type;
-            frame.Get<Skin>().IsChosen = id == selectedCharID;
-            frame.Find("charPic/pic").Get<Image>().Sprite = Global.GetPortrait(id);
-            frame.Find("charPic/pic").Get<Skin>().Color = Tones.OfType(type);
-            frame.Find("tick").Show(owned.Contains(id));
-            frame.Find("type").ShowOnly(Tones.TypeNames[type]);
+            Part<Skin>($"charSelect/charFrame{j}").IsChosen = id == selectedCharID;
+            frame.Part<Image>("charPic/pic").Sprite = Global.GetPortrait(id);
+            frame.Part<Skin>("charPic/pic").Color = Tones.OfType(type);
+            frame.Part("tick").Show(owned.Contains(id));
+            frame.Part("type").ShowOnly(Tones.TypeNames[type]);
         }
     }
 

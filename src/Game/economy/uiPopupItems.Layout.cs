@@ -3,8 +3,6 @@ namespace Strovia.Game.economy;
 public sealed partial class uiPopupItems
 {
     private const int Columns = 6;
-    private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
-    private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
     public static Node Build()
     {

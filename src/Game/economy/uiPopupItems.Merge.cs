@@ -1,24 +1,29 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.economy;
 
 /// <summary>Three copies become one of the next rarity. The server decides and is paid; what it sends back is the new inventory.</summary>
 public sealed partial class uiPopupItems
 {
-    private static bool CanMerge => selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
+    [MemberNotNullWhen(true, nameof(selectedItem))]
+    private static bool CanMerge =>
+        selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
     private static int MergePrice => Item.MergePrice(CanMerge ? selectedItem.GetRarity() : 0);
 
     private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");
 
     public void btnMerge()
     {
+        if (selectedItem is not { } item) return;
         Common.PlaySound("sfxClick1");
         Part("merge").Show(true);
-        ItemSlots.Show(Part("merge/itemMerge0"), selectedItem);
-        ItemSlots.Show(Part("merge/itemMerge1"), new Item(NextName()));
+        ItemSlots.Show(Part("merge/itemMerge0"), item);
+        ItemSlots.Show(Part("merge/itemMerge1"), new Item(NextName(item)));
         Part("merge/btnMerge").Show(CanMerge);
         Selection.Current = Part(CanMerge ? "merge/btnMerge" : "merge/btnCloseMerge");
     }
 
-    private static string NextName() => $"{selectedItem.name}_{selectedItem.mergeCount + 1}";
+    private static string NextName(Item item) => $"{item.name}_{item.mergeCount + 1}";
 
     public void btnCloseMerge()
     {
@@ -38,7 +43,7 @@ public sealed partial class uiPopupItems
         }
         Common.PlaySound("sfxClick1");
         Item merged = selectedItem;
-        string next = NextName();
+        string next = NextName(merged);
         StartRoutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next), static () => uiPopup.ShowPopupMini(Kit.Say("Merge failed"))));
     }
 

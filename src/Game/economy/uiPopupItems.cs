@@ -4,28 +4,26 @@ namespace Strovia.Game.economy;
 /// A fighter's three slots beside everything the player owns, 24 items a page. A new item goes into the first free slot, or pushes the
 /// oldest out. In the arcade the slots are those of the run.
 /// </summary>
-public sealed partial class uiPopupItems : GameScreen
+public sealed partial class uiPopupItems : FighterSheet
 {
-    private const int PageSize = 24, Gap = 25;
+    private const int PageSize = 24;
 
-    public static uiPopupItems instance => Open<uiPopupItems>();
+    public static uiPopupItems? instance => Open<uiPopupItems>();
     /// <summary>Who opened the screen, and for whom.</summary>
     public static ref string backTo => ref Global.My.menus.itemsBackTo;
     public static ref string skinID => ref Global.My.menus.itemsFor;
     public static ref string charID => ref Global.My.menus.itemsChar;
-    public static ref CharInfo myCharInfo => ref Global.My.menus.itemsCharInfo;
+    private static CharInfo myCharInfo => Global.getCharInfo(charID);
     /// <summary>The holder of the chosen item that is being looked at.</summary>
     public static ref string cycleCharID => ref Global.My.menus.wearer;
-    public static ref CharInfo cycleCharInfo => ref Global.My.menus.wearerInfo;
+    private static CharInfo cycleCharInfo => Global.getCharInfo(cycleCharID);
     public static ref int pageNo => ref Global.My.menus.itemsPage;
     public static ref int maxEquipCount => ref Global.My.menus.openSlots;
-    public static ref Item selectedItem => ref Global.My.menus.item;
+    public static ref Item? selectedItem => ref Global.My.menus.item;
 
-    private static Item[] MySlots => Global.isArcade ? uiArcade.itemList : myCharInfo.itemList;
-    private static Item[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
+    private static Item?[] MySlots => Global.isArcade ? uiArcade.itemList : myCharInfo.itemList;
+    private static Item?[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
     private static int LastPage => Math.Max(0, (Global.itemList.Count - 1) / PageSize);
-
-    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
 
     // ---- Life ----
 
@@ -34,6 +32,14 @@ public sealed partial class uiPopupItems : GameScreen
 
     public override void OnStart() => SetUp();
 
+    protected override CharInfo Shown => myCharInfo;
+
+    protected override void TurnTo(string id)
+    {
+        skinID = id;
+        SetUp();
+    }
+
     private void SetUp()
     {
         selectedItem = Global.itemList.FirstOrDefault();
@@ -41,19 +47,18 @@ public sealed partial class uiPopupItems : GameScreen
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
         if (!skinID.Contains('_')) skinID += "_0";
         charID = cycleCharID = CharInfo.BaseName(skinID);
-        myCharInfo = cycleCharInfo = Global.getCharInfo(charID);
         maxEquipCount = Global.isArcade ? ItemSlots.Count : ItemSlots.OpenFor(myCharInfo);
         ItemSlots.ShowLocks(Part("panelRight"), myCharInfo, maxEquipCount);
-        Part("panelRight/char").Get<Figure>().Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : charID;
+        Part<Figure>("panelRight/char").Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : charID;
         Redraw();
     }
 
     /// <summary>The screens that this one covers.</summary>
     private static void ShowBelow(bool isOn)
     {
-        foreach (Component screen in (Component[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])
+        foreach (Component? screen in (Component?[])[uiArcade.instance, uiArcadeUpgrade.instance, uiPopupUpgrade.instance])
             if (Exists(screen)) screen.node.Active = isOn;
-        if (Exists(uiPrize.instance)) uiPrize.canvas.Enabled = isOn;
+        if (Exists(uiPrize.canvas)) uiPrize.canvas.Enabled = isOn;
     }
 
     public override void OnDestroy()
@@ -68,7 +73,7 @@ public sealed partial class uiPopupItems : GameScreen
     public static Item getItem(string fullName) => Global.itemList.Find(item => item.fullName == fullName) ?? new Item(fullName);
     public static int equipCountMyChar() => CountSelected(MySlots);
     public static int equipCountCycleChar() => CountSelected(CycleSlots);
-    private static int CountSelected(Item[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);
+    private static int CountSelected(Item?[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);
 
     // ---- What is shown ----
 
@@ -85,6 +90,7 @@ public sealed partial class uiPopupItems : GameScreen
         ShowSelected();
         ShowPage();
         ShowFighter();
+        ShowWorn();
         ShowMergePrice();
     }
 
@@ -95,58 +101,49 @@ public sealed partial class uiPopupItems : GameScreen
         if (selectedItem == null) return;
         int worn = selectedItem.GetEquipCount();
         bool isElsewhere = cycleCharID != charID;
-        panel.Find("pic").Get<Image>().Sprite = Global.GetPortrait(cycleCharID);
-        panel.Find("pic").Show(!Global.isArcade && (isElsewhere || worn > 0));
-        panel.Find("btnCycle").Show(!Global.isArcade && (worn > 1 || isElsewhere || (worn >= 1 && equipCountMyChar() == 0)));
+        panel.Part<Image>("pic").Sprite = Global.GetPortrait(cycleCharID);
+        panel.Part("pic").Show(!Global.isArcade && (isElsewhere || worn > 0));
+        panel.Part("btnCycle").Show(!Global.isArcade && (worn > 1 || isElsewhere || (worn >= 1 && equipCountMyChar() == 0)));
         panel.SetText("txtItemName", selectedItem.displayName);
         panel.SetText("header/txtEquipCount", "x" + worn);
-        panel.Find("header/txtEquipCount").Show(worn > 0);
-        panel.Find("header/txtUsed").Show(worn > 0);
-        panel.Find("header/txtUsedTag").Show(worn > 0);
-        panel.Find("header/btnUnEquip").Show(equipCountCycleChar() > 0);
+        panel.Part("header/txtEquipCount").Show(worn > 0);
+        panel.Part("header/txtUsed").Show(worn > 0);
+        panel.Part("header/txtUsedTag").Show(worn > 0);
+        panel.Part("header/btnUnEquip").Show(equipCountCycleChar() > 0);
         for (int k = 0; k < selectedItem.updatedStats.Length; k++) panel.SetText($"iconStat{k}/txt", $"{selectedItem.updatedStats[k]:+0;-0;0}");
-        panel.Find("elements").ShowOnly("e" + selectedItem.element);
-        ItemSlots.Show(panel.Find("header"), selectedItem);
-        panel.Find("btnEquip").Show(worn < selectedItem.dupeCount);
-        panel.Find("btnMerge").Show(selectedItem.GetRarity() < Item.MergeLimit);
+        panel.Part("elements").ShowOnly("e" + selectedItem.element);
+        ItemSlots.Show(panel.Part("header"), selectedItem);
+        panel.Part("btnEquip").Show(worn < selectedItem.dupeCount);
+        panel.Part("btnMerge").Show(selectedItem.GetRarity() < Item.MergeLimit);
     }
 
     private void ShowPage()
     {
         Node inventory = Part("itemInventory");
         inventory.SetText("txtPage", $"{pageNo + 1}/{LastPage + 1}");
-        inventory.Find("txtPage").Show(Global.itemList.Count > PageSize);
-        inventory.Find("btnPrevPage").Show(pageNo > 0);
-        inventory.Find("btnNextPage").Show(pageNo < LastPage);
+        inventory.Part("txtPage").Show(Global.itemList.Count > PageSize);
+        inventory.Part("btnPrevPage").Show(pageNo > 0);
+        inventory.Part("btnNextPage").Show(pageNo < LastPage);
         for (int f = 0; f < PageSize; f++)
         {
-            Node frame = inventory.Find("itemFrame" + f);
-            Item item = Global.itemList.ElementAtOrDefault(pageNo * PageSize + f);
+            Node frame = inventory.Part("itemFrame" + f);
+            Item? item = Global.itemList.ElementAtOrDefault(pageNo * PageSize + f);
             frame.Show(item != null);
             if (item == null) continue;
             int worn = item.GetEquipCount(), free = item.dupeCount - worn;
             ItemSlots.Show(frame, item);
-            frame.Get<Skin>().IsChosen = item == selectedItem;
-            frame.Find("used").Show(free < 1);
+            inventory.Part<Skin>("itemFrame" + f).IsChosen = item == selectedItem;
+            frame.Part("used").Show(free < 1);
             frame.SetText("txtCount", "x" + free);
-            frame.Find("txtCount").Show(free > 0);
+            frame.Part("txtCount").Show(free > 0);
         }
     }
 
-    private void ShowFighter()
+    private void ShowWorn()
     {
         Node right = Part("panelRight");
-        right.Find("btnNext").Show(!Global.isArcade);
-        right.Find("btnPrev").Show(!Global.isArcade);
-        right.SetText("txtName", TextDB.GetDisplayName(charID).ToUpperInvariant());
-        right.SetText("txtNickname", TextDB.GetSubtitle(charID));
-        right.Find("type").ShowOnly(Tones.TypeNames[myCharInfo.type]);
         for (int k = 0; k < 4; k++) right.SetText("txtStat" + k, Global.isArcade ? $"{uiArcade.GetStat(k)}" : $"{myCharInfo.GetStat(k)}");
-        for (int k = 0; k < ItemSlots.Count; k++) ItemSlots.Show(right.Find("itemEquip" + k), MySlots[k]);
-        int last = Global.getMaxCharLV(myCharInfo);
-        bool isGrown = myCharInfo.lv >= last;
-        right.Find("barXP").Get<Skin>().Value = isGrown ? 1 : myCharInfo.xp / Global.getMaxCharXP(myCharInfo);
-        right.SetText("txtLevel", isGrown ? Kit.Say("Lv.{0} Max", myCharInfo.lv) : Kit.Say("Lv.{0}/{1}", myCharInfo.lv, last));
+        for (int k = 0; k < ItemSlots.Count; k++) ItemSlots.Show(right.Part("itemEquip" + k), MySlots[k]);
     }
 
     // ---- Choosing, putting on, taking off ----
@@ -174,11 +171,11 @@ public sealed partial class uiPopupItems : GameScreen
     {
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
-        Item[] slots = CycleSlots;
+        Item?[] slots = CycleSlots;
         int last = maxEquipCount - 1;
         if (slots[last] != null)
         {
-            Item oldest = slots[0];
+            Item? oldest = slots[0];
             for (int i = 0; i < last; i++) slots[i] = slots[i + 1];
             slots[last] = selectedItem;
             if (!Global.isArcade) Item.UpdateEquipCount(oldest);
@@ -191,9 +188,9 @@ public sealed partial class uiPopupItems : GameScreen
 
     public void btnUnEquip()
     {
-        if (equipCountCycleChar() == 0) return;
-        Item[] slots = CycleSlots;
-        int at = Array.FindIndex(slots, item => item?.fullName == selectedItem.fullName);
+        if (selectedItem is not { } item || equipCountCycleChar() == 0) return;
+        Item?[] slots = CycleSlots;
+        int at = Array.FindIndex(slots, worn => worn?.fullName == item.fullName);
         if (at >= 0)
         {
             for (int i = at; i < slots.Length - 1; i++) slots[i] = slots[i + 1];
@@ -209,7 +206,7 @@ public sealed partial class uiPopupItems : GameScreen
         Redraw();
     }
 
-    private static void LookAtMine() => (cycleCharID, cycleCharInfo) = (charID, myCharInfo);
+    private static void LookAtMine() => cycleCharID = charID;
 
     /// <summary>Shows the next fighter who holds such an item.</summary>
     public void btnCycle()
@@ -223,7 +220,7 @@ public sealed partial class uiPopupItems : GameScreen
             k = (k + 1) % owned.Count;
             CharInfo info = Global.getCharInfo(owned[k]);
             if (info.name != myCharInfo.name && CountSelected(info.itemList) == 0) continue;
-            (cycleCharID, cycleCharInfo) = (info.name, info);
+            cycleCharID = info.name;
             Redraw();
             return;
         }
@@ -237,19 +234,6 @@ public sealed partial class uiPopupItems : GameScreen
         Common.PlaySound("sfxClick1");
         if (by < 0 ? pageNo > 0 : pageNo < LastPage) pageNo += by;
         Redraw();
-    }
-
-    public void btnPrevChar() => Step(-1);
-    public void btnNextChar() => Step(1);
-
-    private void Step(int by)
-    {
-        if (!MayPress(Gap)) return;
-        Common.PlaySound("sfxClick1");
-        List<string> list = uiTeamSelect.charList;
-        if (list is not { Count: > 0 }) return;
-        skinID = list[(Math.Max(0, list.IndexOf(charID)) + list.Count + by) % list.Count];
-        SetUp();
     }
 
     public void btnClose()

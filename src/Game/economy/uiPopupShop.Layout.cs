@@ -13,6 +13,9 @@ public sealed partial class uiPopupShop
         public float Middle => X + Width / 2;
     }
 
+    private static Ware ForGems((int Gems, int Amount)[] offers, int place, string name, Rgba colour, string heap) =>
+        new(name, place, colour, heap, offers[place].Amount, offers[place].Gems);
+
     public static void RegisterTemplates()
     {
         Templates.Register("uiPopupShop", BuildCoins);
@@ -23,18 +26,20 @@ public sealed partial class uiPopupShop
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShop", Common.RndReal(Sayings));
         cards.Tag("btnGems", 846, 128, 286, 48);
-        Ware few = new("btn500", 0, Tones.Info, "coins4", 500, 1), many = new("btn5500", 1, Tones.OfType(2), "coins15", 5500, ManyGems);
-        Ware advert = new("btn250", 2, Tones.Magic, "coins2", AdvertCoins), noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
+        Ware few = ForGems(Prices.CoinOffers, 0, "btn500", Tones.Info, "coins4");
+        Ware many = ForGems(Prices.CoinOffers, 1, "btn5500", Tones.OfType(2), "coins15");
+        Ware advert = new("btn250", 2, Tones.Magic, "coins2", Prices.AdvertCoins);
+        Ware noAdvert = advert with { Name = "btn250Done", Colour = Tones.Off };
         Kit fewCard = AddCard(cards, few, shop.btn500Coins), manyCard = AddCard(cards, many, shop.btn5500Coins);
         Kit advertCard = AddCard(cards, advert, shop.btnAds), noAdvertCard = AddCard(cards, noAdvert, null);
         AddCross(fewCard, few);
         AddCross(manyCard, many);
         advertCard.News("iconNotification", advert.X + Width - 8, Top + 6);
-        noAdvertCard.Node.Get<Button>().Interactable = false;
+        noAdvertCard.Node.Get<Button>()?.Interactable = false;
         AddSign(noAdvertCard, noAdvert);
         screen.Root.Add(new HLCoinSpawner
         {
-            layer = screen.Group("flights").Node, endPoint = screen.Node.Find("wallet/coins/icon"),
+            layer = screen.Group("flights").Node, endPoint = screen.Node.Part("wallet/coins/icon"),
             spawner500 = fewCard.Node, spawner5500 = manyCard.Node, spawner250 = advertCard.Node,
         });
         return screen.Root;
@@ -43,9 +48,9 @@ public sealed partial class uiPopupShop
     private static Node BuildTokens()
     {
         (Kit screen, Kit cards, uiPopupShop shop) = Stall("uiPopupShopTokens", 0);
-        Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", 1);
-        AddCard(cards, new("btnBuyTokens1", 0, Tones.Info, "tokens3", 3, 1), shop.btnBuyTokens1);
-        AddCard(cards, new("btnBuyTokens5", 1, Tones.OfType(2), "tokens20", 20, TokenGems), shop.btnBuyTokens5);
+        Ware advert = new("btnAds", 2, Tones.Magic, "tokens1", Prices.AdvertTokens);
+        AddCard(cards, ForGems(Prices.TokenOffers, 0, "btnBuyTokens1", Tones.Info, "tokens3"), shop.btnBuyTokens1);
+        AddCard(cards, ForGems(Prices.TokenOffers, 1, "btnBuyTokens5", Tones.OfType(2), "tokens20"), shop.btnBuyTokens5);
         AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
         Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
@@ -63,14 +68,14 @@ public sealed partial class uiPopupShop
         stall.Fighter("shopkeeper", "Joe", "pose:boss:happy", 190, 640, 440, speed: .5f);
         stall.Image("counter", -400, 560, 820, 400, Kit.StudioSheet, "counter");
         stall.Image("takings", 266, 500, 150, 86, Kit.StudioSheet, "coins9");
-        stall.Speech(Global.gems >= ManyGems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
+        stall.Speech(Global.gems >= Prices.CoinOffers[1].Gems ? "txtShopkeeper" + saying : "txtNoGems", 36, 138, 330, 72, 216, 240);
         screen.BackButton(shop.btnBack).node.Add<HLSetFocus>();         // nobody spends anything by pressing on
         screen.Headline();
         Wallet.Build(screen, null, null);
         return (screen, screen.Group("uiPopupShop").Panel("panelLeft", 430, 152, 826, 520), shop);
     }
 
-    private static Kit AddCard(Kit cards, Ware ware, Action click)
+    private static Kit AddCard(Kit cards, Ware ware, Action? click)
     {
         const float PriceTop = Top + Height - 78;
         bool isSold = ware.Gems > 0;
@@ -78,7 +83,8 @@ public sealed partial class uiPopupShop
         (button.Get<Skin>().Slant, button.Get<Skin>().HasDots) = (.03f, false);
         Kit card = cards.In(button);
         card.Image("light", ware.X + 5, Top + 5, Width - 10, Height - 10, Kit.StudioSheet, "offerLight");
-        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center, text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
+        card.Text("txt", ware.Middle + 4, Top + 42, Width - 36, 24, Align.Center,
+            text: !isSold && HLAds.AreGifts ? Kit.Say("uiPopupShop/gift") : cards.TextOf(ware.Name));
         card.Image("heap", ware.Middle - 110, Top + 98, 220, 150, Kit.StudioSheet, ware.Heap);
         card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
             text: Kit.Number(ware.Amount));

@@ -8,23 +8,23 @@ namespace Strovia.Game.economy;
 /// </summary>
 public sealed partial class uiPopupShop : GameScreen
 {
-    private const int AdvertsPerDay = 12, AdvertCoins = 220, ManyGems = 10, TokenGems = 5;
     private const float CoinsComeAfter = 0.1f;
     private const double CrossSeconds = 0.9;
 
     /// <summary>The shop that was opened last.</summary>
-    public static uiPopupShop instance => Open<uiPopupShop>();
+    public static uiPopupShop? instance => Open<uiPopupShop>();
     /// <summary>For the next shop: the screen that follows; empty when it only lies over one.</summary>
     public static ref string backTo => ref Global.My.menus.shopBackTo;
 
-    private string today, wayBack;
-    private HLCoinSpawner c;
+    private string today = "", wayBack = "";
+    /// <summary>A shop for tokens has none.</summary>
+    private HLCoinSpawner? c;
 
     public static bool isShowing => Exists(instance);
     private static int adsRemaining => Global.adsRemaining;
-    private static int shopAdsRemaining => Math.Max(0, AdvertsPerDay - Global.shopAdCount);
+    private static int shopAdsRemaining => Math.Max(0, Prices.CoinAdverts - Global.shopAdCount);
 
-    private Node Offer(string name) => Area.Find("uiPopupShop/panelLeft/" + name);
+    private Node? Offer(string name) => Area.Find("uiPopupShop/panelLeft/" + name);
 
     // ---- Life ----
 
@@ -65,13 +65,12 @@ public sealed partial class uiPopupShop : GameScreen
             bool isOpen = adsRemaining > 0;
             token.SetText("txtNotification", $"{adsRemaining}");
             token.SetText("txtDesc", Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
-            token.Find("txtDesc").Show(!isOpen);
-            token.Find("txtDescTag").Show(!isOpen);
-            token.Get<Button>().Interactable = isOpen;
-            token.Get<Skin>().Color = token.Find("face").Get<Skin>().Color = isOpen ? Tones.Magic : Tones.Off;
+            token.Part("txtDesc").Show(!isOpen);
+            token.Part("txtDescTag").Show(!isOpen);
+            token.Get<Button>()?.Interactable = isOpen;
+            token.Get<Skin>()?.Color = token.Part<Skin>("face").Color = isOpen ? Tones.Magic : Tones.Off;
         }
-        if (Offer("btn250/") is not { } advert) return;
-        Node done = Offer("btn250Done");
+        if (Offer("btn250") is not { } advert || Offer("btn250Done") is not { } done) return;
         bool isOffered = shopAdsRemaining > 0 && HLAds.IsRewardedAdReady();
         advert.Show(isOffered);
         done.Show(!isOffered);
@@ -81,20 +80,22 @@ public sealed partial class uiPopupShop : GameScreen
 
     // ---- Coins ----
 
-    public void btn500Coins() => Exchange("btn500", 1, 500);
-    public void btn5500Coins() => Exchange("btn5500", ManyGems, 5500);
+    public void btn500Coins() => Exchange("btn500", Prices.CoinOffers[0]);
+    public void btn5500Coins() => Exchange("btn5500", Prices.CoinOffers[1]);
 
-    private void Exchange(string offer, int gems, int coins)
+    private void Exchange(string offer, (int Gems, int Amount) price)
     {
+        (int gems, int coins) = price;
         Common.PlaySound("sfxClick1");
         Global.LogAnalytics($"uiPopupShop {offer}Coins");
-        if (Global.gems < gems) Refuse(Offer(offer + "/iconX"));
+        if (Global.gems < gems) Refuse(offer);
         else if (!HLServer.IsReachable) uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect"));
         else uiPopup.ShowPopupSpend(coins, gems, () => HLServer.HLStartCoroutine(HLServer.buyCoin(gems)));
     }
 
-    private void Refuse(Node cross)
+    private void Refuse(string offer)
     {
+        if (Offer(offer + "/iconX") is not { } cross) return;
         cross.Active = false;                               // it springs up anew
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
@@ -104,11 +105,11 @@ public sealed partial class uiPopupShop : GameScreen
     public void show500Coins() => ShowCoins("uiPopupShop show500Coins", c?.spawner500);
     public void show5500Coins() => ShowCoins("uiPopupShop show5500Coins", c?.spawner5500);
 
-    private void ShowCoins(string eventName, Node from)
+    private void ShowCoins(string eventName, Node? from)
     {
         uiPopup.Praise();
         Global.LogAnalytics(eventName);
-        if (Exists(from)) c.SpawnCoins(from);               // a shop for tokens may have been opened meanwhile
+        if (Exists(from)) c?.SpawnCoins(from);              // a shop for tokens may have been opened meanwhile
     }
 
     public void btnAds()
@@ -120,19 +121,19 @@ public sealed partial class uiPopupShop : GameScreen
 
     private void EarnCoins()
     {
-        Global.addCoin(AdvertCoins);
+        Global.addCoin(Prices.AdvertCoins);
         CountAdverts();                                     // midnight may have passed
         Global.shopAdCount++;
         Global.saveRecord(true);
-        if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c.SpawnCoins(c.spawner250)));
+        if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c?.SpawnCoins(c.spawner250)));
     }
 
     // ---- Tokens ----
 
-    public void btnBuyTokens1() => AskForTokens("btnBuyTokens1", 1, "uiPopupBuyTokens3");
-    public void btnBuyTokens5() => AskForTokens("btnBuyTokens5", TokenGems, "uiPopupBuyTokens20");
-    public void doBuyTokens1() => BuyTokens("uiPopupBuyTokens3", "1");
-    public void doBuyTokens5() => BuyTokens("uiPopupBuyTokens20", "5");
+    public void btnBuyTokens1() => AskForTokens("btnBuyTokens1", Prices.TokenOffers[0].Gems, "uiPopupBuyTokens3");
+    public void btnBuyTokens5() => AskForTokens("btnBuyTokens5", Prices.TokenOffers[1].Gems, "uiPopupBuyTokens20");
+    public void doBuyTokens1() => BuyTokens("uiPopupBuyTokens3", Prices.TokenOffers[0].Gems);
+    public void doBuyTokens5() => BuyTokens("uiPopupBuyTokens20", Prices.TokenOffers[1].Gems);
     public void closeBuyTokens1() => Close("uiPopupBuyTokens3");
     public void closeBuyTokens5() => Close("uiPopupBuyTokens20");
 
@@ -144,10 +145,10 @@ public sealed partial class uiPopupShop : GameScreen
         else Shortage.OfGems(gems);
     }
 
-    private void BuyTokens(string question, string option)
+    private void BuyTokens(string question, int gems)
     {
         Close(question);
-        HLServer.HLStartCoroutine(HLServer.buyTokens(option, uiPopup.Praise,
+        HLServer.HLStartCoroutine(HLServer.buyTokens($"{gems}", uiPopup.Praise,
             static () => uiPopup.ShowPopupOK(Kit.Say("Error"), Kit.Say("Could not purchase tokens."))));
     }
 
@@ -163,7 +164,7 @@ public sealed partial class uiPopupShop : GameScreen
         Global.LogAnalytics("uiPopupShopTokens Watch Ads");
         Common.PlaySound("sfxClick1");
         if (adsRemaining > 0)
-            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(1, static () => { }, static () => { }, "ads")));
+            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(Prices.AdvertTokens, static () => { }, static () => { }, "ads")));
     }
 
     public void btnBack()

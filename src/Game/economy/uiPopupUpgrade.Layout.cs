@@ -3,8 +3,6 @@ namespace Strovia.Game.economy;
 public sealed partial class uiPopupUpgrade
 {
     private const float SlotSize = 80;
-    private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
-    private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
     /// <summary>Moves in the order of the line, by the end of their terms and the label of their keys.</summary>
     private static readonly (string Move, string Label)[] moves =

@@ -7,21 +7,21 @@ namespace Strovia.Game.economy;
 /// Where a fighter grows: two points for each level and each copy go into his four stats, up to caps of his type; for coins all
 /// points come back, or levels are bought. Everything changes his record at once; closing the screen saves it.
 /// </summary>
-public sealed partial class uiPopupUpgrade : GameScreen
+public sealed partial class uiPopupUpgrade : FighterSheet
 {
-    private const int Stats = 4, ResetCost = 250, Gap = 25, HighestCap = 22, FirstBoostLevel = 10;
+    private const int Stats = 4, ResetCost = Prices.ResetCoins, HighestCap = 22, FirstBoostLevel = 10;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
 
     /// <summary>Most points in attack, health, magic and luck, by fighter type, for three stars.</summary>
     private static readonly int[][] caps =
         [[0, 0, 0, 0], [20, 20, 19, 19], [22, 20, 16, 20], [17, 17, 20, 22], [22, 20, 17, 17], [20, 17, 19, 22], [22, 17, 19, 20], [22, 22, 22, 22]];
 
-    public static uiPopupUpgrade instance => Open<uiPopupUpgrade>();
+    public static uiPopupUpgrade? instance => Open<uiPopupUpgrade>();
     /// <summary>The fighter to show; set before the screen is opened.</summary>
     public static ref string charID => ref Global.My.menus.upgradesOf;
-    public static ref CharInfo charInfo => ref Global.My.menus.upgradesOfInfo;
+    private static CharInfo charInfo => Global.getCharInfo(charID);
     private int boostCost, targetLv;
-    private Node asked;
+    private Node? asked;
 
     // ---- Points ----
 
@@ -36,12 +36,15 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     // ---- Set-up ----
 
-    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
+    protected override CharInfo Shown => charInfo;
 
-    public override void OnStart()
+    protected override void TurnTo(string id)
     {
+        charID = id;
         SetUp();
     }
+
+    public override void OnStart() => SetUp();
 
     private void SetUp()
     {
@@ -50,15 +53,8 @@ public sealed partial class uiPopupUpgrade : GameScreen
         if (uiTeamSelect.charList is not { Count: > 0 }) uiTeamSelect.charList = Global.teamListGame[1];
         if (!Global.isStory) uiTeamSelect.doSort();
         charID = CharInfo.BaseName(string.IsNullOrEmpty(charID) ? "Shishima" : charID);
-        charInfo = Global.getCharInfo(charID);
-        Part("panelRight/char").Get<Figure>().Id = charID;
-        Part("panelRight/btnNext").Show(!Global.isArcade);
-        Part("panelRight/btnPrev").Show(!Global.isArcade);
-        Node right = Part("panelRight");
-        right.SetText("txtName", TextDB.GetDisplayName(charID).ToUpperInvariant());
-        right.SetText("txtNickname", TextDB.GetSubtitle(charID));
-        right.Find("stars").ShowOnly(charInfo.starCount + "star");
-        right.Find("type").ShowOnly(Tones.TypeNames[charInfo.type]);
+        Part<Figure>("panelRight/char").Id = charID;
+        Part("panelRight/stars").ShowOnly(charInfo.starCount + "star");
         ShowMoves();
         UpdateDisplay();
     }
@@ -74,42 +70,39 @@ public sealed partial class uiPopupUpgrade : GameScreen
 
     public void UpdateDisplay()
     {
-        int open = ItemSlots.OpenFor(charInfo), last = Global.getMaxCharLV(charInfo);
+        int open = ItemSlots.OpenFor(charInfo);
         Node left = Part("panelLeft"), right = Part("panelRight");
+        ShowFighter();
         ItemSlots.ShowLocks(right, charInfo, open);
-        for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(right.Find("itemEquip" + i), charInfo.itemList[i]);
-        left.Find("btnReset").Show(GetStatUsed(charInfo) > 0);
-        left.Find("resetCost").Show(GetStatUsed(charInfo) > 0);
+        for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(right.Part("itemEquip" + i), charInfo.itemList[i]);
+        left.Part("btnReset").Show(GetStatUsed(charInfo) > 0);
+        left.Part("resetCost").Show(GetStatUsed(charInfo) > 0);
         left.SetText("txtStat", $"{GetStatLeft()}");
         for (int k = 0; k < Stats; k++) ShowStat(left, k);
         right.SetText("txtTotalHP", Kit.Number(Player.getMaxHP(charInfo, false, 1, "")));
-        ShowBoost(right, last);
-        bool isGrown = charInfo.lv >= last;
-        right.Find("barXP").Get<Skin>().Value = isGrown ? 1 : charInfo.xp / Global.getMaxCharXP(charInfo);
-        right.SetText("txtLevel", isGrown ? Kit.Say("Lv.{0} Max", charInfo.lv) : Kit.Say("Lv.{0}/{1}", charInfo.lv, last));
-        Part("txtCoins/txt").Get<Text>().Value = Global.coins.ToString("0000", CultureInfo.InvariantCulture);
+        ShowBoost(right);
+        Part<Text>("txtCoins/txt").Value = Global.coins.ToString("0000", CultureInfo.InvariantCulture);
     }
 
     private static void ShowStat(Node left, int k)
     {
-        Skin bar = left.Find("statbar" + k).Get<Skin>();
+        Skin bar = left.Part<Skin>("statbar" + k);
         int cap = CapOf(charInfo, k), value = charInfo.GetStat(k);
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
         float worth = k == 3 ? value == 0 ? 1.5f : 1.3f * value : value == 0 ? 3 : 3 * value;
         left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(worth)}%");
-        left.Find("btnUpgrade" + k).Show(value < cap);
+        left.Part("btnUpgrade" + k).Show(value < cap);
     }
 
-    private void ShowBoost(Node right, int last)
+    private void ShowBoost(Node right)
     {
-        targetLv = charInfo.lv < FirstBoostLevel ? FirstBoostLevel : last;
+        targetLv = charInfo.lv < FirstBoostLevel ? FirstBoostLevel : Global.getMaxCharLV(charInfo);
         boostCost = Global.getLvCost(charInfo, targetLv);
-        right.Find("btnBoost").Show(boostCost > 0);
-        right.Find("boostCost").Show(boostCost > 0);
+        right.Part("btnBoost").Show(boostCost > 0);
+        right.Part("boostCost").Show(boostCost > 0);
         right.SetText("btnBoost/txtBoost", Kit.Say("Boost to L", targetLv));
         right.SetText("boostCost/txtPrice", $"{boostCost}");
     }
-
 
     // ---- Spending ----
 
@@ -176,19 +169,6 @@ public sealed partial class uiPopupUpgrade : GameScreen
     }
 
     // ---- Ways out ----
-
-    public void btnPrevChar() => Step(-1);
-    public void btnNextChar() => Step(1);
-
-    private void Step(int by)
-    {
-        if (!MayPress(Gap)) return;
-        Common.PlaySound("sfxClick1");
-        List<string> list = uiTeamSelect.charList;
-        if (list is not { Count: > 0 }) return;
-        charID = list[(Math.Max(0, list.IndexOf(charID)) + list.Count + by) % list.Count];
-        SetUp();
-    }
 
     public void btnItems()
     {

@@ -5,8 +5,8 @@ public sealed class uiPrize : GameScreen
 {
     private const int CheerFrame = 10;
 
-    public static uiPrize instance => Open<uiPrize>();
-    public static Canvas canvas;
+    public static uiPrize? instance => Open<uiPrize>();
+    public static Canvas? canvas;
     private int stateFrame;
 
     public static Node Build()
@@ -35,7 +35,8 @@ public sealed class uiPrize : GameScreen
             stats.Text("txtStat" + i, 900, 276 + i * 46, 70, 28, Align.Right, text: "");
         }
         ItemSlots.AddElements(stats.Group("statElement"), 425, 498, 620, 430, 360);
-        for (int d = 0; d < 3; d++) item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
+        for (int d = 0; d < 3; d++)
+            item.Tag("prizeDiff" + d, 424, 96, 220, 46, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
         Kit rarity = shown.Group("rarity");
         for (int r = 0; r <= 4; r++)
         {
@@ -46,7 +47,7 @@ public sealed class uiPrize : GameScreen
         coins.Icon("coin", "coin", 640, 500, 20);
         coins.Text("txtCoins", 670, 512, 260, 34, text: "");
         shown.Tag("noConnection", 640, 300, 620, 56, Tones.Red);
-        shown.Node.Find("noConnection").Active = false;
+        shown.Node.Part("noConnection").Active = false;
 
         Kit bottom = screen.Bottom.Group("bottom");
         bottom.Button("btnItems", 330, 600, 290, 80, prize.btnItems, size: 28, icon: "itemBat");
@@ -56,7 +57,7 @@ public sealed class uiPrize : GameScreen
 
     public override void OnStart()
     {
-        canvas = node.Find("Canvas").Get<Canvas>();
+        canvas = node.Part<Canvas>("Canvas");
         int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
         ShowConnection(true);
         StartRoutine(HLServer.addItem("random", () => ShowConnection(true), () =>
@@ -95,12 +96,12 @@ public sealed class uiPrize : GameScreen
     {
         Item itemPrize = new(itemFullName);
         Node item = Part("prize/itemParent");
-        item.Find("item").Show(true);
-        item.Find("item").Get<Image>().Sprite = new("uiItems", "item" + itemPrize.name);
+        item.Part("item").Show(true);
+        item.Part<Image>("item").Sprite = new("uiItems", "item" + itemPrize.name);
         item.SetText("itemName/txtItemName", itemPrize.displayName);
         Part("prize/rarity").ShowOnly("r" + itemPrize.GetRarity());
-        item.Find("itemStats/statElement").Show(itemPrize.element > 0);
-        item.Find("itemStats/statElement").ShowOnly("e" + itemPrize.element);
+        item.Part("itemStats/statElement").Show(itemPrize.element > 0);
+        item.Part("itemStats/statElement").ShowOnly("e" + itemPrize.element);
         for (int j = 0; j < itemPrize.updatedStats.Length; j++) item.SetText($"itemStats/txtStat{j}", $"{itemPrize.updatedStats[j]}");
         if (uiArcade.statsTotal < uiArcade.maxStatsTotal) uiArcade.statsTotal++;
         Global.saveRecord(true);

@@ -19,7 +19,7 @@ public sealed partial class uiShopSkins
         for (int i = 0; i < PageSize; i++) AddCell(grid, shop, i, 46 + i % Columns * (CellWidth + Gap), 110 + i / Columns * (CellHeight + Gap));
         screen.Left.IconButton("btnPrev", 24, 642, 120, 58, "back", shop.btnPrev);
         Button next = screen.Left.IconButton("btnNext", 488, 642, 120, 58, "back", shop.btnNext);
-        next.node.Find("icon").LocalEuler = new(0, 0, 180);
+        next.node.Part("icon").LocalEuler = new(0, 0, 180);
 
         Kit show = screen.Group("char");
         show.Image("podium", 674, 524, 320, 64, "screens", "podium");

@@ -3,10 +3,10 @@ namespace Strovia.Game.economy;
 /// <summary>Sells other looks for fighters, and the fighters too. Whoever is chosen stands there in the look that is offered.</summary>
 public sealed partial class uiShopSkins : GameScreen
 {
-    private const int PageSize = 16, PurchaseGap = 100, Tiers = 4;
+    private const int PageSize = 16, PurchaseGap = 100;
     private const string Usual = "Pauline";
 
-    public static uiShopSkins instance => Open<uiShopSkins>();
+    public static uiShopSkins? instance => Open<uiShopSkins>();
     public static ref string backTo => ref Global.My.menus.skinShopBackTo;
     public static ref string selectedCharID => ref Global.My.menus.skinShopChar;
     public static ref string selectedSkinID => ref Global.My.menus.skinShopSkin;
@@ -16,7 +16,7 @@ public sealed partial class uiShopSkins : GameScreen
     public static ref string autoSelectCharID => ref Global.My.menus.skinShopFor;
 
     private int pageNo, maxPageNo, skinNo;
-    private CharInfo selectedInfo;
+    private static CharInfo selectedInfo => Global.getCharInfo(selectedCharID);
 
     public override void OnStart()
     {
@@ -30,7 +30,7 @@ public sealed partial class uiShopSkins : GameScreen
     public static void initShopList()
     {
         if (shopList.Count > 0) return;
-        for (int tier = 1; tier <= Tiers; tier++) Global.GetStarList(tier, shopList);
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Global.GetStarList(tier, shopList);
         shopList.RemoveAll(static id => Global.GetMaxSkin(id) <= 0);
     }
 
@@ -52,7 +52,6 @@ public sealed partial class uiShopSkins : GameScreen
     public void btnChar(string s)
     {
         selectedCharID = s;
-        selectedInfo = Global.getCharInfo(s);
         TryOn(1);
     }
 
@@ -107,26 +106,26 @@ public sealed partial class uiShopSkins : GameScreen
             string id = shopList[first++];
             int type = Global.getCharInfo(id).type;
             cell.Name = id;
-            cell.Get<Skin>().IsChosen = id == selectedCharID;
-            cell.Find("charPic/pic").Get<Image>().Sprite = Global.GetPortrait(id);
-            cell.Find("charPic/pic").Get<Skin>().Color = Tones.OfType(type);
-            cell.Find("charPic/tick").Show(hasAllSkins(id));
-            cell.Find("type").ShowOnly(Tones.TypeNames[type]);
-            cell.Find("type/locked").Show(!owned.Contains(id));
+            cell.Get<Skin>()?.IsChosen = id == selectedCharID;
+            cell.Part<Image>("charPic/pic").Sprite = Global.GetPortrait(id);
+            cell.Part<Skin>("charPic/pic").Color = Tones.OfType(type);
+            cell.Part("charPic/tick").Show(hasAllSkins(id));
+            cell.Part("type").ShowOnly(Tones.TypeNames[type]);
+            cell.Part("type/locked").Show(!owned.Contains(id));
         }
     }
 
     private void ShowSelected()
     {
-        Part("char/char").Get<Figure>().Id = selectedSkinID;
-        Part("charLogo").Get<Image>().Sprite = Common.loadSlicedSprite("logo" + selectedCharID, "charLogo");
-        Part("txtName").Get<Text>().Value = TextDB.GetDisplayName(selectedSkinID);
+        Part<Figure>("char/char").Id = selectedSkinID;
+        Part<Image>("charLogo").Sprite = Common.loadSlicedSprite("logo" + selectedCharID, "charLogo");
+        Part<Text>("txtName").Value = TextDB.GetDisplayName(selectedSkinID);
         Node title = Part("title");
-        title.Find("pic").Get<Image>().Sprite = Global.GetPortrait(selectedSkinID);
-        title.Find("pic").Get<Skin>().Color = Tones.OfType(selectedInfo.type);
+        title.Part<Image>("pic").Sprite = Global.GetPortrait(selectedSkinID);
+        title.Part<Skin>("pic").Color = Tones.OfType(selectedInfo.type);
         title.SetText("txtBuy", TextDB.GetDisplayName(selectedCharID));
-        title.Find("star").ShowOnly(selectedInfo.starCount + "star");
-        title.Find("type").ShowOnly(Tones.TypeNames[selectedInfo.type]);
+        title.Part("star").ShowOnly(selectedInfo.starCount + "star");
+        title.Part("type").ShowOnly(Tones.TypeNames[selectedInfo.type]);
     }
 
     // ---- Buying ----

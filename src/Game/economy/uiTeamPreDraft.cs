@@ -5,7 +5,7 @@ public sealed class uiTeamPreDraft : GameScreen
 {
     private const int Gap = 30;
 
-    public static ref string backTo => ref Global.My.menus.draftShopBackTo;
+    public static ref string? backTo => ref Global.My.menus.draftShopBackTo;
 
     public static Node Build()
     {
@@ -14,8 +14,8 @@ public sealed class uiTeamPreDraft : GameScreen
         screen.Backdrop(Tones.Info, Tones.Sea, 640, 330);
         screen.BackButton(shop.btnBack);
         screen.Headline();
-        Offer(screen, "btnValue", "txtValue", 96, shop.btnValue, Tones.Go, ["Joe", "Rusty", "Pauline"], "coin", uiCharDraft.ValueCost).node.Add<HLSetFocus>();
-        Offer(screen, "btnSpecial", "txtSpecial", 656, shop.btnSpecial, Tones.Magic, ["Raven", "Redoz", "Hamlet"], "gem", uiCharDraft.SpecialCost);
+        Offer(screen, "btnValue", "txtValue", 96, shop.btnValue, Tones.Go, ["Joe", "Rusty", "Pauline"], "coin", Prices.DraftCoins).node.Add<HLSetFocus>();
+        Offer(screen, "btnSpecial", "txtSpecial", 656, shop.btnSpecial, Tones.Magic, ["Raven", "Redoz", "Hamlet"], "gem", Prices.DraftGems);
         screen.Bottom.Button("btnDirect", 96, 604, 380, 74, shop.btnDirect, Tones.Yes, size: 28, icon: "people");
         screen.Bottom.Button("btnChance", 500, 604, 220, 74, shop.btnChanceTable, size: 24);
         Kit purse = screen.Right.Top.Group("currency");
@@ -62,27 +62,27 @@ public sealed class uiTeamPreDraft : GameScreen
     public void btnValue()
     {
         if (!MayClick()) return;
-        if (Global.coins >= uiCharDraft.ValueCost) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
-        else Shortage.OfCoins(uiCharDraft.ValueCost);
+        if (Global.coins >= Prices.DraftCoins) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
+        else Shortage.OfCoins(Prices.DraftCoins);
     }
 
     private void ConfirmValue()
     {
-        if (Global.coins >= uiCharDraft.ValueCost) Draft("valueDraft");
-        else Shortage.OfCoins(uiCharDraft.ValueCost);
+        if (Global.coins >= Prices.DraftCoins) Draft("valueDraft");
+        else Shortage.OfCoins(Prices.DraftCoins);
     }
 
     public void btnSpecial()
     {
         if (!MayClick()) return;
-        if (Global.gems >= uiCharDraft.SpecialCost) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
-        else Shortage.OfGems(uiCharDraft.SpecialCost);
+        if (Global.gems >= Prices.DraftGems) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
+        else Shortage.OfGems(Prices.DraftGems);
     }
 
     private void ConfirmSpecial()
     {
-        if (Global.gems >= uiCharDraft.SpecialCost) Draft("rareDraft4");
-        else Shortage.OfGems(uiCharDraft.SpecialCost);
+        if (Global.gems >= Prices.DraftGems) Draft("rareDraft4");
+        else Shortage.OfGems(Prices.DraftGems);
     }
 
     private void Draft(string kind)

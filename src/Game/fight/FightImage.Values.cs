@@ -39,7 +39,8 @@ public sealed partial class FightImage
         Value(ref Global.My.losses);
         KeepRecord(Global.Match);
         Texts(Global.teamListGame[1]).Texts(Global.teamListGame[2]);
-        foreach (ref string entry in MemoryMarshal.CreateSpan(ref Global.teamListPVP[0, 0], Global.teamListPVP.Length)) Text(ref entry, nameof(Global.teamListPVP));
+        foreach (ref string entry in MemoryMarshal.CreateSpan(ref Global.teamListPVP[0, 0], Global.teamListPVP.Length))
+            Text(ref entry, nameof(Global.teamListPVP));
         KeepMap();
         Order(GameObj.fighterList).Order(Weapon.list).Order(HitBox.list).Order(HurtBox.list);
         for (int i = 0; i < Player.plrList.Length; i++)
@@ -183,7 +184,8 @@ public sealed partial class FightImage
         List<GameObj> now = GameObj.objList;
         for (int i = 0; i < Math.Max(count, now.Count); i++)
         {
-            string was = i < count ? members[i].ID + " " + members[i].Name : "nobody", @is = i < now.Count ? now[i].objectID + " " + now[i].node.Name : "nobody";
+            string was = i < count ? members[i].ID + " " + members[i].Name : "nobody", @is = i < now.Count
+                ? now[i].objectID + " " + now[i].node.Name : "nobody";
             if (was != @is)
             {
                 differences.Add($"{was} against {@is}");

@@ -29,7 +29,8 @@ public partial class FrameData
     public static void setHitBox(GameObj p, Node t, int duration) =>
         setHitBox(p, t.LocalPosition.x, t.LocalPosition.y, t.LocalScale.x, t.LocalScale.y, duration);
 
-    public static void setHitBoxNew(GameObj p, float x, float y, float w, float h, int start, int duration) => OpenHit(p.hitBox[0], p, x, y, w, h, start, duration);
+    public static void setHitBoxNew(GameObj p, float x, float y, float w, float h, int start, int duration) =>
+        OpenHit(p.hitBox[0], p, x, y, w, h, start, duration);
     public static void setHitBoxNew(GameObj p, string name, float x, float y, float w, float h, int start, int duration) =>
         OpenHit(Hit(p, name), p, x, y, w, h, start, duration);
 

@@ -87,7 +87,8 @@ public partial class GameObj
     private void BeStruck(ref Blow blow)
     {
         GameObj by = blow.By;
-        bool guarding = IsOwn(blockState, state) || state is ST_CRAWL or ST_BLOCK or ST_DUCK or ST_CRAWLTO or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL or AI_ANTIAIRTRICKY;
+        bool guarding = IsOwn(blockState, state)
+            || state is ST_CRAWL or ST_BLOCK or ST_DUCK or ST_CRAWLTO or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL or AI_ANTIAIRTRICKY;
         bool evading = Evades(by);
         RollCritical(ref blow, guarding);
         if (Outside.Match.Logs) printHol($"{Global.gameFrame} {by.node.Name}{by.objectID} hits {node.Name} isCrit={blow.IsCrit} element={blow.Element}");
@@ -166,8 +167,7 @@ public partial class GameObj
         bool Guesses(int bonus) => aiBlockRatio() * ((info?.aiBlockPercent ?? 0) + bonus) > Common.Rnd(100, this);
         blocks |= Guesses(0);
         if (by.isFireball) blocks |= Guesses(40);
-        if (by.charNo is CH_SLITHER or CH_SCARLETT or CH_CLEMENTINE or CH_SHADOW or CH_EMPEROR or CH_HANGER or CH_DAMIEN or CH_BUFFY or CH_ROYAL
-            or CH_AUTUMN or CH_VIZARIZO or CH_DUDUZO) blocks |= Guesses(30);
+        if (by.isRanged()) blocks |= Guesses(30);
         if (isDashAtk(by)) blocks |= Guesses(30);
         return blocks || stateFrame < 6;
     }

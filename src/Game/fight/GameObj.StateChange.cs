@@ -75,7 +75,8 @@ public partial class GameObj
     {
         GameObj by = objAttacker;
         if (!Exists(by)) return false;
-        if (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep() || by.node.Name.StartsWith("charODog", StringComparison.Ordinal)) return true;
+        if (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep() || by.node.Name.StartsWith("charODog", StringComparison.Ordinal))
+            return true;
         foreach (string end in superShots)
             if (by.node.Name.EndsWith(end, StringComparison.Ordinal)) return true;
         return false;

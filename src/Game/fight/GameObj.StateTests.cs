@@ -24,7 +24,8 @@ public partial class GameObj
     public bool isBlockState(int s) => IsOwn(blockState, s) || s is ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL;
 
     public bool isHurtState(int s) => IsOwn(hurtState, s)
-        || s is ST_HURT or ST_FALL or ST_TRIP or ST_HURTWEAK or ST_BOSSFALL or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTAIR or ST_HURTELECTRIC or ST_HURTICE
+        || s is ST_HURT or ST_FALL or ST_TRIP or ST_HURTWEAK or ST_BOSSFALL or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTAIR or ST_HURTELECTRIC
+            or ST_HURTICE
         || isDieState(s);
 
     public bool isHurtStateGround(int s) => IsOwn(hurtState, s) || s is ST_HURT or ST_HURTWEAK or ST_BOSSHURT or ST_HURTMID or ST_HURTBALL or ST_HURTELECTRIC;
@@ -38,7 +39,8 @@ public partial class GameObj
 
     /// <summary>He hovers over the fight, as some bosses do.</summary>
     public bool IsFlying => isQueenFlyState(state)
-        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT || (charNo == CH_BALOR && state is 51 or 52);
+        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT
+        || (charNo == CH_BALOR && state is ST_BALORRISE or ST_BALORDIVE);
 
     /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
     public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || charNo switch
@@ -46,7 +48,7 @@ public partial class GameObj
         CH_SHISHIMA => state == ST_SKILLX,
         CH_OBOY or CH_BALORSPAWN => state == ST_SKILLY,
         CH_OBSIDION or CH_BISON => state == ST_EVADE,
-        CH_A5 => state == 51,
+        CH_A5 => state == ST_A5HUNT,
         _ => false,
     };
 

@@ -34,7 +34,8 @@ public partial class Player
     /// </summary>
     internal ReadOnlySpan<float> FootingOf(int move)
     {
-        if (!footings.TryGetValue(move, out float[] footing)) footings[move] = footing = Jumps.Footing(this, move) ?? MoveScripts.Of(charNo)?.Footing(this, move) ?? [];
+        if (!footings.TryGetValue(move, out float[] footing))
+            footings[move] = footing = Jumps.Footing(this, move) ?? MoveScripts.Of(charNo)?.Footing(this, move) ?? [];
         return footing;
     }
 
@@ -100,11 +101,15 @@ public partial class Player
                 return IsFreeForAll || (isFoe && (IsGreatBoss || Global.stageID == 65)) ? 9 : 10;
             case 1:
                 if (IsFreeForAll || isFriend) return 7;
-                if (isFoe && (IsGreatBoss || charNo is CH_REVODUVA or CH_MESSENGER || Global.stageID is 15 or 18 or 20 or 23 or 25 or 30 or 35 or 45 or 50 or 65)) return 7;
+                if (isFoe && (IsGreatBoss || charNo is CH_REVODUVA or CH_MESSENGER
+                    || Global.stageID is 15 or 18 or 20 or 23 or 25 or 30 or 35 or 45 or 50 or 65))
+                    return 7;
                 return Global.isCoop ? 10 - 2 * (int)ExtraPlayerCount() : 8;
             case 2:
                 if (IsFreeForAll || isFriend) return 5;
-                if (isFoe && (IsGreatBoss || charNo is CH_ZARURAR or CH_VEDIVAZAR || Global.stageID is 15 or 18 or 20 or 23 or 25 or 28 or 30 or 32 or 35 or 45 or 50)) return 5;
+                if (isFoe && (IsGreatBoss || charNo is CH_ZARURAR or CH_VEDIVAZAR
+                    || Global.stageID is 15 or 18 or 20 or 23 or 25 or 28 or 30 or 32 or 35 or 45 or 50))
+                    return 5;
                 return 6;
             default:
                 return 10;

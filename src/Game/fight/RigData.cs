@@ -19,26 +19,12 @@ public static class RigData
     /// <summary>Where projectiles leave, from the fighter's place: x forward, y up.</summary>
     public static Vec2 SpawnPoint => new(0.6f, 1);
 
-    /// <summary>
-    /// A row of fight/throws.tsv: how long the clip is, and the frame and place of the Throw in the script. Who changes a script needn't
-    /// reckon: ./test MoveScript prints the row that it needs.
-    /// </summary>
-    private sealed record Throw(string Clip, int Frames, int Release, float Ahead, float Up, float Turn)
-    {
-        /// <summary>The fraction of the clip at which the victim is let go.</summary>
-        public float End => Math.Min(1, (Release - 1f) / (Frames - 1));
-    }
-
-    private sealed class Rig
-    {
-        public float BarY = 2, Top = 2;
-        public readonly List<Throw> Throws = [];
-    }
+    private sealed record Rig(float BarY, float Top);
 
     /// <summary>How far the victim has been turned over: shares of the way to the release, and the pose from there on.</summary>
     private static readonly (float Share, float Ratio)[] victimPoses = [(0, 0), (0.2f, 0.25f), (0.4f, 0.33f), (0.6f, 0.5f), (0.8f, 0.65f), (1, 0.8f)];
 
-    private static readonly Throw plainThrow = new("grab", 60, 42, 1, 1.2f, -60);
+    private static readonly ThrowPath plainThrow = new("grab", 60, new(42, 1, 1.2f, -60));
     private static readonly Dictionary<string, Rig> rigs = new(StringComparer.Ordinal);
     private static readonly Dictionary<string, Rig>.AlternateLookup<ReadOnlySpan<char>> byName = rigs.GetAlternateLookup<ReadOnlySpan<char>>();
 
@@ -51,12 +37,7 @@ public static class RigData
             string[] columns = line.Split('\t');
             float height = Setting(columns[build], "h", 1), hover = Setting(columns[build], "hover", 0);
             float bar = FixedMath.Snap(BodyScale * ((2.9f + hover) * 1.1f * height + 0.25f));
-            rigs[columns[0]] = new() { BarY = bar, Top = Setting(columns[build], "top", bar) };
-        }
-        foreach (string line in ContentFiles.Lines("fight/throws.tsv").Skip(1))
-        {
-            string[] c = line.Split('\t');
-            rigs[c[0]].Throws.Add(new(c[1], int.Parse(c[2]), int.Parse(c[3]), Number(c[4]), Number(c[5]), Number(c[6])));
+            rigs[columns[0]] = new(bar, Setting(columns[build], "top", bar));
         }
     }
 
@@ -73,7 +54,7 @@ public static class RigData
     public static HoldPose Hold(string id, string clip, float t)
     {
         const float grip = 0.35f, nearX = 0.9f * BodyScale, chestX = 0.7f * BodyScale, chestY = 0.9f * BodyScale;
-        Throw way = FindThrow(id, clip);
+        ThrowPath way = FindThrow(id, clip);
         float share = way.End > 0 ? Math.Clamp(t / way.End, 0, 1) : 1;
         if (share < grip)
         {
@@ -81,7 +62,7 @@ public static class RigData
             return new(nearX + (chestX - nearX) * lift, chestY * lift, 0, -1, false);
         }
         float swing = Ease((share - grip) / (1 - grip));
-        return new(chestX + (way.Ahead - chestX) * swing, chestY + (way.Up - chestY) * swing, way.Turn * swing, -1, false);
+        return new(chestX + (way.Release.Ahead - chestX) * swing, chestY + (way.Release.Up - chestY) * swing, way.Release.Turn * swing, -1, false);
     }
 
     /// <summary>
@@ -109,15 +90,12 @@ public static class RigData
         return byName.TryGetValue(skin < 0 ? name : name[..skin], out Rig rig) ? rig : null;
     }
 
-    private static Throw FindThrow(string id, string clip)
+    private static ThrowPath FindThrow(string id, string clip)
     {
-        if (Find(id) is { Throws: var known })
-        {
-            foreach (Throw t in known)
-                if (t.Clip == clip) return t;
-            if (known.Count > 0) return known[0];
-        }
-        return plainThrow;
+        ThrowPath[] known = MoveScripts.Of(GameObj.GetCharNo(id))?.Reading.Throws ?? [];
+        foreach (ThrowPath way in known)
+            if (way.Clip == clip) return way;
+        return known.Length > 0 ? known[0] : plainThrow;
     }
 
     private static float Setting(string settings, string key, float otherwise)

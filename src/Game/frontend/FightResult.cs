@@ -7,7 +7,6 @@ namespace Strovia.Game.frontend;
 public abstract partial class FightResult : GameScreen
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
-    private const int LastAccountLevel = 20;
     private const float CountSeconds = .5f, BlindSeconds = 1.5f;
 
     /// <summary>The team's experience of this fight.</summary>
@@ -121,7 +120,7 @@ public abstract partial class FightResult : GameScreen
     private void ShowAccount()
     {
         Node screen = Area.Part("screen");
-        bool isFull = Global.acctLv >= LastAccountLevel;
+        bool isFull = Global.acctLv >= Prices.LastAccountLevel;
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         screen.SetText("txtLv", Kit.Say("Level {0}", Global.acctLv));
         screen.SetText("txtPercent", isFull ? Kit.Say("Max") : MathF.Round(share * 100) + "%");

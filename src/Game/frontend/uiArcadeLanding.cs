@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The way into the arcade: pay a run with tokens, or go on with the one that is under way.</summary>
 public sealed class uiArcadeLanding : GameScreen
 {
-    private const int RunCost = Global.RunTokens;
+    private const int RunCost = Prices.RunTokens;
     private const string PrizeSheet = "uiArcadeLanding";
 
     public static uiArcadeLanding? instance => Open<uiArcadeLanding>();
@@ -27,7 +27,8 @@ public sealed class uiArcadeLanding : GameScreen
         panel.Text("txtCost", 124, 478, 500, 22, style: TextStyle.Body);
         panel.Text("txtRefill", 124, 512, 500, 18, style: TextStyle.Body, colour: Tones.Hint);
         for (int d = 0; d < 3; d++)
-            screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
+            screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red },
+                Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
         for (int d = 0; d < 3; d++) screen.Node.Part($"diff{d}Tag").Active = false;
         string[] cast = ["Steve", "Shishima", "Rusty"];
         for (int i = 0; i < cast.Length; i++) screen.Right.Shadow("shadow" + i, 800 + i * 170, 560, 270);

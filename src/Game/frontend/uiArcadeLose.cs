@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The run is lost: its coins are paid, and two tokens bring the fighter back to the same stage.</summary>
 public sealed class uiArcadeLose : GameScreen
 {
-    private const int ContinueCost = Global.ContinueTokens;
+    private const int ContinueCost = Prices.ContinueTokens;
 
     public Animator objChar => Part<Animator>("world/char");
     private Node tDizzy => Part("world/fxDizzyArcade");

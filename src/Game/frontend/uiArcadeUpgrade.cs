@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Points for the arcade fighter: attack, health, magic and luck, thirty at the most in each.</summary>
 public sealed class uiArcadeUpgrade : GameScreen
 {
-    private const int ResetCost = 250, ResetGap = 25;
+    private const int ResetCost = Prices.ResetCoins, ResetGap = 25;
     private static readonly string[] statNames = ["Attack", "HP", "Magic", "Luck"], effectTerms = ["upgradeDamage", "upgradeHP", "upgradeMagic", "upgradeLuck"];
     private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
     private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];

@@ -5,7 +5,7 @@ public sealed partial class uiTeamStart
 {
     private const float spacing = 1.8f, RowWidth = 10, CardGap = 12;
     private const float FighterSize = 1.16f, CardSize = .72f;
-    private const int FrontOrder = 12, LastAccountLevel = 20;
+    private const int FrontOrder = 12;
 
     /// <summary>The fighter being dragged, and where he is.</summary>
     public Node? objDrag;
@@ -125,7 +125,7 @@ public sealed partial class uiTeamStart
     private void ShowAccount()
     {
         Node account = Area.Part("accountLevel");
-        bool isFull = Global.acctLv >= LastAccountLevel;
+        bool isFull = Global.acctLv >= Prices.LastAccountLevel;
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         account.SetText("txtLevel", Global.acctLv.ToString());
         account.Part<Skin>("bgFill").Value = share;

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The last look at the team before a story fight: who stands where, and what the stage demands.</summary>
 public sealed partial class uiTeamStart : GameScreen
 {
-    private const int HintedViews = 2, ButtonPause = 50, StagesPerFloor = 5, ShadowStage = 45, TrainingStage = 199;
+    private const int HintedViews = 2, ButtonPause = 50, ShadowStage = 45, TrainingStage = 199;
 
     public static uiTeamStart? Instance => Open<uiTeamStart>();
     /// <summary>The fighter under the arrow.</summary>
@@ -52,7 +52,7 @@ public sealed partial class uiTeamStart : GameScreen
         Common.PlaySound("sfxStart");
         if (Global.isStory && Global.stageID == ShadowStage) stage.enemyList = ["Shadow", .. Global.teamListStory];
         Global.UpdateTeamListGame();
-        if (Global.stageID % StagesPerFloor == 0 || uiLose.OffersBoosts)
+        if (Global.stageID % Story.StagesPerFloor == 0 || uiLose.OffersBoosts)
         {
             uiFade.fadeAndLoad("uiBoost", node);
             return;

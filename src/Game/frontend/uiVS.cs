@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiVS : GameScreen
 {
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
-    private const int StagesPerFloor = 5, ShadowStage = 45, LastStage = 65, GamerDifficulty = 2;
+    private const int ShadowStage = 45, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
 
     public static uiVS? instance => Open<uiVS>();
@@ -21,7 +21,7 @@ public sealed partial class uiVS : GameScreen
         StageInfo stage = Global.currentStageInfo;
         if (stage.isFFA) Common.PlaySound("announcerModeFFA");
         if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
-        if (stageID % StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
+        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
     }
 
     public override void OnStart()
@@ -34,7 +34,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
-        if (Global.diffID < GamerDifficulty || Global.stageID != LastStage) return;
+        if (Global.diffID < GamerDifficulty || Global.stageID != Story.LastStage) return;
         Global.teamListGame[2] = ["Zarurar"];
         stage.bossName = Services.Locale.Text("charNameZarurar");
     }

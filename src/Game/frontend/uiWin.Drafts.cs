@@ -7,16 +7,17 @@ public sealed partial class uiWin
 {
     /// <summary>The first clear of these stages brings a fighter, except for those who play on the highest difficulty.</summary>
     private bool IsDraftStage =>
-        Global.diffID < GamerDifficulty && IsFirstClear && (prevStageID % StagesPerDraft == 0 || prevStageID == FirstDraftStage);
+        Global.diffID < GamerDifficulty && IsFirstClear && (prevStageID % Story.StagesPerDraft == 0 || prevStageID == FirstDraftStage);
 
     /// <summary>The first two fighters are drawn here, so that they come without a server too. All others wait there.</summary>
-    private bool IsDrawnHere => IsDraftStage && prevStageID is FirstDraftStage or StagesPerDraft && !HasPick;
+    private bool IsDrawnHere => IsDraftStage && prevStageID is FirstDraftStage or Story.StagesPerDraft && !HasPick;
 
     private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), PoolOfStage(), "") != "";
 
-    private bool IsDraftDue => Global.stageID <= LastDraftStage && (IsDrawnHere || Global.winDraft > 0);
+    private bool IsDraftDue => Global.stageID < Story.LastStage && (IsDrawnHere || Global.winDraft > 0);
 
-    private static string PoolOfStage() => Array.Find(pools, p => Global.stageID < p.Below).Pool;
+    /// <summary>It depends on the stage that comes next.</summary>
+    private static string PoolOfStage() => "winDraft" + Array.FindLastIndex(Prices.WinDraftStages, first => Global.stageID >= first);
 
     public void btnStart()
     {

@@ -5,13 +5,9 @@ namespace Strovia.Game.frontend;
 /// <summary>After a won story fight: pay, the next stage, and sometimes a new fighter.</summary>
 public sealed partial class uiWin : FightResult
 {
-    private const int StagesPerFloor = 5, StagesPerDraft = 10, FirstDraftStage = 5, LastDraftStage = 64, GamerDifficulty = 2;
+    private const int FirstDraftStage = 5, GamerDifficulty = 2;
     private const int MostBonus = 250, LocalDraws = 4;
     private const double ClaimAgain = 3;
-
-    /// <summary>Drafts by the stage that comes next.</summary>
-    private static readonly (int Below, string Pool)[] pools =
-        [(10, "winDraft1"), (25, "winDraft2"), (35, "winDraft3"), (50, "winDraft4"), (int.MaxValue, "winDraft5")];
 
     public static uiWin? Instance => Open<uiWin>();
     /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
@@ -59,7 +55,7 @@ public sealed partial class uiWin : FightResult
 
     private int Unlocked => Global.unlockedStageID[Global.modeID()];
     private bool IsFirstClear => prevUnlockedStageID < Unlocked;
-    private bool IsFirstBossClear => IsFirstClear && prevStageID % StagesPerFloor == 0;
+    private bool IsFirstBossClear => IsFirstClear && prevStageID % Story.StagesPerFloor == 0;
 
     public override void OnStart()
     {

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The story map: a tower of 13 floors with five stages each. Here the player chooses whom he fights next.</summary>
 public sealed partial class uiWorldMap : GameScreen
 {
-    public const int maxFloor = 13, StagesPerFloor = 5;
+    public const int maxFloor = Story.LastStage / StagesPerFloor, StagesPerFloor = Story.StagesPerFloor;
     private const int FirstSteps = 6;
     /// <summary>The tower moves by this share of its way in a step, and so does a drag at most.</summary>
     private const float animSpeed = 0.01f, DragSpeed = 0.0003f, Friction = 0.93f, WheelSpeed = 0.004f;

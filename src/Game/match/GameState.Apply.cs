@@ -35,7 +35,8 @@ public partial struct GameState
             uiFrameManager.pvpSpawnNo[t + 1] = pvpSpawnNo[t];
             string[] entries = teamList[t].ToString().Split(',');
             for (int i = 0; i < TeamSize && i < entries.Length; i++)
-                if (Multi.IsEntry(entries[i]) && !(teamList[t].IsFull && IsCut(entries[i], Global.teamListPVP[t + 1, i]))) Global.teamListPVP[t + 1, i] = entries[i];
+                if (Multi.IsEntry(entries[i]) && !(teamList[t].IsFull && IsCut(entries[i], Global.teamListPVP[t + 1, i])))
+                    Global.teamListPVP[t + 1, i] = entries[i];
         }
     }
 

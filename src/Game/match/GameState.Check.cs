@@ -45,12 +45,14 @@ public partial struct GameState
     private static bool IsKnownThing(in SyncObj s) => !s.objID.IsEmpty && s.teamID is >= 1 and <= LastTeam && WeaponRecord.Named(TemplateOf(s)) != null;
 
     private static bool IsSound(in SyncChar s) =>
-        Plausible.All<Vec3>(Plausible.Place, s.pos, s.tempVec) && Plausible.All<Vec3>(Plausible.Speed, s.hurtVel, s.vel) && Plausible.All(KnownStates.Has, s.state, s.prevState)
+        Plausible.All<Vec3>(Plausible.Place, s.pos, s.tempVec) && Plausible.All<Vec3>(Plausible.Speed, s.hurtVel, s.vel)
+            && Plausible.All(KnownStates.Has, s.state, s.prevState)
         && Plausible.All(Plausible.Amount, s.chargeS, s.chargeX, s.chargeY, s.eulerZ, s.hp, s.scale)
         && Plausible.All(Plausible.Count, s.armor, s.attackFrame, s.blockGrabFrame, s.comboCount, s.hurtFrame, s.invFrame, s.rndID, s.shakeDelay, s.shakeFrame,
             s.stateFrame, s.techGrabFrame);
 
     private static bool IsSound(in SyncObj s) =>
         Plausible.All<Vec3>(Plausible.Place, s.pos, s.tempVec) && Plausible.Speed(s.vel) && KnownStates.Has(s.state)
-        && Plausible.All(Plausible.Amount, s.eulerZ, s.hp, s.walkSpeed) && Plausible.All(Plausible.Count, s.attackFrame, s.shakeFrame, s.stateFrame, s.endFrame);
+        && Plausible.All(Plausible.Amount, s.eulerZ, s.hp, s.walkSpeed)
+            && Plausible.All(Plausible.Count, s.attackFrame, s.shakeFrame, s.stateFrame, s.endFrame);
 }

@@ -50,7 +50,8 @@ public partial class UIGame
     {
         portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name, HealthOf(Player.plrList[0]));
         if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name, HealthOf(Player.plrList[1]));
-        hud.SetText("uiPVP/txtWaitingList", Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
+        hud.SetText("uiPVP/txtWaitingList",
+            Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
             uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));
         for (int team = 1; team <= 2; team++)

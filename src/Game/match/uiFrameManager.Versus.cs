@@ -38,7 +38,8 @@ public partial class uiFrameManager
         for (int team = 1; team <= 2; team++)
         {
             for (int i = 0; i < pvpSpawnNo[team] && i < TeamSize; i++)
-                if (Entry(Global.teamListPVP[team, i]) is (_, string used) && GameObj.objectMap.TryGetValue(used, out GameObj? old) && Exists(old) && old.hp <= 0)
+                if (Entry(Global.teamListPVP[team, i]) is (_, string used) && GameObj.objectMap.TryGetValue(used, out GameObj? old) && Exists(old)
+                    && old.hp <= 0)
                     old.DestroyNow();
             if (pvpSpawnNo[team] >= TeamSize || Entry(Global.teamListPVP[team, pvpSpawnNo[team]]) is not (string id, string objID)) continue;
             if (GameObj.objectMap.ContainsKey(objID)) continue;

@@ -15,11 +15,11 @@ internal sealed class A5 : Rusty
         if (In(ST_LOWATTACK)) LowAttack();
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_SKILLY)) SkillY();
-        if (In(50)) Extra50();
+        if (In(ST_A5FLASH)) Flash();
         if (In(ST_UPPER)) Upper();
         if (In(ST_JUMPX)) JumpX();
         if (In(ST_JUMPY)) JumpY();
-        if (In(51)) Extra51();
+        if (In(ST_A5HUNT)) Hunt();
     }
 
     private void Super()
@@ -39,6 +39,7 @@ internal sealed class A5 : Rusty
 
     private void SkillX()
     {
+        Seen(Trait.Sneaky);
         Pose("skillX", 30);
         if (f == 4) Sound("charRustyX0");
         if (f == 8) Shoot("charA5Ball", 1.8, 1.2);
@@ -46,7 +47,7 @@ internal sealed class A5 : Rusty
         if (f > 29) p.onAnimComplete();
     }
 
-    private void Extra50()
+    private void Flash()
     {
         Pose("special1", 25);
         if (f == 1) Sound("charRustyUpper0");
@@ -91,7 +92,7 @@ internal sealed class A5 : Rusty
         if (f > 179 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void Extra51()
+    private void Hunt()
     {
         Pose("special2", 150); p.fallDamage = 100; MagicDmg(2);
         if (f < 5) p.steer.x = 0;

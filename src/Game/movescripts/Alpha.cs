@@ -97,6 +97,7 @@ internal sealed class Alpha : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 45); p.fallDamage = 100; p.shakeDelay = 16; BaseDmg(0.9);
         if (f == 1) { Sound("charAlphaUpper0"); p.invFrame = Global.gameFrame + 2; }
         if (f >= 1) Hurt(0, 0, 0, 0);
@@ -146,6 +147,7 @@ internal sealed class Alpha : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); BaseDmg(0.5);
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);
         if (f == 2) Sound("charAlphaLowAttack0");

@@ -88,6 +88,7 @@ internal sealed class Angelica : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 30); p.fallDamage = 100;
         if (f == 4) Sound("charAngelicaY0");
         if (f == 5) FxGround("fxJump0", 0, 0);

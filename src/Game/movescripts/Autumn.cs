@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Autumn : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         Crouching();
@@ -13,16 +15,16 @@ internal sealed class Autumn : MoveScript
         if (Throws("grab")) Grab();
         if (Throws("grab2")) Grab2();
         if (In(ST_SUPER)) Super();
-        if (In(52)) Extra52();
+        if (In(ST_AUTUMNLONGJAB)) LongJab();
         if (In(ST_LOWATTACK)) LowAttack();
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_ATTACK)) Attack();
         if (In(ST_SKILLY)) SkillY();
-        if (In(53)) Extra53();
+        if (In(ST_AUTUMNQUICKY)) QuickSkillY();
         if (In(ST_UPPER)) Upper();
         if (In(ST_JUMPX)) JumpX();
         if (In(ST_JUMPY)) JumpY();
-        if (In(50)) Extra50();
+        if (In(ST_AUTUMNHUNT)) Hunt();
     }
 
     private void Win()
@@ -88,7 +90,7 @@ internal sealed class Autumn : MoveScript
     }
 
     /// <summary>The ranged attack of the computer fighter: his jab, earlier and farther.</summary>
-    private void Extra52()
+    private void LongJab()
     {
         if (f == 1) Sound("charAutumnAttack0");
         Pose("special3", 29);
@@ -108,6 +110,7 @@ internal sealed class Autumn : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.Sneaky);
         Pose("skillX", 32);
         if (f == 1) Sound("charAprilX0");
         if (f >= 1) Hurt(0, 1.5, 1.5, 3);
@@ -117,6 +120,7 @@ internal sealed class Autumn : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far | Trait.High);
         if (f == 1) Sound("charAutumnAttack0");
         Pose("attack", 34);
         if (f >= 1) Hurt(0.5, 1.5, 1.5, 3);
@@ -138,7 +142,7 @@ internal sealed class Autumn : MoveScript
     }
 
     /// <summary>The counter of the computer fighter: the Y special in a hurry.</summary>
-    private void Extra53()
+    private void QuickSkillY()
     {
         Pose("special4", 40);
         if (f == 1) Sound("charAutumnY0");
@@ -199,7 +203,7 @@ internal sealed class Autumn : MoveScript
     }
 
     /// <summary>A long hunt, for the computer fighter only.</summary>
-    private void Extra50()
+    private void Hunt()
     {
         Pose("special1", 185); p.fallDamage = 100; MagicDmg(0.8);
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -18,6 +18,7 @@ internal sealed class Beadle : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.Sneaky);
         Pose("skillX", 70);
         if (f == 35) Shoot("charQueenBall", 0.1, 0.1, turn: -10);
         if (f == 40) Shoot("charQueenBall", 0.4, 0, turn: -15);

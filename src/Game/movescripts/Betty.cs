@@ -63,6 +63,7 @@ internal sealed class Betty : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 26);
         Pose("skillY", 52);
         if (f == 1) Sound("charBettyY0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -156,6 +156,7 @@ internal sealed class Bild : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Rapid);
         Pose("attack", 36);
         if (f >= 1) Hurt(0, 1.8, 1, 3.6);
         if (f == 4) Sound("charBildAttack0");

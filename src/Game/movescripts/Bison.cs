@@ -60,6 +60,7 @@ internal sealed class Bison : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High);
         Pose("attack", 30); p.cancelFrame = 10; BaseDmg(1.2);
         if (f >= 1) Hurt(0.6, 1.5, 1.2, 3);
         if (f == 5) Sound("charBisonAttack0");

@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Buffy : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.6, 1, 3.2);
@@ -43,6 +45,7 @@ internal sealed class Buffy : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far);
         Pose("attack", 38); p.cancelFrame = 11; p.shakeDelay = 9;
         if (f == 1) Sound("charBuffyAttack0");
         if (f >= 1) Hurt(0.5, 1.3, 1.5, 2.6);
@@ -77,6 +80,7 @@ internal sealed class Buffy : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 34); p.fallDamage = 100;
         if (f == 1) Sound("charBuffyY0");
         if (f >= 1) Hurt(0, 1.6, 1.5, 3.2);

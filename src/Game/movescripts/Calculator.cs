@@ -69,6 +69,7 @@ internal sealed class Calculator : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far | Trait.High);
         p.cancelFrame = 9; Pose("attack", 40);
         if (f == 5) Sound("charCalculatorAttack0");
         if (f == 1) VelX(0.06);
@@ -100,6 +101,7 @@ internal sealed class Calculator : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 40); p.fallDamage = 100;
         if (f < 1) return;
         if (f >= 1) Hurt(-1, 2.5, 3, 5);
@@ -135,6 +137,7 @@ internal sealed class Calculator : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 45); p.fallDamage = 100; p.shakeDelay = 16; BaseDmg(0.8);
         if (f == 1) Sound("charCalculatorUpper0");
         if (f == 8) Sound("charCalculatorUpper1");

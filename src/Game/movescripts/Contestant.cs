@@ -69,6 +69,7 @@ internal sealed class Contestant : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 26); p.fallDamage = 100;
         if (f == 1) { Sound("charContestantY0"); Vel(0.07, 0.08); }
         if (f >= 1) { Hurt(0, 3, 1.5, 1.5); p.hurtImpact = new(0.09f, 0.07f, 0); }

@@ -35,6 +35,7 @@ internal sealed class Crow : SmallFry
 
     private void SkillX()
     {
+        Seen(Trait.Sneaky);
         Pose("skillX", 40); p.fallDamage = 100; MagicDmg(1);
         if (f >= 1) Hurt(0, 1.4, 1, 2.8);
         if (f == 9) Shoot("charCrowBall", 0.5, 1.6);

@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Damien : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.3, 1, 2.6);
@@ -13,7 +15,7 @@ internal sealed class Damien : MoveScript
         if (In(ST_ATTACK)) Attack();
         if (In(ST_LOWATTACK)) LowAttack();
         if (In(ST_SKILLX)) SkillX();
-        if (In(50)) Extra50();
+        if (In(ST_DAMIENDROPBALL)) DropBall();
         if (In(ST_SKILLY)) SkillY();
         if (In(ST_JUMPY)) JumpY();
         if (In(ST_UPPER)) Upper();
@@ -65,6 +67,7 @@ internal sealed class Damien : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 35); p.cancelFrame = 10; p.shakeDelay = 9;
         if (f == 1) Sound("charDamienAttack0");
         if (f >= 1) Hurt(0.2, 1.3, 1.3, 2.6);
@@ -92,7 +95,7 @@ internal sealed class Damien : MoveScript
     }
 
     /// <summary>A quick cast, for the computer fighter only.</summary>
-    private void Extra50()
+    private void DropBall()
     {
         Pose("special1", 20);
         if (f == 1) Sound("charDamienX0");
@@ -102,6 +105,7 @@ internal sealed class Damien : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 35);
         if (f == 5) Sound("charDamienY0");
         if (f >= 1) Hurt(0, 1.6, 1.5, 3.2);
@@ -125,6 +129,7 @@ internal sealed class Damien : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40);
         if (f == 5) Sound("charDamienUpper0");
         if (f == 1) Vel(0.1, -0.1);

@@ -72,6 +72,7 @@ internal sealed class Davoz : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 43); p.fallDamage = 100;
         if (f == 4) Sound("charDavozY0");
         if (f >= 1) Hurt(0.2, 1, 1, 2);
@@ -87,6 +88,7 @@ internal sealed class Davoz : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 38);
         if (f == 1) { Sound("charDavozJumpY0"); Vel(0, 0.12); }
         if (f >= 1) Hurt(0, 1.8, 1.3, 2.8);
@@ -99,6 +101,7 @@ internal sealed class Davoz : MoveScript
 
     private void Upper()
     {
+        Seen(Trait.High);
         Pose("upper", 46); p.shakeDelay = 16; p.fallDamage = 100; BaseDmg(2);
         if (f == 4) Sound("charDavozUpper0");
         if (f == 5) VelX(0.1);

@@ -52,6 +52,7 @@ internal sealed class Duberry : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 9); BaseDmg(0.5);
         if (f == 1) Sound("charDuberryLowAttack0");
         if (f >= 1) Hurt(0.2, 1.1, 1.5, 2.2);
@@ -71,6 +72,7 @@ internal sealed class Duberry : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 35); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 2.8, 1.5, 1.5);
         Hit(1, 2.5, 2.2, 1, 6, 10); Hit(1, 2.2, 2.2, 1, 24, 7);
@@ -99,6 +101,7 @@ internal sealed class Duberry : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 4);
         Pose("upper", 42); p.fallDamage = 100; p.shakeDelay = 16;
         if (f < 12) BaseDmg(1.8);
         if (f > 11) BaseDmg(1.2);

@@ -49,6 +49,7 @@ internal sealed class Flint : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); BaseDmg(0.5);
         if (f == 1) Sound("charFlintLowAttack0");
         if (f >= 1) Hurt(0.5, 1.2, 1.3, 2.4);
@@ -68,6 +69,7 @@ internal sealed class Flint : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 35); p.fallDamage = 100;
         if (f == 1) Sound("charFlintY0");
         if (f < 1) return;

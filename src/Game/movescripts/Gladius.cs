@@ -49,6 +49,7 @@ internal sealed class Gladius : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 13); BaseDmg(0.5);
         if (f == 1) Sound("charGladiusLowAttack0");
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);
@@ -70,6 +71,7 @@ internal sealed class Gladius : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 10);
         Pose("skillY", 45); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 0, 0, 0);
         if (f == 1) Sound(p.info.soundName + "Y0");
@@ -103,6 +105,7 @@ internal sealed class Gladius : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 5);
         Pose("upper", 46); p.shakeDelay = 16; p.fallDamage = 100;
         if (f >= 1) Hurt(0, 0, 0, 0);
         if (f == 1) Sound(p.info.soundName + "Upper0");

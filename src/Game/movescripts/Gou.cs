@@ -52,6 +52,7 @@ internal sealed class Gou : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         if (f == 1) Sound("charGouLowAttack0");
         PoseLoop("lowAttack", 12); p.cancelFrame = 10; BaseDmg(0.5);
         if (f >= 1) Hurt(0.5, 1.2, 1.3, 2.4);

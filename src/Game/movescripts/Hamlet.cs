@@ -89,6 +89,7 @@ internal sealed class Hamlet : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 5);
         Pose("upper", 35);
         if (f == 3) Sound("charHamletUpper0");
         p.hitFireballMode = 2;
@@ -123,6 +124,7 @@ internal sealed class Hamlet : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High);
         Pose("attack", 30); p.cancelFrame = 12;
         if (f == 2) Sound("charHamletAttack0");
         if (f >= 1) Hurt(0, 1.4, 1.3, 2.8);

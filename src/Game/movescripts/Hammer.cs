@@ -38,6 +38,7 @@ internal sealed class Hammer : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High);
         Pose("attack", 30);
         if (f == 1) Sound("charHammerAttack0");
         if (f >= 1) Hurt(0.5, 1.4, 1.5, 2.8);
@@ -74,6 +75,7 @@ internal sealed class Hammer : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 48); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 1, 1, 2);
         if (f == 6) Sound("charHammerY0");
@@ -88,6 +90,7 @@ internal sealed class Hammer : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 40);
         if (f >= 1) Hurt(0, 2.4, 1.5, 2);
         Hit(1, 1.5, 2, 0.8, 17, 20); p.hurtImpact = new(0.06f, 0.08f, 0); p.fallDamage = 100; MagicDmg(1);
@@ -99,6 +102,7 @@ internal sealed class Hammer : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 4);
         if (f == 2) Sound("charHammerUpper0");
         Pose("upper", 42); p.fallDamage = 100; p.shakeDelay = 16;
         if (f < 12) BaseDmg(1.8);

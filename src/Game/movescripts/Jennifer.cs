@@ -89,6 +89,7 @@ internal sealed class Jennifer : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 4);
         Pose("skillY", 45); p.fallDamage = 100;
         if (f >= 1) Hurt(0, 0, 0, 0);
         if (f == 1) Sound("charJenniferY0");

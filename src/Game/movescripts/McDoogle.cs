@@ -106,6 +106,7 @@ internal sealed class McDoogle : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 42);
         if (f == 1) Sound("charMcDoogleY0");
         if (f == 25) Sound("charMcDoogleY1");
@@ -134,6 +135,7 @@ internal sealed class McDoogle : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 35);
         if (f >= 1) Hurt(0, 2, 1.3, 2.5);
         if (f == 1) Sound("charMcDoogleJumpY0");

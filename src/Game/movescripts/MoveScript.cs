@@ -58,7 +58,11 @@ public abstract partial class MoveScript
     protected bool In(int state) => p.state == state && ++Sections > 0;
 
     /// <summary>Is he throwing somebody with this throw?</summary>
-    protected bool Throws(string clip) => p.state == ST_GRAB && p.grabAnim == clip && ++Sections > 0;
+    protected bool Throws(string clip)
+    {
+        note?.Throws.Add(clip);
+        return p.state == ST_GRAB && p.grabAnim == clip && ++Sections > 0;
+    }
 
     /// <summary>Some have a faster form of a move for the opponents of the story.</summary>
     protected bool IsStoryOpponent => Global.isStoryOrCoop() && p.teamID != 1;

@@ -8,7 +8,10 @@ namespace Strovia.Game.movescripts;
 /// </summary>
 public static class MoveScripts
 {
-    /// <summary>The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the moves of others.</summary>
+    /// <summary>
+    /// The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the
+    /// moves of others.
+    /// </summary>
     private static readonly (string Name, int Number, MoveScript? Moves)[] characters =
     [
         ("Shishima", CH_SHISHIMA, new Shishima()),
@@ -67,8 +70,8 @@ public static class MoveScripts
         ("Obsidion", CH_OBSIDION, new Obsidion()),
         ("Raven", CH_RAVEN, new Raven()),
         ("Bison", CH_BISON, new Bison()),
-        ("ClemSpawn", CH_CLEMSPAWN, new Zambar()),
-        ("MessSpawn", CH_MESSENGERSPAWN, new Messenger()),
+        ("ClemSpawn", CH_CLEMSPAWN, new Zambar { IsBorrowed = true }),
+        ("MessSpawn", CH_MESSENGERSPAWN, new Messenger { IsBorrowed = true }),
         ("Calculator", CH_CALCULATOR, new Calculator()),
         ("Zidide", CH_ZIDIDEZODO, new Zididezodo()),
         ("Cosmo", CH_COSMO, new Cosmo()),
@@ -77,14 +80,14 @@ public static class MoveScripts
         ("Voodoo", CH_VOODOO, new Voodoo()),
         ("Crow", CH_CROW, new Crow()),
         ("Infernus", CH_INFERNUS, new Infernus()),
-        ("Bloodcage", CH_BLOODCAGE, new Zambar()),
+        ("Bloodcage", CH_BLOODCAGE, new Zambar { IsBorrowed = true }),
         ("Royal", CH_ROYAL, new Royal()),
         ("Autumn", CH_AUTUMN, new Autumn()),
         ("Vedari", CH_VEDARI, new Vedari()),
         ("Vizarizo", CH_VIZARIZO, new Vizarizo()),
         ("Duduzo", CH_DUDUZO, new Duduzo()),
         ("Zarurar", CH_ZARURAR, new Zarurar()),
-        ("VediVazar", CH_VEDIVAZAR, new Zarurar()),
+        ("VediVazar", CH_VEDIVAZAR, new Zarurar { IsBorrowed = true }),
         ("Prawn", CH_PRAWN, new Prawn()),
         ("Hammer", CH_HAMMER, new Hammer()),
         ("Vovad", CH_VOVAD, new Vovad()),

@@ -64,6 +64,7 @@ internal sealed class Nameless : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); BaseDmg(0.8);
         if (f == 1) Sound("charNamelessLowAttack0");
         if (f >= 1) Hurt(0, 1, 1.3, 2);

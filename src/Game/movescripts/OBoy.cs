@@ -125,6 +125,7 @@ internal sealed class OBoy : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40);
         if (f == 1) Sound("charOBoyUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -118,6 +118,7 @@ internal sealed class Obsidion : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 45); p.reboundName = "rebound";
         if (f == 1) Sound("charObsidionUpper0");
         VelAt(3, 0.08, 0.15); VelAt(6, 0.15, 0.1); VelAt(13, 0.15, 0); VelAt(20, 0.15, -0.06); VelAt(40, 0.1, -0.2);

@@ -80,6 +80,7 @@ internal sealed class Paul : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 24); p.fallDamage = 100; MagicDmg(1.3);
         if (f == 1) Sound("charPaulY0");
         if (f >= 1) Hurt(0, 1.2, 1, 2.4);

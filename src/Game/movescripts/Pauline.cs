@@ -105,6 +105,7 @@ internal sealed class Pauline : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 50); p.fallDamage = 100;
         if (f == 1) Sound("charPaulineY0");
         if (f >= 1) Hurt(0.3, 3, 0.6, 2);

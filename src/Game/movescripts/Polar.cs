@@ -51,6 +51,7 @@ internal sealed class Polar : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 9); BaseDmg(0.5);
         if (f == 1) Sound("charPolarLowAttack0");
         if (f >= 1) Hurt(0, 1, 1.3, 2);
@@ -69,6 +70,7 @@ internal sealed class Polar : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 35);
         if (f == 1) Sound("charPolarY0");
         if (f >= 1) Hurt(0, 2.1, 1.3, 2);
@@ -101,6 +103,7 @@ internal sealed class Polar : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40); p.fallDamage = 100; p.shakeDelay = 16; BaseDmg(1.2);
         if (f == 1) Sound("charPolarUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -63,6 +63,7 @@ internal sealed class Prawn : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 75); p.fallDamage = 100; MagicDmg(1.2);
         if (f == 1) Aim(1, 2.5);
         if (f == 2) Sound("charPrawnY0");
@@ -82,6 +83,7 @@ internal sealed class Prawn : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.High);
         Pose("skillX", 35); p.fallDamage = 100; p.shakeDelay = 11; p.hurtImpact = new(0.11f, 0.08f, 0);
         if (f >= 1) Hurt(0, 2, 1, 2);
         if (f > 4) Hurt(0, 3, 1, 2);
@@ -97,6 +99,7 @@ internal sealed class Prawn : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 80); p.fallDamage = 100; MagicDmg(0.8);
         if (f >= 1) Hurt(0, 2.5, 1, 2.5);
         if (f < 5) p.steer.x = 0;
@@ -112,6 +115,7 @@ internal sealed class Prawn : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 4);
         Pose("upper", 38); p.shakeDelay = 16; p.hurtImpact = new(0.1f, 0.1f, 0); p.fallDamage = 100; BaseDmg(0.8);
         if (f == 2) Sound("charPrawnUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

@@ -110,6 +110,7 @@ internal sealed class Queen : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 40);
         if (f == 1) Sound("charQueenJumpY0");
         if (f >= 1) { p.hurtImpact = new(0.03f, 0.08f, 0); Hurt(0, 2.5, 1, 2.5); p.fallDamage = 100; }
@@ -122,6 +123,7 @@ internal sealed class Queen : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 46);
         if (f == 1) Sound("charQueenUpper0");
         if (f == 3) Vel(0.04, 0);

@@ -11,13 +11,13 @@ internal sealed class Raven : MoveScript
         if (In(ST_GRAB)) Grab();
         if (In(ST_ATTACK)) Attack();
         if (In(ST_LOWATTACK)) LowAttack();
-        if (In(52)) Extra52();
+        if (In(ST_RAVENQUICKSHOT)) QuickShot();
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_SKILLY)) SkillY();
-        if (In(51)) Extra51();
+        if (In(ST_RAVENQUICKY)) QuickSkillY();
         if (In(ST_JUMPX)) JumpX();
         if (In(ST_UPPER)) Upper();
-        if (In(53)) Extra53();
+        if (In(ST_RAVENROLL)) Roll();
         if (In(ST_SUPER)) Super();
     }
 
@@ -57,7 +57,7 @@ internal sealed class Raven : MoveScript
         if (f > 29) p.onAnimComplete();
     }
 
-    private void Extra52()
+    private void QuickShot()
     {
         Pose("special3", 42);
         if (f >= 1) Hurt(0, 1.3, 1.5, 2.6);
@@ -77,6 +77,7 @@ internal sealed class Raven : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 42);
         if (f == 2) Sound("charRavenY0");
         if (f >= 1) { p.fallDamage = 100; p.shakeDelay = 11; MagicDmg(0.8); Hurt(0, 2.6, 1, 2.2); }
@@ -94,7 +95,7 @@ internal sealed class Raven : MoveScript
         if (f > 39 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void Extra51()
+    private void QuickSkillY()
     {
         Pose("special2", 30);
         if (f == 2) Sound("charRavenY0");
@@ -115,6 +116,7 @@ internal sealed class Raven : MoveScript
 
     private void JumpX()
     {
+        Seen(Trait.High);
         if (IsStoryOpponent) ShootTwice();
         else ShootOnce();
     }
@@ -146,6 +148,7 @@ internal sealed class Raven : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 40); p.fallDamage = 100; p.shakeDelay = 16;
         if (f == 3) Sound("charRavenUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);
@@ -164,7 +167,7 @@ internal sealed class Raven : MoveScript
         if (f > 39 && Grounded) p.setState(ST_JUMPLAND);
     }
 
-    private void Extra53()
+    private void Roll()
     {
         Pose("special4", 25);
         if (f == 1) { p.chargeX = 0; Vel(0.05, 0); }

@@ -44,6 +44,7 @@ internal sealed class Redoz : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 26);
         if (f == 1) Sound("charRedozY0");
         if (f == 18) Sound("charRedozY1");

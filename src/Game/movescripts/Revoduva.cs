@@ -81,6 +81,7 @@ internal sealed class Revoduva : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 35); p.fallDamage = 100;
         if (f == 1) Sound("charRevoduvaY0");
         if (f >= 1) Hurt(-0.5, 1.1, 1.5, 2.2);
@@ -91,6 +92,7 @@ internal sealed class Revoduva : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 80);
         if (f == 1) Sound("charRevoduvaJumpY0");
         if (f >= 1) { Hurt(0, 2, 1.5, 2.5); p.fallDamage = 100; MagicDmg(1.2); }
@@ -105,6 +107,7 @@ internal sealed class Revoduva : MoveScript
     /// <summary>The body box of the first frame stays for the whole move.</summary>
     private void Upper()
     {
+        Seen(Trait.High, openAfter: 5);
         Pose("upper", 40); p.shakeDelay = 16; p.fallDamage = 100; p.hurtImpact = new(0.05f, 0.11f, 0);
         if (f == 1) { Sound("charRevoduvaUpper0"); Hurt(0, 1.3, 1, 2.6); }
         Hit(1, 4, 2.5, 1, 7, 18);

@@ -56,6 +56,7 @@ internal sealed class Rizadizuz : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 20);
         Pose("skillY", 40);
         if (f == 5) Sound("charRizadizuzY0");
         if (f >= 1) Hurt(0, 0, 0, 0);
@@ -105,6 +106,7 @@ internal sealed class Rizadizuz : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Rapid);
         Pose("attack", 30);
         if (f == 1) Sound("charRizadizuzAttack0");
         if (f == 17) Sound("charRizadizuzAttack1");

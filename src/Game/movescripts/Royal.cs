@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Royal : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.4, 1, 2.8);
@@ -42,6 +44,7 @@ internal sealed class Royal : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far | Trait.High);
         Pose("attack", 40); p.fallDamage = 100; BaseDmg(1.2);
         if (f == 1) Sound("charRoyalAttack1");
         if (f == 20) Sound("charRoyalAttack0");
@@ -68,6 +71,7 @@ internal sealed class Royal : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.High);
         Pose("skillX", 40);
         if (f == 20) Sound("charFlintX0");
         if (f >= 1) Hurt(0.5, 1.1, 1.5, 2.2);
@@ -77,6 +81,7 @@ internal sealed class Royal : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 30);
         if (f == 14) Sound("charRoyalSkillY0");
         if (f >= 1) Hurt(0, 1.4, 1, 2.8);

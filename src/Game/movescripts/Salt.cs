@@ -59,6 +59,7 @@ internal sealed class Salt : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 42);
         if (f == 1) Sound("charSaltY0");
         if (f == 28) Sound("charSaltY1");

@@ -4,6 +4,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shadow : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.6, 1, 3.2);
@@ -71,6 +73,7 @@ internal sealed class Shadow : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High);
         Pose("attack", 35); p.cancelFrame = 10;
         if (f == 1) Sound("charShadowAttack0");
         if (f >= 1) { p.hurtImpact = new(0.04f, 0.06f, 0); Hurt(0.2, 1.6, 1, 3.2); }
@@ -80,6 +83,7 @@ internal sealed class Shadow : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 10); BaseDmg(0.5);
         if (f == 1) Sound("charShadowLowAttack0");
         if (f >= 1) Hurt(0.2, 1.1, 1.3, 2.2);
@@ -99,6 +103,7 @@ internal sealed class Shadow : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High);
         Pose("skillY", 40);
         if (f == 1) Sound("charShadowY0");
         if (f >= 1) { p.grabAnim = "grab2"; Hurt(0, 1.6, 1, 3.2); }
@@ -110,6 +115,7 @@ internal sealed class Shadow : MoveScript
 
     private void JumpY()
     {
+        Seen(Trait.High);
         Pose("jumpY", 50);
         if (f < 1) return;
         if (f == 1) Sound("charShadowJumpY0");
@@ -122,6 +128,7 @@ internal sealed class Shadow : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 45);
         if (f == 1) Sound("charShadowUpper0");
         p.fallDamage = 100; p.shakeDelay = 16; BaseDmg(f < 14 ? 1.5 : 1); p.lockStateFrame = Global.gameFrame + 8;

@@ -59,6 +59,7 @@ internal sealed class Shishima : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far);
         p.cancelFrame = 14; Pose("attack", 35);
         if (f == 5) Sound("charShishimaAttack0");
         if (f >= 1) Hurt(0.3, 1, 1.5, 2);
@@ -68,6 +69,7 @@ internal sealed class Shishima : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); p.cancelFrame = 11; BaseDmg(0.5);
         if (f == 1) Sound("charShishimaLowAttack0");
         if (f >= 1) Hurt(0.5, 1, 1.5, 2);

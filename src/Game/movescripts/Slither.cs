@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Slither : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.6, 1, 3.2);
@@ -49,6 +51,7 @@ internal sealed class Slither : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.Far);
         Pose("attack", 35); p.cancelFrame = 11; p.shakeDelay = 9;
         if (f == 1) Sound("charSlitherAttack0");
         if (f >= 1) Hurt(0.5, 1.4, 1, 2.8);

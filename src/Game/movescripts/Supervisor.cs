@@ -111,6 +111,7 @@ internal sealed class Supervisor : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 15);
         Pose("upper", 47); p.shakeDelay = 16; p.fallDamage = 100;
         if (f == 5) Sound("charSupervisorUpper0");
         if (f >= 1) Hurt(0, 0, 0, 0);

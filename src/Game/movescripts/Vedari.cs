@@ -13,7 +13,7 @@ internal sealed class Vedari : MoveScript
         if (In(ST_ATTACK)) Attack();
         if (In(ST_LOWATTACK)) LowAttack();
         if (In(ST_SKILLY)) SkillY();
-        if (In(50)) Extra50();
+        if (In(ST_VEDARIQUICKY)) QuickSkillY();
         if (In(ST_SKILLX)) SkillX();
         if (In(ST_JUMPY)) JumpY();
         if (In(ST_UPPER)) Upper();
@@ -93,7 +93,7 @@ internal sealed class Vedari : MoveScript
     }
 
     /// <summary>A stronger homing jump, for the computer fighter only.</summary>
-    private void Extra50()
+    private void QuickSkillY()
     {
         Pose("skillY", 55); p.fallDamage = 100; MagicDmg(1.6);
         if (f == 1) { Aim(1, 2.5); Vel(0.4, 0.22); TurnBack(0.2, 0.25, 0.22); }

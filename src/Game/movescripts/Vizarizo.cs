@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Vizarizo : MoveScript
 {
+    internal override bool IsRanged => true;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.7, 1, 3.4);
@@ -72,6 +74,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.Shot);
         Pose("skillX", 41);
         if (f == 1) { Sound("charVizarizoX0"); p.chargeY = 0; }
         if (f >= 1) { Hurt(0, 1.7, 1, 3.4); p.shakeDelay = 4; p.fallDamage = 100; }
@@ -81,6 +84,7 @@ internal sealed class Vizarizo : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 25);
         if (f == 1) Sound("charVizarizoY0");
         if (f >= 1) Hurt(0, 1.5, 1, 3);

@@ -63,6 +63,7 @@ internal sealed class Vovad : MoveScript
 
     private void SkillY()
     {
+        Seen(openAfter: 4);
         Pose("skillY", 40); p.fallDamage = 100; MagicDmg(1.2);
         if (f == 1) Sound("charVovadY0");
         if (f >= 1) { Hurt(0, 0, 0, 0); p.hurtImpact = new(0.08f, 0.08f, 0); }

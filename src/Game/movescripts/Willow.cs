@@ -41,6 +41,7 @@ internal sealed class Willow : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High, openAfter: 15);
         Pose("attack", 32);
         if (f == 5) Sound("charWillowAttack0");
         if (f >= 1) Hurt(0, 2.4, 1.3, 2.4);
@@ -69,6 +70,7 @@ internal sealed class Willow : MoveScript
 
     private void SkillX()
     {
+        Seen(Trait.Far | Trait.Shot);
         Pose("skillX", 45);
         if (f == 12) Sound("charWillowX0");
         if (f >= 1) Hurt(0.5, 1.5, 1.3, 3);
@@ -82,6 +84,7 @@ internal sealed class Willow : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Sneaky);
         Pose("skillY", 42); p.fallDamage = 100;
         if (f == 1) Sound("charWillowY0");
         if (f == 20) Sound("charWillowY1");

@@ -58,6 +58,7 @@ internal sealed class Zambar : MoveScript
 
     private void LowAttack()
     {
+        Seen(Trait.Rapid);
         PoseLoop("lowAttack", 12); p.cancelFrame = 12; BaseDmg(0.5);
         if (f == 1) Sound("charZambarLowAttack0");
         if (f >= 1) Hurt(0, 1.2, 1.5, 2.4);

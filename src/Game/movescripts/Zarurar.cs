@@ -155,6 +155,7 @@ internal sealed class Zarurar : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.Shot);
         Pose("skillY", 40);
         if (f == 1) Sound("charZarurarY0");
         if (f == 23) Sound("charZarurarY1");

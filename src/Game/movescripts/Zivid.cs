@@ -36,6 +36,7 @@ internal sealed class Zivid : MoveScript
 
     private void Attack()
     {
+        Seen(Trait.High);
         p.cancelFrame = 11; Pose("attack", 35);
         if (f == 1) Sound("charZividAttack0");
         if (f >= 1) Hurt(0.3, 1.4, 1, 2.8);
@@ -78,6 +79,7 @@ internal sealed class Zivid : MoveScript
 
     private void SkillY()
     {
+        Seen(Trait.High | Trait.Sneaky);
         Pose("skillY", 38);
         if (f < 1) return;
         if (f >= 1) Hurt(0.3, 1.5, 1, 3);
@@ -88,6 +90,7 @@ internal sealed class Zivid : MoveScript
 
     private void Upper()
     {
+        Seen(openAfter: 4);
         if (f == 1) Sound("charZividUpper0");
         Pose("upper", 46); p.shakeDelay = 16; p.fallDamage = 100; BaseDmg(1.6);
         if (f == 6) { CamShake(15); VelX(0); }

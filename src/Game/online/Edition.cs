@@ -15,8 +15,8 @@ internal static class Edition
     /// <summary>Tables that the fight reads. The other content is how it looks and sounds, and may differ.</summary>
     private static readonly string[] tables =
     [
-        "fight/throws.tsv", "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/items.txt", "tables/projectiles.txt",
-        "tables/roster.txt", "tables/stages.txt",
+        "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/items.txt",
+        "tables/projectiles.txt", "tables/roster.txt", "tables/stages.txt",
     ];
 
     public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(tables.SelectMany(ContentFiles.Lines))));
@@ -25,5 +25,6 @@ internal static class Edition
 
     /// <summary>One for each file, in an order that doesn't depend on the disk.</summary>
     private static IEnumerable<string> CodeHashes() =>
-        typeof(Edition).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a => a.Key == "Rules").Value!.Split(' ').Order(StringComparer.Ordinal);
+        typeof(Edition).Assembly.GetCustomAttributes<AssemblyMetadataAttribute>().First(static a =>
+            a.Key == "Rules").Value!.Split(' ').Order(StringComparer.Ordinal);
 }

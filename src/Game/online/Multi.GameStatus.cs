@@ -154,5 +154,6 @@ public partial class Multi
     internal static bool IsEntry(string text) => text.Split(' ') is [var id, { Length: > 1 }] && IsFighter(id);
 
     /// <summary>A player and his fighters: "p3 Steve Joe Paul".</summary>
-    private static bool IsTeam(string text) => text.Split(' ') is [var player, var a, var b, var c] && IsPlayer(player) && IsFighter(a) && IsFighter(b) && IsFighter(c);
+    private static bool IsTeam(string text) =>
+        text.Split(' ') is [var player, var a, var b, var c] && IsPlayer(player) && IsFighter(a) && IsFighter(b) && IsFighter(c);
 }

@@ -157,7 +157,8 @@ public sealed class MultiFusion : Component
     /// <summary>Nobody has pressed a button before its time: it would count as just pressed until then.</summary>
     private static void ReceiveInput(int from, string objID, int frameSent, string s)
     {
-        if (objID == "p" + from && InputEvent.TryParse(s, out InputEvent happened) && Math.Abs(happened.Value) <= Math.Max(frameSent, 1)) Multi.receiveInputLocal(from, objID, frameSent, s);
+        if (objID == "p" + from && InputEvent.TryParse(s, out InputEvent happened) && Math.Abs(happened.Value) <= Math.Max(frameSent, 1))
+            Multi.receiveInputLocal(from, objID, frameSent, s);
     }
 
     private void ReceiveCmdChunk(int from, string key, int frameSent, string chunk, int index, int total)

@@ -38,7 +38,8 @@ public sealed partial class uiCoopSelect
 
     private static void Heads(Kit screen, string side, float y, Rgba colour)
     {
-        for (int i = 0; i < TeamSize; i++) screen.Portrait($"p{i + 1}{side}", HeadsMiddle - 61 + (i - 1.5f) * HeadStep, y, 122, 96, colour: colour, slant: .05f, line: 4);
+        for (int i = 0; i < TeamSize; i++)
+            screen.Portrait($"p{i + 1}{side}", HeadsMiddle - 61 + (i - 1.5f) * HeadStep, y, 122, 96, colour: colour, slant: .05f, line: 4);
     }
 
     private static void Strip(Kit screen, uiCoopSelect select)

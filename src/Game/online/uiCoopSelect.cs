@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiCoopSelect : GameScreen
 {
-    private const int FirstStage = 200, LastStage = 25, ShadowStage = 20;
+    private const int FirstStage = 200, LastStage = Story.LastTourStage, ShadowStage = 20;
     private const int MoveOn = 40, Announce = 100, End = 250;
 
     public static uiCoopSelect? instance => Open<uiCoopSelect>();

@@ -23,7 +23,8 @@ public sealed class uiStageSelectPVP : GameScreen
         {
             int stage = i + 1;
             float x = GridX + i % Columns * (CellWidth + Gap), y = GridY + i / Columns * (CellHeight + Gap);
-            Node cell = panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () => select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White).node;
+            Node cell = panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () =>
+                select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White).node;
             cell.Add<HLShowOnFocus>();
             cell.Add(new HLSelectNext { nextObj = go });
         }

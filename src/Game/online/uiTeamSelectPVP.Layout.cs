@@ -18,7 +18,7 @@ public sealed partial class uiTeamSelectPVP
 
         Kit panel = screen.Panel("charPanel", 24, 106, 740, 560);
         List<string> fighters = [];
-        for (int tier = 1; tier <= 4; tier++) Global.GetStarList(tier, fighters);
+        for (int tier = 1; tier <= Prices.MostStars; tier++) Global.GetStarList(tier, fighters);
         for (int i = 0; i < fighters.Count; i++) Cell(panel, select, fighters[i], GridX + i % Columns * Step, GridY + i / Columns * Step);
         panel.Panel("chosen", 0, 0, CellSize + 2 * FrameLine, CellSize + 2 * FrameLine, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.SetSiblingIndex(0);
         for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");

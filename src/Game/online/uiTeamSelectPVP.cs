@@ -8,8 +8,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 {
     private const int Slots = 3;
 
-    /// <summary>Whom everybody may play in versus, owned or not.</summary>
-    private static readonly string[] freeFighters = ["Shishima", "Steve", "Charlotte", "Vudad", "Flint", "Contestant", "Paul", "Angelica", "Zambar"];
+    /// <summary>Whoever takes an empty place: first the two whom everybody knows.</summary>
+    private static IEnumerable<string> StandIns => DraftPools.Starters.OrderByDescending(static id => id is "Shishima" or "Steve");
 
     public static uiTeamSelectPVP? Instance => Open<uiTeamSelectPVP>();
     /// <summary>The fighter picked or shown last, with the skin he wears.</summary>
@@ -46,7 +46,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         }
         bool isFighting = Exists(uiFrameManager.instance);
         if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = false;
-        if (Global.isPVP) freeList.AddRange(freeFighters);
+        if (Global.isPVP) freeList.AddRange(DraftPools.Starters);
         selectSlotNo = 0;
         Part("btnDraft").Show(!isFighting);
         Part("btnUpgrade").Show(!isFighting && !Global.isPVP && !Global.isArcade);
@@ -95,7 +95,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public static void FillTeam()
     {
         for (int k = 0; k < Slots && Global.isPVP; k++)
-            if (string.IsNullOrEmpty(Slot(k))) Slot(k) = freeFighters.Skip(k).Concat(freeFighters).First(id => !hasChar(id));
+            if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(id => !hasChar(id));
     }
 
     // ---- What is shown ----

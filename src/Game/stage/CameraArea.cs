@@ -82,7 +82,10 @@ public sealed class CameraArea : Component
         return Math.Min(height / GameCamera.Spread, FarthestDistance);
     }
 
-    /// <summary>What must be seen of somebody to either side of his place and above it. A boss who flies spreads his wings below the bar with his name.</summary>
+    /// <summary>
+    /// What must be seen of somebody to either side of his place and above it. A boss who flies spreads his wings below the bar with his
+    /// name.
+    /// </summary>
     private static Vec2 SizeOf(GameObj owner)
     {
         const float wings = 1, bossBar = .8f;

@@ -38,5 +38,6 @@ public sealed class Stage13Portal : Hazard
 
     /// <summary>Most moves follow their own speeds and end on the ground: thrown upward in one of them he would never come down.</summary>
     private static bool IsWeightless(GameObj f) =>
-        f.hp > 0 && f.state < AI_BASIC && !f.isJump() && !f.isHurtState(f.state) && f.state is not (ST_JUMPATK or ST_GRABBED or ST_VICTIMFLY or ST_CANNONBALLFLY);
+        f.hp > 0 && f.state < AI_BASIC && !f.isJump() && !f.isHurtState(f.state)
+            && f.state is not (ST_JUMPATK or ST_GRABBED or ST_VICTIMFLY or ST_CANNONBALLFLY);
 }

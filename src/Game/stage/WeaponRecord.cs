@@ -45,7 +45,8 @@ public sealed class WeaponRecord
     {
         Dictionary<string, string[]> heads = [];
         foreach (string line in ContentFiles.Lines("look/projectiles.txt"))
-            if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var head, "shot", .. var settings]) heads[head[1..]] = settings;
+            if (line.StartsWith('@') && line.Split(' ', StringSplitOptions.RemoveEmptyEntries) is [var head, "shot", .. var settings])
+                heads[head[1..]] = settings;
         Dictionary<string, WeaponRecord> records = new(StringComparer.Ordinal);
         foreach (RecordTable<WeaponRecord>.Row row in new RecordTable<WeaponRecord>("tables/projectiles.txt", typeof(Weapon)).Rows)
         {

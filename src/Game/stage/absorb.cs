@@ -8,7 +8,8 @@ public sealed class absorb : Component
 
     /// <summary>From light to deep.</summary>
     private static readonly Look[] mat =
-        [new("absorb0", Rgba.White, 0.6f), new("absorb1", Rgba.Hex("#BFF3FF"), 0.6f), new("absorb2", Rgba.Hex("#5FD0FF"), 0.6f), new("absorb3", Rgba.Hex("#2E8BFF"), 0.6f)];
+        [new("absorb0", Rgba.White, 0.6f), new("absorb1", Rgba.Hex("#BFF3FF"), 0.6f), new("absorb2", Rgba.Hex("#5FD0FF"), 0.6f),
+            new("absorb3", Rgba.Hex("#2E8BFF"), 0.6f)];
 
     private GameObj objParent;
     private int flashFrame;

@@ -93,7 +93,8 @@ public sealed class stage14Kaiju : Hazard
     private void Show()
     {
         const float breath = 0.05f, back = 0.3f, down = -0.3f, looksAside = 0.14f, speed = 0.15f;
-        float lean = state == Rest ? breath * FixedMath.Sin(0.0628f * stateFrame) : stateFrame < FireFrame ? back : stateFrame < HitFrame + HitFrames ? down : 0;
+        float lean = state == Rest ? breath * FixedMath.Sin(0.0628f * stateFrame) : stateFrame < FireFrame ? back : stateFrame < HitFrame + HitFrames
+            ? down : 0;
         float aside = Exists(targetObj) ? Math.Clamp((targetObj.Place.x - Place.x) / 6, -1, 1) * looksAside : 0;
         head.LocalPosition += (neck + new Vec3(0, lean) - head.LocalPosition) * speed;
         eyes.LocalPosition += (gaze + new Vec3(aside, 0) - eyes.LocalPosition) * speed;

@@ -3,7 +3,8 @@ namespace Strovia.Engine;
 /// <summary>What becomes of a wish to enter a lobby or room; a waiting routine may yield it.</summary>
 public sealed class RoomAnswer : IWaitable
 {
-    public const string Full = "GameIsFull", Missing = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest", WrongCode = "InvalidAuthentication",
+    public const string Full = "GameIsFull", Missing = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest",
+    WrongCode = "InvalidAuthentication",
         Ended = "Ok";
 
     public bool Done { get; private set; }

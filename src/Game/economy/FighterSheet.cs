@@ -1,0 +1,44 @@
+namespace Strovia.Game.economy;
+
+/// <summary>A screen about one fighter, who stands on its right. The others of his team are a press away.</summary>
+public abstract class FighterSheet : GameScreen
+{
+    protected const int Gap = 25;
+
+    /// <summary>Attack, health, magic and luck.</summary>
+    protected static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
+    protected static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
+
+    protected override Node Area => node.Part("Canvas/iPhoneXScaling/uiPopupUpgrade");
+
+    protected abstract CharInfo Shown { get; }
+
+    /// <summary>Fills the screen for another fighter.</summary>
+    protected abstract void TurnTo(string id);
+
+    protected void ShowFighter()
+    {
+        Node right = Part("panelRight");
+        right.Part("btnNext").Show(!Global.isArcade);
+        right.Part("btnPrev").Show(!Global.isArcade);
+        right.SetText("txtName", TextDB.GetDisplayName(Shown.name).ToUpperInvariant());
+        right.SetText("txtNickname", TextDB.GetSubtitle(Shown.name));
+        right.Part("type").ShowOnly(Tones.TypeNames[Shown.type]);
+        int last = Global.getMaxCharLV(Shown);
+        bool isGrown = Shown.lv >= last;
+        right.Part<Skin>("barXP").Value = isGrown ? 1 : Shown.xp / Global.getMaxCharXP(Shown);
+        right.SetText("txtLevel", isGrown ? Kit.Say("Lv.{0} Max", Shown.lv) : Kit.Say("Lv.{0}/{1}", Shown.lv, last));
+    }
+
+    public void btnPrevChar() => Step(-1);
+    public void btnNextChar() => Step(1);
+
+    private void Step(int by)
+    {
+        if (!MayPress(Gap)) return;
+        Common.PlaySound("sfxClick1");
+        List<string> list = uiTeamSelect.charList;
+        if (list is not { Count: > 0 }) return;
+        TurnTo(list[(Math.Max(0, list.IndexOf(Shown.name)) + list.Count + by) % list.Count]);
+    }
+}

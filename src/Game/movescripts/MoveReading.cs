@@ -1,0 +1,52 @@
+namespace Strovia.Game.movescripts;
+
+/// <summary>How a held victim is thrown: the clip, how long it is, and when and where it lets go.</summary>
+internal sealed record ThrowPath(string Clip, int Frames, Release Release)
+{
+    /// <summary>The fraction of the clip at which the victim is let go.</summary>
+    public float End => Math.Min(1, (Release.Frame - 1f) / (Frames - 1));
+}
+
+/// <summary>What a script says about its moves to those who have to know it before: the same in every match.</summary>
+internal sealed class MoveReading
+{
+    public const int Never = int.MaxValue;
+    private const string PlainThrow = "grab";
+
+    private readonly (Trait Traits, int OpenAfter)[] moves = new (Trait, int)[ST_LOOKATENEMY];
+
+    /// <summary>In the order of the script.</summary>
+    public readonly ThrowPath[] Throws;
+
+    public MoveReading(MoveScript script)
+    {
+        Player nobody = MoveChart.Nobody(script.GetType().Name);
+        nobody.teamID = 1;                                      // opponents of the story have faster forms of some moves
+        bool before = FrameData.updateOnly;
+        FrameData.updateOnly = true;
+        for (int state = 0; state < moves.Length; state++)
+            moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note
+                ? (TraitsOf(note, state), note.OpenAfter) : (Trait.None, Never);
+        Throws = [.. ThrowsOf(script, nobody)];
+        FrameData.updateOnly = before;
+    }
+
+    public bool Shows(int state, Trait traits) => (uint)state < (uint)moves.Length && (moves[state].Traits & traits) != 0;
+    public bool IsOpen(int state, int frame) => (uint)state < (uint)moves.Length && frame > moves[state].OpenAfter;
+
+    private static Trait TraitsOf(MoveNote note, int state)
+    {
+        bool isPlainMove = state is >= ST_ATTACK and <= ST_SKILLY and not ST_SUPER;
+        return isPlainMove && note.Shots.Count > 0 && !note.Traits.HasFlag(Trait.Sneaky) ? note.Traits | Trait.Shot : note.Traits;
+    }
+
+    private static IEnumerable<ThrowPath> ThrowsOf(MoveScript script, Player nobody)
+    {
+        var asked = new MoveNote();
+        (nobody.state, nobody.stateFrame, nobody.grabAnim) = (ST_GRAB, 1, "");
+        script.Play(nobody, asked);
+        foreach (string clip in asked.Throws.Append(PlainThrow).Distinct())
+            if (MoveChart.Watch(script, nobody, ST_GRAB, clip) is { Clip: not null, Release: { } release } note)
+                yield return new(note.Clip, note.Frames, release);
+    }
+}

@@ -1,0 +1,32 @@
+using Strovia.Game.movescripts;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.movescripts;
+
+/// <summary>Whoever has moves needs the rest too: the steps "Add a fighter" of the README.</summary>
+public class NewFighterTests
+{
+    private static readonly string[] moves = ["X", "Y", "UpA", "Super"];
+
+    [Fact]
+    public void WhoeverHasMovesHasAllTheRest()
+    {
+        World.Reset();
+        string[] voices = [.. ContentFiles.Lines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            .Where(w => w is ["fighter", ..]).Select(w => w[1])];
+        List<string> lacks = [];
+        foreach (Type script in typeof(MoveScript).Assembly.GetTypes().Where(t => !t.IsAbstract && t.IsSubclassOf(typeof(MoveScript))))
+        {
+            string id = script.Name;
+            var info = new CharInfo(id);
+            void Need(bool has, string what) { if (!has) lacks.Add($"{id}: {what}"); }
+            Need(info.type != 0, "a row in tables/roster.txt");
+            Need(MoveScripts.Of(GetCharNo(id))?.GetType() == script, "a line in movescripts/MoveScripts.cs");
+            Need(SpriteSheets.Fighters.Contains(id), "a row in look/fighters.tsv");
+            Need(voices.Contains(id), "a line \"fighter\" in sound/effects.txt");
+            if (info.starCount > 0 && info.hasSuper)
+                foreach (string move in moves) Need(Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
+        }
+        Lists.AssertNone("A fighter lacks", lacks);
+    }
+}

@@ -1,0 +1,57 @@
+using Strovia.Game.movescripts;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.movescripts;
+
+/// <summary>What computer fighters see in the moves of others.</summary>
+public class TraitTests
+{
+    public TraitTests() => World.Reset();
+
+    [Theory]
+    [InlineData("Pauline", ST_SKILLX, 1, "shot")]                   // he shoots, and needn't say so
+    [InlineData("Salt", ST_SKILLY, 1, "")]                          // shoots from below
+    [InlineData("Willow", ST_SKILLX, 1, "far shot")]                // a long arm, as good as a shot
+    [InlineData("Shadow", ST_LOWATTACK, 1, "rapid")]
+    [InlineData("Duduzo", ST_ATTACK, 1, "far high")]
+    [InlineData("Steve", ST_ATTACK, 1, "whiff")]
+    [InlineData("Gladius", ST_UPPER, 5, "")]
+    [InlineData("Gladius", ST_UPPER, 6, "open")]
+    [InlineData("Slither", ST_JUMP, 1, "high open")]                // rises, and fights from afar
+    [InlineData("Steve", ST_JUMP, 1, "")]
+    [InlineData("MessSpawn", ST_SKILLX, 1, "")]                     // a summoned one with the moves of another
+    public void AMoveShowsWhatItIs(string id, int state, int frame, string expected)
+    {
+        var p = new Player { info = new(id), charNo = GetCharNo(id), state = state, stateFrame = frame, vel = new(0, 0.1f) };
+        (bool Is, string Word)[] traits =
+        [
+            (p.isRangedAtk(), "far"), (p.isRapids(), "rapid"), (p.isWhiff(), "whiff"), (p.isShootBall(), "shot"), (p.isDuckable(), "high"),
+            (p.isVulnerable(), "open"),
+        ];
+        Assert.Equal(expected, string.Join(' ', traits.Where(s => s.Is).Select(s => s.Word)));
+    }
+
+    /// <summary>Scripts are read when somebody first asks, on each machine in another match. Nothing of that match may get in.</summary>
+    [Fact]
+    public void MovesAreReadAlikeInEveryMatch()
+    {
+        string[] everybody = [.. SpriteSheets.Fighters.Where(id => MoveScripts.Of(GetCharNo(id)) != null)];
+        string[] Read() => [.. everybody.Select(id => $"{id} {Words(new MoveReading(MoveScripts.Of(GetCharNo(id))))}")];
+        string[] before = Read();
+        foreach ((FightForm form, int stage) in ((FightForm, int)[])[(FightForm.Story, 45), (FightForm.Versus, 401), (FightForm.Arcade, 3)])
+        {
+            new FightSetup(form, stage, "Steve") { Seed = 7 }.Start();
+            for (int i = 0; i < 230; i++) World.Step();
+            (int, int) dice = (Common.rndID, objList.Count);
+            Assert.Equal(before, Read());
+            Assert.Equal(dice, (Common.rndID, objList.Count));
+            FightSetup.End();
+        }
+    }
+
+    private static string Words(MoveReading moves) =>
+        string.Join(' ', Enumerable.Range(0, ST_LOOKATENEMY).Select(state => Word(moves, state)).Concat(moves.Throws.Select(way => way.ToString())));
+
+    private static string Word(MoveReading moves, int state) =>
+        string.Join('|', Enum.GetValues<Trait>().Where(trait => moves.Shows(state, trait))) + Enumerable.Range(0, 60).Count(f => moves.IsOpen(state, f));
+}
