@@ -117,7 +117,8 @@ public sealed partial class uiAccounts : GameScreen
         card.SetText("txtLevel", Kit.Say("Lv.{0}", info.lv));
         foreach (string level in (string[])["bgLevel", "txtLevel"]) card.Part(level).Active = getPageUid() == HLAuth.uid();
         card.Part("stars").ShowOnly(info.starCount + "star");
-        foreach (string sign in (string[])["bgType", "iconType"]) card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
+        foreach (string sign in (string[])["bgType", "iconType"])
+            card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
         card.Part<Rect>().Position += new Vec2(place * CardStep, 0);
         card.Active = true;
     }

@@ -89,7 +89,8 @@ public static class ShowScreen
         node.LocalPosition = new(actor.X, 0);
         node.LocalScale = new(node.LocalScale.x * actor.Size * (actor.FacesLeft ? -1 : 1), node.LocalScale.y * actor.Size, 1);
         if (actor.Who[0] == '~') node.Part<Figure>().Look = Global.materialShadowClone[2];
-        node.Part<Animator>().Play($"pose:{actor.Pose}:{actor.Face}", 1 / (isTalking ? TalkSeconds : ListenSeconds), Math.Abs(actor.X) % 1, loop: true);
+        node.Part<Animator>().Play($"pose:{actor.Pose}:{actor.Face}", 1 / (isTalking ? TalkSeconds : ListenSeconds),
+            Math.Abs(actor.X) % 1, loop: true);
         node.SetParent(world, false);
     }
 

@@ -103,7 +103,8 @@ public sealed partial class uiTeamSelect
         card.SetText("txtDupe", info.dupeCount > 1 ? "x" + info.dupeCount : "");
         card.Part("cardDupe").Active = info.dupeCount > 1;
         card.Part("stars").ShowOnly(info.starCount + "star");
-        foreach (string sign in (string[])["bgType", "iconType"]) card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
+        foreach (string sign in (string[])["bgType", "iconType"])
+            card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
         int member = Team.FindIndex(other => CharInfo.BaseName(other) == name);
         card.Part("tick").Active = member >= 0;
         card.SetText("tick/txt", $"{member + 1}");
