@@ -44,9 +44,9 @@ public partial class uiArcade
     private static void NameTag(Kit side, float middle)
     {
         Kit logo = side.Group("arcadeLogo").Group("parent");
-        logo.Tag("txtName", middle, 528, 190, 38, Tones.Navy, "");
+        logo.Tag("txtName", middle, 528, 216, 38, Tones.Navy, "");
         Kit types = logo.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, middle - 98, 547, 17).node.Active = false;
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, middle - 111, 547, 17).node.Active = false;
     }
 
     private static void Offer(Kit screen, uiArcade ladder, int k, float x)

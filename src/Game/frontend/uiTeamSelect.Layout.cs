@@ -6,7 +6,7 @@ public sealed partial class uiTeamSelect
     /// <summary>The stage is this much above the height at which a fighter has left it.</summary>
     private const float StageHeight = .8f;
     /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
-    private const float SmallestName = .8f;
+    private const float SmallestName = .9f;
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
     /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
     private const float Beyond = 400, RowStart = Beyond + 15;
@@ -44,8 +44,8 @@ public sealed partial class uiTeamSelect
         Kit stand = stands.Group("stand", 640 - StandWidth / 2, Floor - 48, StandWidth, 96);
         stand.Image("disc", 540, Floor - 31, 200, 62, Kit.StudioSheet, "disc");
         stand.Image("first", 522, Floor - 36, 236, 72, Kit.StudioSheet, "discFirst");
-        stand.Tag("txtName", 640, 418, 144, 34, Tones.Navy, "");
-        stand.Mark("place", 562, 435, 14.5f, "1");
+        stand.Tag("txtName", 640, 418, 150, 36, Tones.Navy, "");
+        stand.Mark("place", 559, 436, 14.5f, "1");
         stand.Node.Active = false;
 
         Node world = screen.World(640, Floor);
@@ -158,7 +158,7 @@ public sealed partial class uiTeamSelect
         stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
         stand.Part("first").Active = place == 0;
         stand.Part("disc").Active = place > 0;
-        stand.SetText("txtName", TextDB.GetDisplayName(id));
+        stand.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
         stand.Part<Skin>("txtNameTag").Color = Tones.OfType(Global.getCharInfo(id).type);
         foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Part(name).Active = size > SmallestName;
         stand.SetText("place/txt", $"{place + 1}");

@@ -45,7 +45,7 @@ internal static partial class HudLayout
         {
             Skin meter = own.Meter(name, Place(x, width), 69, width, 16, 0, UIGame.fillColor, line: 3);
             (meter.Mirrored, meter.Empty) = (isRight, Tones.EmptyCharge);
-            own.Mark(name + "Sign", Place(x + 1, 0), 77, 8.6f, letter, "star", letterBlue);
+            own.Mark(name + "Sign", Place(x + 1, 0), 77, 11, letter, "star", letterBlue);
         }
 
         void Rounds()

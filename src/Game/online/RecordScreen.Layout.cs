@@ -83,7 +83,7 @@ public abstract partial class RecordScreen
         for (int i = 0; i < FightersShown; i++)
             slot.Portrait(PictureName(i, suffix), isLeft ? x + i * (Picture + Gap) : x + Width - Picture - i * (Picture + Gap), y + 38, Picture, 42,
                 slant: .06f, line: 3);
-        slot.Text("txtResult" + number, isLeft ? x + Pictures + 4 : x + Width - Pictures - 4, y + 66, Width - Pictures - 4, 17, align, TextStyle.Body,
+        slot.Text("txtResult" + number, isLeft ? x + Pictures + 4 : x + Width - Pictures - 4, y + 66, Width - Pictures - 4, 18, align, TextStyle.Body,
             text: "");
     }
 }

@@ -28,8 +28,8 @@ public sealed partial class uiTeamSelectPVP
         Button buy = corner.Button("btnBuySkin", 800, 530, 150, 54, select.btnBuySkin, Tones.Coin, text: "");
         screen.In(buy).Icon("gem", "gem", 838, 557, 16);
         screen.In(buy).Text("txtPrice", 862, 566, 80, 24, text: "");
-        corner.Button("btnUpgrade", 960, 530, 130, 54, select.btnUpgrade, size: 19, icon: "up");
-        corner.Button("btnDraft", 1100, 530, 150, 54, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
+        corner.Button("btnUpgrade", 956, 530, 142, 54, select.btnUpgrade, size: 19, icon: "up");
+        corner.Button("btnDraft", 1104, 530, 146, 54, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
         corner.Button("btnStart", 968, 610, 280, 84, select.btnStart, Tones.Go, size: 42, icon: "play");
         return screen.Root;
     }

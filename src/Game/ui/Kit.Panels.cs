@@ -122,8 +122,11 @@ public sealed partial class Kit
         Skin mark = Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.Mark, Color = colour ?? Tones.Green, Name = number == null ? icon : "" });
         if (number != null)
-            Inside(mark.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + radius * .5f,
-                radius * 1.8f, radius * 1.42f, Align.Center, text: number);
+        {
+            float size = Math.Max(SmallestText, radius * 1.42f);
+            Inside(mark.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + size * CapitalsBelowMiddle,
+                radius * 1.8f, size, Align.Center, text: number);
+        }
         return mark;
     }
 
