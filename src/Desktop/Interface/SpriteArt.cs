@@ -94,9 +94,12 @@ internal static class SpriteArt
 
     private static bool WholeFighter(Pen pen, string id, float width, float height)
     {
-        const float LocalHeight = 3.2f, Usual = 1.1f;
+        const float LocalHeight = 3.2f, Edge = 2;
         if (FighterOf(id) is not { } fighter) return false;
-        Portrait.Whole(pen, fighter, Pose.Named("boxer"), width / 2, height * .96f, height / LocalHeight / MathF.Max(1, fighter.Scale / Usual));
+        Pose pose = Pose.Named("boxer");
+        float unit = height / LocalHeight, side = (width / 2 - Edge) / unit, floor = height * .96f;
+        (float size, float aside) = Reach.Of(new Outfit(fighter), fighter, pose).Within(new(-side, side, (floor - Edge) / unit));
+        Portrait.Whole(pen, fighter, pose, width / 2 + aside * unit, floor, unit * size);
         return true;
     }
 

@@ -72,7 +72,7 @@ public sealed partial class uiDaily
         deal.Tag("txtDeal", 1065, 78, 300, 44);
         Kit pack = screen.Group("blisterpack");
         pack.Image("podium", 945, 486, 240, 50, "screens", "podium");
-        pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f);
+        pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f, room: (888, 232, 1244));
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
         pack.Stars("stars", 1166, 556, 13);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);

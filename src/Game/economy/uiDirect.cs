@@ -46,8 +46,8 @@ public sealed class uiDirect : GameScreen
         }
 
         Kit pack = screen.Right.Panel("blisterpack", 656, 96, 600, 492, Tones.Panel);
-        pack.Image("podium", 706, 446, 270, 56, "screens", "podium");
-        pack.Fighter("char", "", "stand", 842, 476, 260, speed: .8f);
+        pack.Image("podium", 696, 504, 280, 58, "screens", "podium");
+        pack.Fighter("char", "", "stand", 836, 534, 310, speed: .8f, room: (682, 162, 970));
         pack.Text("txtName", 730, 146, 330, 36, style: TextStyle.Headline, text: "");
         Kit badge = pack.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) badge.TypeBadge(Tones.TypeNames[type], type, 698, 134, 21);

@@ -42,7 +42,7 @@ public sealed partial class uiPopupItems
     private static void Info(Kit info, uiPopupItems items)
     {
         const float Middle = 709;
-        info.Text("txtItemName", Middle, 146, 290, 28, Align.Center, TextStyle.Headline, text: "");
+        info.Text("txtItemName", Middle, 146, 274, 28, Align.Center, TextStyle.Headline, text: "");
         Kit header = info.Group("header");
         ItemSlots.AddPicture(header, Middle - 75, 160, 150);
         header.Tag("txtUsed", Middle + 98, 168, 96, 34, Tones.Green);
@@ -66,7 +66,7 @@ public sealed partial class uiPopupItems
     {
         const float Middle = 1076;
         right.Image("podium", Middle - 140, 450, 280, 56, "screens", "podium");
-        right.Fighter("char", "", "stand", Middle, 480, 250, facesLeft: true, speed: .8f);
+        right.Fighter("char", "", "stand", Middle, 480, 250, facesLeft: true, speed: .8f, room: (952, 178, 1200));
         right.IconButton("btnPrev", 892, 330, 56, 62, "back", items.btnPrevChar);
         right.IconButton("btnNext", 1204, 330, 56, 62, "next", items.btnNextChar);
         Kit types = right.Group("type");

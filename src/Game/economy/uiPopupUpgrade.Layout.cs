@@ -48,7 +48,7 @@ public sealed partial class uiPopupUpgrade
     private static void Right(Kit right, uiPopupUpgrade upgrade)
     {
         right.Image("podium", 850, 466, 300, 60, "screens", "podiumFirst");
-        right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f);
+        right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f, room: (790, 248, 1190));
         right.IconButton("btnPrev", 722, 330, 62, 70, "back", upgrade.btnPrevChar);
         right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar);
         Kit types = right.Group("type");

@@ -23,7 +23,7 @@ public sealed partial class uiShopSkins
 
         Kit show = screen.Group("char");
         show.Image("podium", 674, 524, 320, 64, "screens", "podium");
-        show.Fighter("char", "", "stand", 834, 554, 300, facesLeft: true, speed: .8f);
+        show.Fighter("char", "", "stand", 834, 554, 300, facesLeft: true, speed: .8f, room: (624, 198, 1046));
         screen.Image("charLogo", 639, 84, 390, 76, "charLogo", "logoPauline");
         screen.Text("txtName", 834, 186, 400, 26, Align.Center, colour: Tones.Yellow, text: "");
 

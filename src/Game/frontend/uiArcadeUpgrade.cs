@@ -31,7 +31,7 @@ public sealed class uiArcadeUpgrade : GameScreen
         left.Button("btnReset", 44, 618, 330, 54, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
         Kit right = popup.Right.Group("panelRight");
         right.Image("podium", 840, 444, 300, 60, "screens", "podiumFirst");
-        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f);
+        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f, room: (704, 84, 1266));
         right.Panel("panel", 722, 520, 534, 170, slant: .04f, radius: 16, drop: 8);
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Build(right, "itemEquip" + i, 770 + i * 158, 544, 122, upgrade.btnItems);
         PopupKinds.Build(screen);

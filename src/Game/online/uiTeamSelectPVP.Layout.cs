@@ -50,7 +50,7 @@ public sealed partial class uiTeamSelectPVP
         float x = 1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
-        stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f);
+        stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f, room: (774, 90, 1274));
         Text name = stand.Tag("txtName", x, y + 14, size * .72f, 38, Tones.Navy, "");
         if (k == 0) Kit.KeepFree(name, 12, 0);
         Kit types = stand.Group("type");
