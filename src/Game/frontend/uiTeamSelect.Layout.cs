@@ -2,6 +2,8 @@ namespace Strovia.Game.frontend;
 
 public sealed partial class uiTeamSelect
 {
+    private const int StarsInRow = 6;
+    private const float StarRow = 32;
     private const float Floor = 394, StageLeft = 216, StageRight = 1056, StandWidth = 200;
     /// <summary>The stage is this much above the height at which a fighter has left it.</summary>
     private const float StageHeight = .8f;
@@ -23,7 +25,7 @@ public sealed partial class uiTeamSelect
         BuildCards(screen);
         BuildButtons(screen, editor);
         TeamRule.Build(screen.Right.Top, 1000, 104);
-        EvalBar.Build(screen.Top, 788, 30, 280, hasFaces: false);
+        EvalBar.Build(screen.Top, 784, 30, 280, hasFaces: false);
         BuildStars(screen.Top);
         Wallet.Build(screen);
         BuildHint(screen);
@@ -52,7 +54,7 @@ public sealed partial class uiTeamSelect
         Node number = Sign(world, "teamNumber");
         number.Add(new CanvasGroup { Alpha = .45f, BlocksPointer = false });
         for (int k = 1; k <= Global.strTeamSlot.Length; k++)
-            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 388, -190, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
+            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 532, -203, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
@@ -110,16 +112,16 @@ public sealed partial class uiTeamSelect
 
     private static void BuildStars(Kit top)
     {
-        const float Step = 40, Left = 450;
+        const float Left = 428, Step = 34;
         Kit stars = top.Group("uiStars");
         stars.Node.Add<Animator>();
         stars.Node.Add<Flinch>();
         for (int k = 1; k <= MostStars; k++)
         {
-            float x = Left + (k - 1) * Step;
-            Kit star = stars.Group("star" + k, x, 22, 36, 36);
-            star.Icon("empty", "star", x + 18, 40, 15, Tones.Off);
-            star.Icon("sprite", "star", x + 18, 40, 15, Tones.Yellow);
+            float x = Left + (k - 1) % StarsInRow * Step, y = 8 + (k - 1) / StarsInRow * StarRow;
+            Kit star = stars.Group("star" + k, x, y, 32, 32);
+            star.Icon("empty", "star", x + 16, y + 16, 14, Tones.Off);
+            star.Icon("sprite", "star", x + 16, y + 16, 14, Tones.Yellow);
         }
     }
 
@@ -143,6 +145,8 @@ public sealed partial class uiTeamSelect
         layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
         layer.Y = Floor + StageHeight * layer.Units;
         world.LocalScale = new(layer.Units, layer.Units, 1);
+        Node number = Part("world/teamNumber");             // on the curtain, whatever becomes of the stage
+        (number.LocalPosition, number.LocalScale) = (new(0, StageHeight), new(1 / layer.Units, 1 / layer.Units, 1));
     }
 
     private void ClearStands()

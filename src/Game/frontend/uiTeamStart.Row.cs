@@ -48,7 +48,7 @@ public sealed partial class uiTeamStart
         card.Part("captain").Active = member == 0;
         card.Part<Button>().SetClick(() => MakeCaptain(id));
         if (id != selectedCharID) return;
-        Area.Part("world/cursorArrow").LocalPosition = new(x, RigData.BarY(id) * FighterSize);
+        Area.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.TopOf(id, FighterSize));
         Services.Log.Line("updateDisplay selectedCharID=" + id);
     }
 

@@ -35,7 +35,7 @@ public sealed partial class uiTitle
         for (int i = 0; i < places.Length; i++)
         {
             Place p = places[i];
-            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed).Loop = true;
+            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed, (330, 240, 1274)).Loop = true;
         }
         Kit logo = screen.Group("title");
         foreach (string language in (string[])["titleEN", "titleCN"]) logo.Image(language, 549, 12, 638, 256, "icons", "logo");
