@@ -71,9 +71,11 @@ public sealed partial class uiPopupItems
         right.IconButton("btnNext", 1204, 330, 56, 62, "next", items.btnNextChar);
         Kit types = right.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 918, 128, 19);
-        right.Text("txtName", 946, 140, 300, 32, style: TextStyle.Headline, text: "");
+        right.Text("txtName", 946, 140, 206, 32, style: TextStyle.Headline, text: "");
+        right.Stars("stars", 1204, 129, 12);
         right.Text("txtNickname", 948, 166, 300, 19, style: TextStyle.Body, text: "");
         right.Panel("panel", 892, 516, 364, 174, slant: .04f, radius: 16, drop: 8);
+        right.Tag("arcade", Middle, 496, 250, 36).node.Active = false;
         for (int i = 0; i < ItemSlots.Count; i++)
         {
             int slot = i;

@@ -34,7 +34,8 @@ public sealed partial class uiPopupUpgrade
             float y = 256 + k * 92;
             left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
             left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say($"stat{k}").ToUpperInvariant());
-            left.Text("txt" + statNames[k], 584, y + 20, 260, 22, Align.Right, colour: Tones.Yellow, text: "");
+            left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
+            left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
             Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
             if (k == 0) more.node.Add<HLSetFocus>();

@@ -4,6 +4,7 @@ public abstract partial class RecordScreen
 {
     protected const float LeftX = 24, RightX = 652, PanelY = 124, PanelWidth = 604, PanelHeight = 514, Inset = 18, SlotHeight = 88;
     private const float RowWidth = PanelWidth - 2 * Inset;
+    private static readonly Rgba ownRow = new(1, .92156863f, .015686275f);
 
     private static readonly (string Name, string Icon)[] tabs =
         [("btnWorld", "globe"), ("btnMyHistory", "fist"), ("btnRating", "trophy"), ("btnFighters", "crown")];
@@ -54,6 +55,15 @@ public abstract partial class RecordScreen
         row.Text(hasRank ? "txtRankNumber" : "txtPlace", x + 76, line, 62, size, Align.Right, colour: Tones.Yellow, text: hasRank ? "" : $"{i + 1}");
         Link(row, "txtPlayer1", x + 92, y + 5, 330, height - 10, size, Align.Left);
         row.Text("txtRatingNumber", x + RowWidth - 24, line, 110, size, Align.Right, text: "");
+    }
+
+    /// <summary>The player finds himself at once: ink on yellow.</summary>
+    protected static void MarkOwn(Node row, bool isOwn)
+    {
+        row.Part<Skin>("bgResult").Color = isOwn ? ownRow : Tones.Row;
+        foreach (Text words in row.InChildren<Text>())
+            (words.Style, words.Color) = isOwn ? (TextStyle.Plain, Tones.Ink)
+                : (TextStyle.Label, words.node.Name switch { "txtPlayer1" => Tones.Ice, "txtRatingNumber" => Tones.White, _ => Tones.Yellow });
     }
 
     private static float SlotY(int i) => PanelY + 20 + i * 96;

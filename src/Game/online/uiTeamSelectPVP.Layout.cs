@@ -51,10 +51,7 @@ public sealed partial class uiTeamSelectPVP
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
         stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f, room: (774, 90, 1274));
-        Text name = stand.Tag("txtName", x, y + 14, size * .72f, 38, Tones.Navy, "");
-        if (k == 0) Kit.KeepFree(name, 12, 0);
-        Kit types = stand.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++)
-            types.TypeBadge(Tones.TypeNames[type], type, x - size * .36f - (k == 0 ? 0 : 9), y + 33, 17).node.Active = false;
+        float width = k == 0 ? 240 : 160, height = k == 0 ? 48 : 40;
+        stand.Image("logo", x - width / 2, y + 10, width, height, "charLogo", "logoSteve");
     }
 }

@@ -129,8 +129,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             if (!isFilled) continue;
             string name = CharInfo.BaseName(id);
             stand.Part<Figure>("char").Id = id;
-            stand.SetText("txtName", TextDB.GetDisplayName(name));             // names of skins are too long for three side by side
-            stand.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
+            stand.Part<Image>("logo").Sprite = Common.loadSlicedSprite("logo" + name, "charLogo");
             if (panel.Find(name)?.Get<Rect>() is not { } cell) continue;
             marker.Position = cell.Position + new Vec2(24, -24);
             panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
