@@ -15,8 +15,8 @@ public sealed partial class uiDaily
         Wallet.Build(screen, daily.btnShop, daily.btnShop);
         AddWeek(screen);
         AddClaim(screen, daily);
-        AddDeal(screen.Right, daily);
-        screen.Right.Television("noSignal", 884, 140, 362, 300).TextBox("txtNoSignal", 926, 190, 278, 190, 28, style: TextStyle.Label);
+        AddDeal(screen, daily);
+        screen.Television("noSignal", 884, 140, 362, 300).TextBox("txtNoSignal", 926, 190, 278, 190, 28, style: TextStyle.Label);
         screen.Root.Add(new HLGemsSpawner { layer = screen.Group("flights").Node, endPoint = screen.Node.Part("wallet/gems/icon") });
         return screen.Root;
     }

@@ -13,7 +13,7 @@ public sealed partial class uiPopupItems
         Inventory(all.Panel("itemInventory", 24, 96, 500, 594), items);
         all.TextBox("noItems", 60, 300, 430, 120, 24);
         Info(all.Panel("itemInfo", 544, 96, 330, 594), items);
-        Right(all.Right.Group("panelRight"), items);
+        Right(all.Group("panelRight"), items);
         Merge(all.Group("merge"), items);
         screen.BackButton(items.btnClose, "btnClose");
         screen.Headline();

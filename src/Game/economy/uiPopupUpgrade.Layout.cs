@@ -15,8 +15,8 @@ public sealed partial class uiPopupUpgrade
         screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         Kit all = screen.Group("uiPopupUpgrade");
         all.Panel("panelTop", 24, 88, 1232, 62, slant: .1f, radius: 12, hasDots: false);
-        Left(all.Left.Panel("panelLeft", 24, 184, 668, 506), upgrade);
-        Right(all.Right.Group("panelRight"), upgrade);
+        Left(all.Panel("panelLeft", 24, 184, 668, 506), upgrade);
+        Right(all.Group("panelRight"), upgrade);
         all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "", upgrade.btnShop);
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
