@@ -227,7 +227,7 @@ public sealed class TextRoomTests : IDisposable
     }
 
     /// <summary>Where fighters are chosen or hired, they are called by their own names.</summary>
-    private static bool IsWithoutSkins(string path) => Regex.IsMatch(path, "^uiCharPick|^uiTeamSelect.*(stand|charCard)|^uiAlbum|charInfo|txtBuy$|txtChar$");
+    private static bool IsWithoutSkins(string path) => Regex.IsMatch(path, "^uiCharPick|^uiTeamSelect.*(stand|charCard)|^uiAlbum|^uiPopup.*panelRight|charInfo|txtBuy$|txtChar$");
 
     // ---- Words that aren't in the files ----
 

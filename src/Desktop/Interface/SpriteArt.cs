@@ -38,6 +38,7 @@ internal static class SpriteArt
         }
         float x = width / 2, y = height / 2;
         if (sprite == Logo) Icons.Logo(pen, x, height * .68f, width / 760);
+        else if (sprite == EasternLogo) Icons.Logo(pen, x, height * .68f, width / 760, TextDB.Say("Strovia"));
         else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
         else if (Photos.Draw(pen, sprite, width, height)) return;
         else if (sprite.Sheet == Kit.StudioSheet && StudioArt.Draw(pen, sprite.Name, width, height)) return;
@@ -80,7 +81,7 @@ internal static class SpriteArt
     }
 
     /// <summary>The name of the show.</summary>
-    private static readonly Sprite Logo = new("icons", "logo");
+    private static readonly Sprite Logo = new("icons", "logo"), EasternLogo = new("icons", "logoCN");
 
     private static bool Head(Pen pen, string id, float width, float height) => Head(pen, id, "fight", width, height);
     private static bool HurtHead(Pen pen, string id, float width, float height) => Head(pen, id, "hurt", width, height);

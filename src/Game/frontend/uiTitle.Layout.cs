@@ -38,7 +38,8 @@ public sealed partial class uiTitle
             heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed, (330, 240, 1274)).Loop = true;
         }
         Kit logo = screen.Group("title");
-        foreach (string language in (string[])["titleEN", "titleCN"]) logo.Image(language, 549, 12, 638, 256, "icons", "logo");
+        foreach (var (language, picture) in (ReadOnlySpan<(string, string)>)[("titleEN", "logo"), ("titleCN", "logoCN")])
+            logo.Image(language, 549, 12, 638, 256, "icons", picture);
         screen.Tag("txtTagline", 868, 218, 436, 34, Tones.Red);
 
         Kit left = screen.Left;
@@ -64,6 +65,9 @@ public sealed partial class uiTitle
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
     }
+
+    /// <summary>The name of the show has Latin letters or Chinese signs.</summary>
+    internal static bool IsChinese => Services.Locale.Language is "zh-CN" or "zh-TW";
 
     /// <summary>The chosen one is the largest, so the buttons are built for more than their usual size.</summary>
     private static void AddDifficulty(Kit kit, uiTitle title, int difficulty)

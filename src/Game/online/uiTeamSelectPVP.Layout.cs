@@ -12,6 +12,7 @@ public sealed partial class uiTeamSelectPVP
         screen.Backdrop(Tones.Info, Tones.Sea, 1010, 300);
         Kit world = screen.Right.Group("world");
         for (int k = 2; k >= 0; k--) Stand(world, k);
+        for (int k = 2; k >= 0; k--) Logo(world, k);                // no fist lies over a name
         screen.BackButton(select.btnBack);
         screen.Headline(text: Kit.Say("uiTeamSelectPVP/txtHeader" + (Global.isArcade ? "Arcade" : Global.isCoop ? "Coop" : "")));
         screen.Text("txtInfo", 190, 92, 560, 19, style: TextStyle.Body);
@@ -47,11 +48,19 @@ public sealed partial class uiTeamSelectPVP
     /// <summary>One fighter stands in the middle; three share the room.</summary>
     private static void Stand(Kit world, int k)
     {
-        float x = 1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
+        (float x, float y) = StandOf(k);
+        float size = k == 0 ? 264 : 190;
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
         stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f, room: (774, 90, 1274));
-        float width = k == 0 ? 240 : 160, height = k == 0 ? 48 : 40;
-        stand.Image("logo", x - width / 2, y + 10, width, height, "charLogo", "logoSteve");
     }
+
+    private static void Logo(Kit world, int k)
+    {
+        (float x, float y) = StandOf(k);
+        float width = k == 0 ? 240 : 160, height = k == 0 ? 48 : 40;
+        world.Image("logo" + k, x - width / 2, y + 10, width, height, "charLogo", "logoSteve");
+    }
+
+    private static (float X, float Y) StandOf(int k) => (1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), k == 0 ? 470 : 396);
 }
