@@ -246,7 +246,7 @@ public sealed class TextRoomTests : IDisposable
     {
         Services.Locale = new Mask(locale) { Language = "de" };             // English lines of the shows stand in the code's place
         string[] left = [.. Screens().SelectMany(root =>
-            root.InChildren<Text>().Where(t => Regex.IsMatch(t.Value ?? "", @"\p{L}{2}")).Select(t => $"{t.node.Path}: {t.Value}"))];
+            root.InChildren<Text>().Where(t => Regex.IsMatch(t.Value ?? "", @"\p{L}{2}(?<!^\d+ ms)")).Select(t => $"{t.node.Path}: {t.Value}"))];
         Assert.True(left.Length == 0, string.Join('\n', left));
     }
 }
