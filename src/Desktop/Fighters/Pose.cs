@@ -123,7 +123,7 @@ internal sealed class Pose
         this[Column.NearArmBehind] = MathF.Max(a[Column.NearArmBehind], b[Column.NearArmBehind]);
     }
 
-    private static bool Glides(int i) => i is < (int)Column.Air and not (int)Column.Hip or >= (int)Column.Arm;
+    private static bool Glides(int i) => i is < (int)Column.Air and not ((int)Column.Hip or (int)Column.Lift) or >= (int)Column.Arm;
 
     /// <summary>Angles that are the same after a whole turn. Elbows and knees aren't: they would bend through the limb.</summary>
     private static bool Turns(int i) => (Column)(i < (int)Column.End ? i : i - SideColumns)

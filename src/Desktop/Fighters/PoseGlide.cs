@@ -43,6 +43,7 @@ internal sealed class PoseGlide
         else if (isNew) SetOut(goal, bones);
         before.Copy(now);
         now.Copy(goal);
+        now[Column.Lift] = 0;       // his height above his place isn't the clip's to say
         GoOn(moment.Steps, clip.Warning, walk, bones);
         if (isPut || isHit || strikes) before.Copy(now);
         else before.TurnTo(now);

@@ -22,6 +22,7 @@ internal sealed class Shuffle
     /// <summary>Where his feet shall stand in the end.</summary>
     public void Aim(Pose goal, Skeleton bones)
     {
+        isOn &= goal.Stands;
         if (isOn) Look(goal, bones, to);
     }
 
