@@ -17,8 +17,8 @@ internal sealed class PoseGlide
     private const float Usual = 6, Longest = 11, Quickest = 4, Somersault = 12;
     /// <summary>Degrees that an arm turns in a step, if there is time.</summary>
     private const float ArmTurn = 17;
-    /// <summary>Some clips run backwards. This is farther than they come in a step: the clip begins anew.</summary>
-    private const float Back = .06f;
+    /// <summary>Some clips run backwards. This is farther than they come in a step: the clip begins anew. Whoever is held is tossed ahead.</summary>
+    private const float Back = .06f, Tossed = .03f;
 
     private readonly Pose before = new(), now = new(), missing = new(), between = new();
     private readonly Shuffle shuffle = new();
@@ -33,7 +33,8 @@ internal sealed class PoseGlide
     /// <param name="walk">His steps, if he walks.</param>
     public void Step(in Moment moment, Pose goal, Clip clip, Stride? walk, Skeleton bones)
     {
-        bool isOther = moment.Clip != last.Clip, isNew = isOther || moment.Time < last.Time - Back;
+        bool isOther = moment.Clip != last.Clip, isTossed = moment.Clip == "grabbed" && moment.Time > last.Time + Tossed;
+        bool isNew = isOther || isTossed || moment.Time < last.Time - Back;
         bool isStill = moment.Steps == 0, isPut = moment.IsPut || last.Clip == "" || isStill && (isOther || moment.Time != last.Time);
         if (isStill && !isPut) return;
         bool isHit = moment.IsHit || (moment.Clip == "hurt" ? isNew : isOther && moment.Clip is "grabbed" or "die");
