@@ -39,6 +39,7 @@ public sealed class VersusDoors : Component
         foreach (Node part in parts) list.Add((part.Get<Rect>(), part.Get<Rect>().Position, way));
     }
 
+    public override void OnStart() => Common.PlaySound("doorsClose");
     public override void OnFrame() => Pose();
 
     private void Pose()
