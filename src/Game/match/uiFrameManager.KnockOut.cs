@@ -54,7 +54,7 @@ public partial class uiFrameManager
         if (Global.isCoop) MultiScore.sendPlrScore();
     }
 
-    private static bool IsLostHere => Player.GetMyPlayer() is { } me && me.teamID != getWinTeamID();
+    private static bool IsLostHere => Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0;
 
     private static bool HasSides => !Global.currentStageInfo.isFFA;
 
