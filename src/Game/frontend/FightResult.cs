@@ -67,7 +67,7 @@ public abstract partial class FightResult : GameScreen
         counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
         if (counted < 1 || hasCelebrated) return;
         hasCelebrated = true;
-        if (hasRisen) Common.PlaySound("fxLevelUp");
+        if (hasRisen) Common.PlaySound("levelUp");
         if (starGain > 0) Common.PlaySound("starGain");
         if (Global.gemsEarn > 0) Common.PlaySound("gemGain");
     }
