@@ -14,15 +14,23 @@ public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
 
     public void Join(Member member, JsonObject content)
     {
-        Account player = find(member.Player.Uid) ?? member.Player;       // he has fought since his line was opened
-        present[member] = new() { ["name"] = player.Name, ["elo"] = player.Elo };
+        present[member] = [];
+        Describe(member);
         Tell(member.Name);
+    }
+
+    /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
+    private void Describe(Member member)
+    {
+        Account player = find(member.Player.Uid) ?? member.Player;
+        (present[member]["name"], present[member]["elo"]) = (player.Name, player.Elo);
     }
 
     public JsonObject? Receive(Member member, string message, JsonObject content)
     {
         if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
         string region = content["region"]?.ToString() ?? "";
+        Describe(member);
         present[member]["ping"] = Math.Clamp(milliseconds, 0, SlowestPing);
         present[member]["region"] = region[..Math.Min(region.Length, LongestRegion)];
         Tell(member.Name);

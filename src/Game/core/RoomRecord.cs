@@ -60,6 +60,8 @@ public sealed class RoomRecord
     public int hostStageID;
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
+    /// <summary>The same at the last knock-out: the ending shows them all, however early some of them leave.</summary>
+    public string[] lastTeam = [];
     /// <summary>What this player has earned, dealt and suffered, and seconds of fighting by the host's clock.</summary>
     public int coinEarned, myDeath;
     public float myDmg, timeUsedAll;

@@ -89,7 +89,7 @@ public partial class uiFrameManager
         if (stateFrame == 1) ReportResult();
         if (winTeamID >= 1 && stateFrame == 250 && Global.waitingListPVP.Count > 0)
         {
-            nextTeamID = isHumanPlr(winTeamID) ? 3 - winTeamID : winTeamID;
+            nextTeamID = isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID) ? 3 - winTeamID : winTeamID;
             setState(ST_CHALLENGER);
             return true;
         }
@@ -247,7 +247,7 @@ public partial class uiFrameManager
 
     private static void GoToStage(int stage)
     {
-        Global.stageID = stage;
+        (Global.stageID, Global.Room.hostStageID) = (stage, 0);     // what the host has said until now is about the last one
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(uiCoopSelect.stageInfo[Global.stageID]);
         Global.UpdateTeamListGame();
@@ -314,13 +314,9 @@ public partial class uiFrameManager
     public static bool isHumanPlr(int teamID) => OwnerOf(teamID).StartsWith('p');
 
     /// <summary>People who own a team and are still in the room.</summary>
-    public static int getPlrCountActive()
-    {
-        int count = 0;
-        for (int team = 1; team <= 2; team++)
-            if (isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid)) count++;
-        return count;
-    }
+    public static int getPlrCountActive() => (IsPresent(1) ? 1 : 0) + (IsPresent(2) ? 1 : 0);
+
+    private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 
     private static string OwnerOf(int team) => Entry(Global.teamListPVP[team, 0]) is (_, string objID) ? objID : "";
 }

@@ -66,7 +66,7 @@ public partial class Multi
             return;
         }
         Services.Log.Line($"receiveJoinCoop {photonPlrID} {charID}");
-        if (!Global.isHost() || !IsFighter(charID)) return;
+        if (!Global.isHost() || !IsFighter(charID) || HasFallen(photonPlrID)) return;
         int slot = Array.FindIndex(Global.teamListCoop, string.IsNullOrEmpty);
         if (slot is >= 0 and < CoopPlaces) sendCmd(-1, $"joinCoop {slot} {identity} {charID}");
     }

@@ -43,6 +43,7 @@ public sealed partial class uiLobbyFusion
                 yield return GiveUp();
                 yield break;
             }
+            uiPopup.ShowPopupMini(Kit.Say("regionSilent", _region.ToUpperInvariant()));
             _region = RoomService.Home;
         }
         setStatus(Kit.Say("uiLobbyFusion/connected"));

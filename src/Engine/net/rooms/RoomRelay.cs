@@ -45,6 +45,8 @@ public sealed class RoomRelay(TimeProvider? time = null)
         internal string? Lobby { get; set; }
         internal OpenRoom? Room { get; set; }
         internal int Number { get; set; }
+        /// <summary>How many had entered the room before him.</summary>
+        internal int Turn { get; set; }
         internal int Trip { get; set; }
 
         public void Receive(RoomMessage message)
@@ -63,8 +65,9 @@ public sealed class RoomRelay(TimeProvider? time = null)
         /// <summary>In ascending order of their numbers.</summary>
         public readonly List<Visitor> Players = [];
         public readonly JsonObject Properties = [];
-        /// <summary>Who opened the room. When he leaves, the lowest number follows.</summary>
+        /// <summary>Who has been there for longest: a newcomer may not even know yet what is played.</summary>
         public Visitor? Host;
+        public int Entered;
 
         public string Name => wish.Name;
         public string Lobby => wish.Lobby;
@@ -119,6 +122,7 @@ public sealed class RoomRelay(TimeProvider? time = null)
         }
         who.Room = room;
         who.Number = 1;
+        who.Turn = room.Entered++;
         while (room.Players.Exists(p => p.Number == who.Number)) who.Number++;
         room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
         room.Host ??= who;
@@ -149,7 +153,7 @@ public sealed class RoomRelay(TimeProvider? time = null)
         who.Room = null;
         room.Players.Remove(who);
         if (room.Players.Count == 0) rooms.Remove(room);
-        if (room.Host == who) room.Host = room.Players.FirstOrDefault();
+        if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
         room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         ShowLobby(room.Lobby);
     }
