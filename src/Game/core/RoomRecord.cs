@@ -25,6 +25,8 @@ public sealed class RoomRecord
     /// match stands.
     /// </summary>
     public int lobbyTimeoutFrame, sendGameStatusFrame = -99;
+    /// <summary>The duel in this room, or in the next one, is relaxed; a tour always is.</summary>
+    public bool isAsync;
     /// <summary>The next room is locked with a code, and an opponent is looked for meanwhile.</summary>
     public bool isLocked, isAutoMatch;
 

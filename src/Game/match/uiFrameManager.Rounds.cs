@@ -204,6 +204,7 @@ public partial class uiFrameManager
         {
             pvpSpawnNo[p.teamID]++;
             GameObj.doNukeSpawns(p.teamID);
+            if (p.isPlrLocal()) p.sendActionMid();
             spawnKO(isSuper);
             setState(ST_KO);
             return;

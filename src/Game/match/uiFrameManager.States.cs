@@ -95,10 +95,10 @@ public partial class uiFrameManager
 
     private static void DeclareKnockOut()
     {
-        if (Global.isAsync && isRollback) return;
+        if (Global.isCoop && isRollback) return;
         bool isTold = state == ST_KO;                       // one who falls takes others along
         setState(ST_KO);
-        if (!Global.isAsync || isTold) return;
+        if (!Global.isCoop || isTold) return;
         Outside.Match.Log("sending KO");
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }

@@ -55,10 +55,10 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>A match between two people gets a name, so that both report the same one.</summary>
+    /// <summary>A match between two people gets a name, so that both report the same one. A relaxed one isn't rated: each says himself what he has lost.</summary>
     private static void NameMatch()
     {
-        if (Global.isHost() && TakesName()) Multi.sendMatchID(Outside.Match.NewId().ToString());
+        if (Global.isHost() && !Global.isAsync && TakesName()) Multi.sendMatchID(Outside.Match.NewId().ToString());
     }
 
     /// <summary>True once for each match between two people, while all their fighters still stand.</summary>
@@ -128,7 +128,7 @@ public partial class uiFrameManager
                 Global.teamListPVP[team, i] = id + " " + objID;
                 people &= !objID.StartsWith('e');
             }
-        if (winTeamID != 0 && people && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
+        if (winTeamID != 0 && people && !Global.isAsync && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
             Outside.Match.MatchResult(UIGame.matchID, pvpTeamID == winTeamID);
     }
 

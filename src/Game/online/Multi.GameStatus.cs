@@ -89,6 +89,7 @@ public partial class Multi
             return;
         }
         (Global.startStageID, Global.stageID, Global.diffID) = (s.startStageID, s.stageID, Math.Clamp(s.diffID, 0, 2));
+        Global.Room.isAsync = s.isAsync;
         uiFrameManager.gameStateList.Clear();
         if (Global.isCoop)
         {

@@ -113,6 +113,7 @@ public sealed partial class uiCoopSelect : GameScreen
             Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
         }
         Part("txtBody").Show(!isStageClear);
+        Part(nameof(uiNetcodeSelect)).Show(!isStageClear);
         Part("btnGo").Show(!isStageClear);
         Part("btnBack").Show(!isStageClear);
         Part("btnPrev").Show(!isStageClear && selectedStageID > 1);

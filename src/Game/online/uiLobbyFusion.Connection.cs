@@ -27,6 +27,7 @@ public sealed partial class uiLobbyFusion
 
     private IEnumerator Connect()
     {
+        Global.Match = Global.Match.Next();                  // a room may have told of a match that never came
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
         while (true)

@@ -73,6 +73,10 @@ public sealed partial class uiLobbyFusion
         closed.Node.Active = false;
     }
 
+    /// <summary>The arena, and whether a slow line does for it.</summary>
+    private static string Place(RoomInfo room, int map) =>
+        TextDB.GetMapName(map) + (Global.isPVP && room.Is("isAsync") ? $" ({Kit.Say("uiNetcodeSelect/btnAsync")})" : "");
+
     private Node RoomRow(RoomInfo room)
     {
         int map = room.Number("map");
@@ -84,7 +88,7 @@ public sealed partial class uiLobbyFusion
         Kit inside = list.In(row);
         inside.Framed("iconStage", 14, 10, 124, 70, Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(map), "mapThumbnails"), slant: .05f, line: 4);
         inside.Text("txtName", 158, 42, 330, 28, text: Shown(room.Text("name"), LongestTitle), colour: isFull ? Tones.OffText : Tones.White);
-        inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: TextDB.GetMapName(map));
+        inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: Place(room, map));
         inside.Text("txtPlayers", 660, 56, 90, 28, Align.Right, text: Kit.Say("{0}p", $"{room.PlayerCount}/{room.MaxPlayers}"));
         if (isFull || room.Text("pw") != "") inside.Icon("iconLock", "lock", 540, 46, 16);
         return row.node;
