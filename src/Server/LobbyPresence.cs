@@ -1,9 +1,11 @@
 using System.Text.Json.Nodes;
+using Strovia.Game.core;
 
 namespace Strovia.Server;
 
 /// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of every change.</summary>
-public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
+/// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
+public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
 
@@ -46,7 +48,7 @@ public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
     private void Tell(string topic)
     {
         Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
-        var state = new JsonObject();
+        var state = new JsonObject { ["regionRoomCount"] = new JsonObject { [DeviceSettings.HomeRegion] = playing() } };
         foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };
         string list = state.ToJsonString();
         foreach (Member m in there) m.SendNewest("presence_state", list);

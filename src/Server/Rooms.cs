@@ -14,6 +14,8 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken
 
     private readonly RoomRelay relay = new();
 
+    public int Playing => relay.Playing;
+
     public async Task Accept(HttpContext http)
     {
         if (!http.WebSockets.IsWebSocketRequest)

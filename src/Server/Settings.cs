@@ -35,7 +35,7 @@ internal sealed class Settings(string file, ILogger log)
                 ?? throw new JsonException("It is no object.") : [];
             foreach ((string region, JsonNode? address) in good["regions"] as JsonObject ?? [])
                 if (address?.ToString().StartsWith("http://", StringComparison.Ordinal) == true)
-                    log.LogInformation("Only players who come here over http see the region {Region}: it has no https.", region);
+                    log.LogWarning("Only players who come here over http see the region {Region}: it has no https.", region);
         }
         catch (JsonException e)
         {

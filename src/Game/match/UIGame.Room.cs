@@ -57,7 +57,7 @@ public partial class UIGame
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
-            uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));
+            uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel);
         for (int team = 1; team <= 2; team++)
             for (int i = 0; i < 3; i++)
             {

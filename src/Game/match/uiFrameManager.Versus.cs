@@ -311,6 +311,9 @@ public partial class uiFrameManager
 
     public static bool isPlayerActive(int pid) => OwnerOf(1) == "p" + pid || OwnerOf(2) == "p" + pid;
 
+    /// <summary>Two people play against each other.</summary>
+    internal static bool IsDuel => isHumanPlr(1) && isHumanPlr(2);
+
     public static bool isHumanPlr(int teamID) => OwnerOf(teamID).StartsWith('p');
 
     /// <summary>People who own a team and are still in the room.</summary>

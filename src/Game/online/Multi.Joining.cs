@@ -29,7 +29,7 @@ public partial class Multi
     public static void receiveStartPVP()
     {
         bool isDecided = uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME);
-        if (isDecided || !uiFrameManager.isHumanPlr(1) || !uiFrameManager.isHumanPlr(2)) Post(uiFrameManager.startPVP);
+        if (isDecided || !uiFrameManager.IsDuel) Post(uiFrameManager.startPVP);
     }
 
     public static void sendJoinPVP()

@@ -36,9 +36,10 @@ public partial class Multi
 
     private static GameObj? Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj? obj) && Exists(obj) ? obj : null;
 
-    /// <summary>What a player may push: on tour everything but the fighters of other people, in a duel what is his, and the computer's by the host.</summary>
+    /// <summary>What a player may push: everything but the fighters of other people, and between two people only what is his.</summary>
     private static GameObj? FindFor(int player, string identity) =>
-        (Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && IsFromHost(player)) || IsOf(player, identity) ? Find(identity) : null;
+        (Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && (IsFromHost(player) || !uiFrameManager.IsDuel)) || IsOf(player, identity)
+            ? Find(identity) : null;
 
     /// <summary>His fighter, or somebody whom that one has called: "p2", "p2super1".</summary>
     private static bool IsOf(int player, string identity)

@@ -47,9 +47,10 @@ public sealed class uiNetcodeSelect : Component
 
     public void updateDisplay()
     {
-        node.SetText("barlatency/txtlatency", uiLobbyFusion._lobbyPing + " ms");
-        if (choice.Length == 0) return;
+        int ping = uiLobbyFusion._lobbyPing;
+        node.SetText("barlatency/txtlatency", ping > 0 ? ping + " ms" : "");
+        if (node.Find("txtNote")?.Get<Text>() is not { } note) return;
         Kit.Choose(choice, Global.isAsync ? 1 : 0);
-        node.SetText("txtNote", Kit.Say("uiNetcodeSelect/" + (Global.isAsync ? "txtAsync" : "txtRollback")));
+        note.Value = Kit.Say("uiNetcodeSelect/" + (Global.isAsync ? "txtAsync" : "txtRollback"));
     }
 }

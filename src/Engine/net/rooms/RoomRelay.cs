@@ -33,6 +33,15 @@ public sealed class RoomRelay(TimeProvider? time = null)
         return visitor;
     }
 
+    /// <summary>How many people are in rooms, however many connections each has.</summary>
+    public int Playing
+    {
+        get
+        {
+            lock (gate) return visitors.Where(static v => v.Room != null).Select(static v => v.Account).Distinct().Count();
+        }
+    }
+
     /// <summary>One connection.</summary>
     public sealed class Visitor
     {
