@@ -245,6 +245,15 @@ public partial class uiFrameManager
 
     private static void NextCoopStage() => GoToStage(Math.Min(Global.stageID + 1, Global.GetMaxStage()));
 
+    /// <summary>The others already begin the next stage: this machine hung while they looked at the way there.</summary>
+    internal static void CatchUpWithTour()
+    {
+        const int Announced = 100, NearlyThere = 500;
+        if (state != ST_KO || stateFrame is < Announced or > NearlyThere || getWinTeamID() != 1 || Global.stageID >= Global.GetMaxStage()) return;
+        Destroy(uiCoopSelect.instance?.node);
+        NextCoopStage();
+    }
+
     private static void GoToStage(int stage)
     {
         (Global.stageID, Global.Room.hostStageID) = (stage, 0);     // what the host has said until now is about the last one

@@ -11,6 +11,7 @@ public partial class Multi
     /// <summary>The round begins: the own fighter's entrance is over.</summary>
     public static void receiveJumpStart()
     {
+        uiFrameManager.CatchUpWithTour();
         Player me = Player.GetMyPlayer();
         if (!Exists(me) || me.state is not (GameObj.ST_PREINTRO or GameObj.ST_INTRO)) return;
         me.setState(me.defaultState);
