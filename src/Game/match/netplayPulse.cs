@@ -8,7 +8,7 @@ namespace Strovia.Game.match;
 public sealed class netplayPulse : Component
 {
     private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16, Marks = 16;
-    private const float LineHeight = 22;
+    private const float LineHeight = 25;
 
     /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
     private static readonly Rgba[] colours = [Tones.Green, Tones.Yellow, Tones.Yellow, Tones.Red];
@@ -29,7 +29,7 @@ public sealed class netplayPulse : Component
         line.Mark("dot", 34, 159, 6, icon: "", colour: Tones.Green);
         Kit history = line.Group("history");
         for (int i = 0; i < Marks; i++) history.Mark("mark" + i, 50 + 7 * i, 159, 2.5f, icon: "", colour: Tones.Green).node.Active = false;
-        line.Text("txt", 168, 164, 200, 15, style: TextStyle.Body, text: "");
+        line.Text("txt", 168, 165, 200, 18, style: TextStyle.Body, text: "");
         line.Node.Add<netplayPulse>();
     }
 
