@@ -49,6 +49,7 @@ public sealed class RoomRelay(TimeProvider? time = null)
 
         internal Visitor(RoomRelay relay, Action<RoomMessage> send, string account) => (this.relay, Send, Account) = (relay, send, account);
 
+        public bool IsInRoom => Room != null;
         internal string Account { get; }
         internal Action<RoomMessage> Send { get; }
         internal string? Lobby { get; set; }
