@@ -57,7 +57,6 @@ public sealed partial class uiTitle
         corner.Text("QQtxt", 992, 662, 506, 17, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
         screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
-        popups.Node.Find("uiPopupRate").Add<uiPopupRate>();
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();

@@ -142,7 +142,7 @@ internal static partial class HudLayout
         key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
         key.Add(new KeySign { Button = "L", IsMove = true });
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance?.btnPause());
-        pause.node.Add(new HLCheckButtonPress { PressMenu = true });
+        pause.node.Add(new HLCheckButtonPress { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
         screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
     }

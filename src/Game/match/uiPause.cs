@@ -10,20 +10,11 @@ public sealed class uiPause : Component
 
     public static ref int blockJumpFrame => ref Global.Match.blockJumpFrame;
 
-    internal static readonly (string Term, string Text)[] moves =
-        [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
-
     private readonly PingHistory pings = new();
-    /// <summary>Places of the rows of jumps, from above.</summary>
-    private (Vec2 Text, Vec2 Hint)[] jumps = [];
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
-    public override void OnCreate()
-    {
-        instance = this;
-        jumps = [PlaceOf("JumpX"), PlaceOf("JumpY"), PlaceOf("JumpS")];
-    }
+    public override void OnCreate() => instance = this;
 
     public override void OnStart() => Every(this, RefreshSeconds, RefreshSeconds, UpdateDisplay);
 
@@ -78,7 +69,7 @@ public sealed class uiPause : Component
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");
         if (fighter == "") return;
-        ShowMoves(fighter);
+        PausePanel.ShowMoves(node, fighter);
         if (!Global.isStory && !Global.isArcade) ShowRoom();
     }
 
@@ -97,30 +88,6 @@ public sealed class uiPause : Component
         if (Exists(Player.plrList[0])) return Player.plrList[0].info.name;
         if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
         return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;
-    }
-
-    private void ShowMoves(string fighter)
-    {
-        CharInfo info = Global.getCharInfo(fighter);
-        node.Part<Figure>("fighter").Id = fighter;
-        string own = fighter.ToLowerInvariant();
-        foreach (Node logo in node.Part("uiCharLogo").Children) logo.Active = logo.Name == own;
-        foreach ((string term, string text) in moves) node.SetText("skills/" + text, Services.Locale.Text($"char{fighter}{term}"));
-        int row = 0;
-        foreach ((string move, bool isThere) in new[] { ("JumpX", info.hasJumpX), ("JumpY", info.hasJumpY), ("JumpS", info.hasJumpSuper) })
-            ShowJump(move, isThere, jumps[isThere ? row++ : row]);
-    }
-
-    private (Vec2, Vec2) PlaceOf(string move) =>
-        (node.Part<Rect>("skills/txt" + move).Position, node.Part<Rect>("skills/uiHint" + move).Position);
-
-    private void ShowJump(string move, bool isThere, (Vec2 Text, Vec2 Hint) place)
-    {
-        foreach ((string path, Vec2 at) in new[] { ("skills/txt" + move, place.Text), ("skills/uiHint" + move, place.Hint) })
-        {
-            node.Part(path).Active = isThere;
-            node.Part<Rect>(path).Position = at;
-        }
     }
 
     private void ShowRoom()

@@ -21,6 +21,7 @@ public static class MoveKeys
     public static string[] Of(string move) => move switch
     {
         "X" or "Y" => [move],
+        "HoldX" => ["X"],
         "UpA" => ["UP", "A"],
         "Super" => ["S"],
         _ => ["B", move["Jump".Length..][..1]],
