@@ -71,6 +71,21 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
+    public void ANewRunBeginsWithSomebodyElse()
+    {
+        for (int run = 0; run < 20; run++)
+        {
+            string[] last = [.. uiArcade.enemyChoice];
+            uiArcade.resetGame();
+            (uiArcade.mySkinID, Global.arcadeStageID) = ("Steve", 1);
+            Node ladder = World.Instantiate("uiArcade")!;
+            World.RunStarts();
+            Assert.DoesNotContain(uiArcade.enemyChoice[0], last);
+            World.DestroyNow(ladder);
+        }
+    }
+
+    [Fact]
     public void ABoostCanBeHandedBackOnlyInTheVisitThatBoughtIt()
     {
         Global.coinsAdded = 5000;

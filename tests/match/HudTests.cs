@@ -163,6 +163,25 @@ public sealed partial class HudTests : IDisposable
         Assert.True(uiPause.isShowing());
     }
 
+    /// <summary>Somebody who calls the player away during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
+    [Theory]
+    [InlineData(FightForm.Story, true)]
+    [InlineData(FightForm.Tour, false)]
+    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool waits)
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_READY, 10);
+        Global.form = form;
+        World.Focus(false);
+        for (int i = 0; i < 300; i++) FakeInput.Frames();
+        Assert.Equal((waits, waits ? 0 : 1.1f), (uiPause.isShowing(), World.TimeScale));
+        World.Focus(true);
+        UIGame.instance.btnPause();
+        uiPause.instance?.btnResume();
+        FakeInput.Frames(5);
+        Assert.False(uiPause.isShowing());
+    }
+
     [Fact]
     public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
     {
