@@ -63,10 +63,10 @@ internal sealed class ShotCommand
         Services.Device = new Devices.DesktopDevice(window, data);
         shot.window = window;
         window.AfterPicture = shot.SaveWhenComplete;
-        window.Run();
+        int code = window.Show();
         Directory.Delete(data.Path, recursive: true);
         if (shot.Kind == "film") shot.JoinPages();
-        return File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
+        return code == 0 && File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
     }
 
     private string[] Words => what[(what.IndexOf(':') + 1)..].Split(',');

@@ -30,13 +30,13 @@ public abstract partial class FightResult
 
     private void BuildPodium(int count)
     {
-        Node podium = Area.Find("podium");
+        Node podium = Area.Part("podium");
         foreach (Node old in podium.Children.Skip(2).ToArray()) DestroyNow(old);
         float width = Math.Min(StepWidth, SlotWidth(count) * WorldLayer.UnitsPerMeter + 6);
         for (int seat = count - 1; seat >= 0; seat--)
         {
-            Node step = podium.Find(seat == CaptainsSeat(count) ? "first" : "step").Clone();
-            Rect rect = step.Get<Rect>();
+            Node step = podium.Part(seat == CaptainsSeat(count) ? "first" : "step").Clone();
+            Rect rect = step.Part<Rect>();
             rect.Position += new Vec2(PlaceOf(seat, count) * WorldLayer.UnitsPerMeter, 0);
             rect.Size = new(width, rect.Size.y);
             step.Active = true;
@@ -44,7 +44,7 @@ public abstract partial class FightResult
         }
     }
 
-    private Node Stand(Node chars, string id, int seat, int count)
+    private Node? Stand(Node chars, string id, int seat, int count)
     {
         if (Instantiate("char" + id, chars) is not { } fighter) return null;
         int middle = CaptainsSeat(count);

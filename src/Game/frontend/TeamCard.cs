@@ -10,8 +10,8 @@ public static class TeamCard
     {
         float x = middleX - Kit.CardWidth / 2, y = middleY - Kit.CardHeight / 2;
         Button card = screen.Card("charInfo", middleX, middleY);
-        card.node.Find("iconType").Name = "type";
-        foreach (string replaced in (string[])["bgLevel", "txtLevel"]) card.node.Find(replaced).SetParent(null);
+        card.node.Part("iconType").Name = "type";
+        foreach (string replaced in (string[])["bgLevel", "txtLevel"]) card.node.Part(replaced).SetParent(null);
         Kit inside = screen.In(card), level = inside.Group("level");
         level.Panel("bgLevel", x - 6, y - 7, 84, 34, Tones.Yellow, Skin.CommonSlant, 8, 3.5f, 0, false);
         level.Text("txtLv", x + 36, y + 17, 70, 19, Align.Center, text: "");
@@ -27,7 +27,7 @@ public static class TeamCard
     public static void Clear(Node template)
     {
         template.Active = false;
-        foreach (Node card in template.Parent.Children.ToArray())
+        foreach (Node card in template.Parent?.Children.ToArray() ?? [])
             if (card != template && card.Name.StartsWith(template.Name, StringComparison.Ordinal)) DestroyNow(card);
     }
 
@@ -35,17 +35,17 @@ public static class TeamCard
     public static Node Copy(Node template, string id, float right, float scale = 1)
     {
         Node card = template.Clone();
-        card.Get<Rect>().Position += new Vec2(right, 0);
+        card.Part<Rect>().Position += new Vec2(right, 0);
         card.LocalScale = new(scale, scale, 1);
         card.SetParent(template.Parent, false);
         card.SetSiblingIndex(template.SiblingIndex + 1);
         CharInfo info = Global.getCharInfo(id);
-        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(id);
+        card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(id);
         card.SetText("txtName", TextDB.GetDisplayName(id));
         string type = TextDB.GetTypeName(info.type).ToLowerInvariant();
-        ShowOnly(card.Find("bgType"), type);
-        ShowOnly(card.Find("type"), type);
-        ShowOnly(card.Find("stars"), info.starCount + "star");
+        ShowOnly(card.Part("bgType"), type);
+        ShowOnly(card.Part("type"), type);
+        ShowOnly(card.Part("stars"), info.starCount + "star");
         card.Active = true;
         return card;
     }
@@ -55,7 +55,7 @@ public static class TeamCard
     {
         bool isCapped = info.lv >= Global.getMaxCharLV(info);
         card.SetText("level/txtLv", isCapped ? atCap : Kit.Say("Lv.{0}", info.lv));
-        card.Find("level/barXP").Get<Skin>().Value = isCapped ? 1 : info.xp / Global.getMaxCharXP(info);
+        card.Part<Skin>("level/barXP").Value = isCapped ? 1 : info.xp / Global.getMaxCharXP(info);
     }
 
     private static void ShowOnly(Node marks, string name)

@@ -5,8 +5,8 @@ public sealed class uiArcadeLose : GameScreen
 {
     private const int ContinueCost = Prices.ContinueTokens;
 
-    public Animator objChar;
-    private Node tDizzy;
+    public Animator objChar => Part<Animator>("world/char");
+    private Node tDizzy => Part("world/fxDizzyArcade");
 
     public static Node Build()
     {
@@ -39,9 +39,7 @@ public sealed class uiArcadeLose : GameScreen
         Global.addCoin(uiArcade.prizeCoinTotal);
         uiArcade.prizeCoinTotal = 0;
         Global.saveRecord(true);
-        objChar = Part("world/char").Get<Animator>();
         objChar.Get<Figure>().Id = uiArcade.mySkinID;
-        tDizzy = Part("world/fxDizzyArcade");
     }
 
     /// <summary>He sways: to and fro once in a hundred steps.</summary>

@@ -28,7 +28,7 @@ public sealed class uiCredits : GameScreen
     public override void OnFrame()
     {
         const float Way = First + (Lines + 3) * Step;
-        Rect roll = node.Find("Canvas/iPhoneXScaling/panel/window/roll").Get<Rect>();
+        Rect roll = node.Part<Rect>("Canvas/iPhoneXScaling/panel/window/roll");
         float start = Frame - High / 2, y = roll.Position.y + Speed * FrameSeconds;
         roll.Position = roll.Position with { y = y > start + Way ? start - High : y };
     }

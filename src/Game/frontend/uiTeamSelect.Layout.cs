@@ -12,7 +12,7 @@ public sealed partial class uiTeamSelect
     private const float Beyond = 400, RowStart = Beyond + 15;
 
     /// <summary>Large teams stand closer and are a little smaller.</summary>
-    private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Get<WorldLayer>().Units);
+    private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Part<WorldLayer>().Units);
 
     public static Node Build()
     {
@@ -78,10 +78,10 @@ public sealed partial class uiTeamSelect
         Button card = cards.Card("card", CardX, -CardY);
         Kit inside = cards.In(card);
         inside.Panel("cardDupe", CardX - 79 + 8, -CardY - 106 + 8, 158, 212, Tones.Quiet, .06f, 14, 4, 0, false).Node.SetSiblingIndex(0);
-        Node tick = card.node.Find("tick");
-        tick.Get<Skin>().Name = "";
+        Node tick = card.node.Part("tick");
+        tick.Part<Skin>().Name = "";
         Vec2 place = new(CardX + 67, -CardY + 12);
-        inside.In(tick.Get<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
+        inside.In(tick.Part<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
         card.node.Active = false;
         Node cursor = cards.Place("cursorCard", CardX, -CardY, 0, 0);
         Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -134, 28, 20, Tones.Green);
@@ -103,7 +103,7 @@ public sealed partial class uiTeamSelect
             .Text("txtPrice", 97, 329, 140, 26, Align.Center, TextStyle.Button, text: "", icon: "gem");
         Button sort = right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22);
         right.In(sort).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
-        Kit.KeepFree(sort.node.Find("txt").Get<Text>(), 34, 0);
+        Kit.KeepFree(sort.node.Part<Text>("txt"), 34, 0);
         right.Button("btnSkinShop", 1080, 272, 176, 54, editor.btnSkinShop, Tones.Magic, size: 20, icon: "cart");
         right.Button("btnOK", 1062, 336, 194, 76, editor.btnOK, Tones.Go, size: 32, icon: "check");
     }
@@ -139,7 +139,7 @@ public sealed partial class uiTeamSelect
     {
         const float Shoulders = 1.3f;
         float width = spacing * Math.Max(0, Team.Count - 1) + Shoulders;
-        WorldLayer layer = world.Get<WorldLayer>();
+        WorldLayer layer = world.Part<WorldLayer>();
         layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
         layer.Y = Floor + StageHeight * layer.Units;
         world.LocalScale = new(layer.Units, layer.Units, 1);
@@ -152,15 +152,15 @@ public sealed partial class uiTeamSelect
 
     private void AddStand(string id, int place)
     {
-        float units = world.Get<WorldLayer>().Units, size = Math.Min(1, spacing * units / StandWidth);
+        float units = world.Part<WorldLayer>().Units, size = Math.Min(1, spacing * units / StandWidth);
         Node stand = Part("stands/stand").Clone();
         stand.LocalScale = new(size, size, 1);
-        stand.Get<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
-        stand.Find("first").Active = place == 0;
-        stand.Find("disc").Active = place > 0;
+        stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
+        stand.Part("first").Active = place == 0;
+        stand.Part("disc").Active = place > 0;
         stand.SetText("txtName", TextDB.GetDisplayName(id));
-        stand.Find("txtNameTag").Get<Skin>().Color = Tones.OfType(Global.getCharInfo(id).type);
-        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Find(name).Active = size > SmallestName;
+        stand.Part<Skin>("txtNameTag").Color = Tones.OfType(Global.getCharInfo(id).type);
+        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Part(name).Active = size > SmallestName;
         stand.SetText("place/txt", $"{place + 1}");
         stand.Active = true;
         stand.SetParent(Part("stands"), false);

@@ -58,7 +58,7 @@ public sealed partial class uiTitle
         screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
         AddEvents(left.Top, popups, title);
-        popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
+        popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
@@ -81,7 +81,7 @@ public sealed partial class uiTitle
         {
             Node tile = Part(name);
             if (!tile.Active) continue;
-            Rect rect = tile.Get<Rect>();
+            Rect rect = tile.Part<Rect>();
             rect.Position = rect.Position with { x = TilesX + TileStep * count++ + TileWidth / 2 };
         }
     }
@@ -171,9 +171,9 @@ public sealed partial class uiTitle
     private void ShowHeroes()
     {
         List<string> heroes = Heroes();
-        for (int i = 0; i < seats.Length; i++) Part("heroes/hero" + seats[i]).Get<Figure>().Id = heroes[i];
-        Part("picCaptain").Get<Image>().Sprite = Global.GetPortrait(heroes[0]);
-        Part("picCaptain").Get<Skin>().Color = ColourOf(heroes[0]);
+        for (int i = 0; i < seats.Length; i++) Part<Figure>("heroes/hero" + seats[i]).Id = heroes[i];
+        Part<Image>("picCaptain").Sprite = Global.GetPortrait(heroes[0]);
+        Part<Skin>("picCaptain").Color = ColourOf(heroes[0]);
     }
 
     /// <summary>The player's team, captain first, filled up with the usual heroes whose type it lacks.</summary>
@@ -214,7 +214,7 @@ public sealed partial class uiTitle
             Node button = Part("btnDiff" + i);
             bool isChosen = i == Global.diffID;
             button.LocalScale = isChosen ? new(.76f, .87f, 1) : new(.67f, .67f, .67f);
-            button.Get<Skin>().IsChosen = isChosen;
+            button.Part<Skin>().IsChosen = isChosen;
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         Part("btnAlbum").Show(Global.hasFirstDraft);
@@ -228,8 +228,8 @@ public sealed partial class uiTitle
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
-        Part("txtName").Get<Text>().Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part("barXP").Get<Skin>().Value = Global.acctXP / Global.getMaxAcctXP(level);
-        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.{0}", level);
+        Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
+        Part<Skin>("barXP").Value = Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Text>("txtLv").Value = Kit.Say("Lv.{0}", level);
     }
 }

@@ -45,23 +45,23 @@ public sealed class uiVSArcade : GameScreen
         bool isRival = Global.arcadeStageID == uiArcade.RivalStage;
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];
         if (isRival) Common.PlaySound("announcerRival" + Common.Rnd(2));
-        Node panel = node.Find("Canvas/iPhoneXScaling/vsPanelArcade");
+        Node panel = node.Part("Canvas/iPhoneXScaling/vsPanelArcade");
         Show(panel, "txtNameL", "left", "picL", uiArcade.mySkinID);
         Show(panel, "txtNameR", "right", "picR", opponent);
-        panel.Find("txtRivalHeader").Show(rival != "");
-        panel.Find("txtRivalHeaderTag").Show(rival != "");
+        panel.Part("txtRivalHeader").Show(rival != "");
+        panel.Part("txtRivalHeaderTag").Show(rival != "");
         panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)).ToUpperInvariant());
     }
 
     private static void Show(Node panel, string name, string side, string picture, string fighter)
     {
         panel.SetText(name, TextDB.GetDisplayName(fighter));
-        Node half = panel.Find(side), portrait = half.Find(picture);
-        half.Find("char").Get<Figure>().Id = fighter;
+        Node half = panel.Part(side), portrait = half.Part(picture);
+        half.Part<Figure>("char").Id = fighter;
         int type = new CharInfo(fighter, false).type;
-        portrait.Get<Image>().Sprite = Global.GetPortrait(fighter);
-        portrait.Get<Skin>().Color = Tones.OfType(type);
-        Skin badge = half.Find("type").Get<Skin>();
+        portrait.Part<Image>().Sprite = Global.GetPortrait(fighter);
+        portrait.Part<Skin>().Color = Tones.OfType(type);
+        Skin badge = half.Part<Skin>("type");
         (badge.Name, badge.Color) = (Tones.TypeNames[type], Tones.OfType(type));
     }
 
