@@ -56,7 +56,7 @@ public sealed partial class uiTitle
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
         corner.Text("QQtxt", 992, 662, 506, 17, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
-        screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
+        btnHint.Build(screen, ("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them

@@ -78,7 +78,7 @@ internal static partial class HudLayout
             bool isSuper = move == "S";
             if (isSuper) own.Icon("star", "star", x, y, radius * .52f);
             Skin key = isSuper ? own.Key("key" + move, x + 24, y + 26, 15, "") : own.Key("key" + move, x, y, 21, "");
-            key.node.Add(new KeySign { Button = move, IsMove = true });
+            key.node.Add(new HLShowButton { Button = move, isSkills = true });
         }
     }
 
@@ -140,9 +140,9 @@ internal static partial class HudLayout
         Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance?.btnSwap(), Tones.Yes);
         Node key = corner.In(swap).Key("key", 1164, 65, 15, "").node;
         key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
-        key.Add(new KeySign { Button = "L", IsMove = true });
+        key.Add(new HLShowButton { Button = "L", isSkills = true });
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance?.btnPause());
-        pause.node.Add(new HLCheckButtonPress { PressMenu = true, PressDeviceHomeButton = true });
+        corner.Shortcut(pause, "PAUSE", new() { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
         screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
     }

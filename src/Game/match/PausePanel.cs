@@ -50,7 +50,7 @@ internal static class PausePanel
             float y = FirstRow + i * RowHeight;
             Kit hint = skills.Group("uiHint" + move, Left, y - Sign, Apart + 2 * Sign, Sign * 2);
             for (int b = 0; b < buttons.Length; b++)
-                hint.Key("btn" + b, Left + Sign + b * Apart, y, Sign, buttons[b]).node.Add(new KeySign { Button = buttons[b], IsMove = true });
+                hint.Key("btn" + b, Left + Sign + b * Apart, y, Sign, buttons[b]).node.Add(new HLShowButton { Button = buttons[b], isSkills = true });
             if (buttons.Length > 1) hint.Text("plus", Left + Sign + Apart / 2, y + 8, 20, 24, Align.Center, text: "+");
             skills.Text("txt" + move, Left + 124, y + 10, 580, 28, text: move == "HoldX" ? null : "");
         }
