@@ -144,6 +144,7 @@ internal static partial class HudLayout
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance?.btnPause());
         corner.Shortcut(pause, "PAUSE", new() { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
+        corner.IconButton("btnCharSelect", 916, 16, 80, 58, "hanger", static () => Instantiate("uiCharSelect"), Tones.Magic);
         screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
     }
 

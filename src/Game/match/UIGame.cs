@@ -44,6 +44,7 @@ public partial class UIGame : GameScreen
         Show("uiPVP", Global.isPVP);
         Show("btnJoin", Global.isPVP);
         Show("btnHitbox", Global.isTraining);
+        Show("btnCharSelect", Global.isTraining);
         Show("uiKey", !isVersus);
         if (!isVersus) return;
         foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
