@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 public sealed class uiCharSelect : GameScreen
 {
     private const int Columns = 9;
-    private const float Face = 104;
+    private const float Face = 104, Gap = 8, MostHigh = 540;
 
     public static uiCharSelect? Instance => Open<uiCharSelect>();
 
@@ -15,9 +15,11 @@ public sealed class uiCharSelect : GameScreen
         screen.Veil("veil", .6f);
         screen.BackButton(select.btnBack);
         screen.Headline(text: Kit.Say("uiTeamSelectPVP/txtHeaderArcade"));
-        screen.Panel("panel", 100, 96, 1080, 580);
-        Kit faces = screen.List("ScrollView", 122, 116, 1040, 540, new(Face, Face), Columns, 8);
-        foreach (string id in Global.charList.Select(CharInfo.BaseName).Distinct()) AddFace(faces, id);
+        string[] own = [.. Global.charList.Select(CharInfo.BaseName).Distinct()];
+        float height = Math.Min(MostHigh, (own.Length + Columns - 1) / Columns * (Face + Gap) + Gap);
+        screen.Panel("panel", 100, 96, 1080, height + 40);
+        Kit faces = screen.List("ScrollView", 122, 116, 1040, height, new(Face, Face), Columns, Gap);
+        foreach (string id in own) AddFace(faces, id);
         return screen.Root;
     }
 
