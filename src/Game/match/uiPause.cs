@@ -5,6 +5,7 @@ public sealed class uiPause : Component
 {
     private const int NoJumpSteps = 5;
     private const double RefreshSeconds = 2;
+    private const string LeavesUnasked = "leavesRunUnasked";
 
     public static uiPause? instance;
 
@@ -39,8 +40,19 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
-    /// <summary>The way out. The fight behind the curtain stands still.</summary>
+    /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
+    {
+        if (!Global.isArcade || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
+        else uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiPause/btnQuit"), Kit.Say("uiPause/txtWarning"), Kit.Say("dontAskAgain"), isUnasked =>
+        {
+            Services.Prefs.Set(LeavesUnasked, isUnasked ? 1 : 0);
+            Quit();
+        }, null);
+    }
+
+    /// <summary>The fight behind the curtain stands still.</summary>
+    private static void Quit()
     {
         Common.PlayForcedSound("sfxBack1");
         TimeScale = 1;
@@ -63,7 +75,6 @@ public sealed class uiPause : Component
     public void UpdateDisplay()
     {
         Show("online", Global.isMulti);
-        Show("fighter", !Global.isMulti);
         Show("txtWarning", Global.isArcade);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
