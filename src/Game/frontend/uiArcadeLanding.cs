@@ -35,9 +35,9 @@ public sealed class uiArcadeLanding : GameScreen
                 Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
         for (int d = 0; d < 3; d++) screen.Node.Part($"diff{d}Tag").Active = false;
         string[] cast = ["Steve", "Shishima", "Rusty"];
-        for (int i = 0; i < cast.Length; i++) screen.Right.Shadow("shadow" + i, 800 + i * 170, 560, 270);
-        for (int i = 0; i < cast.Length; i++) screen.Right.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
-        Button start = screen.Right.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
+        for (int i = 0; i < cast.Length; i++) screen.Shadow("shadow" + i, 800 + i * 170, 560, 270);
+        for (int i = 0; i < cast.Length; i++) screen.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
+        Button start = screen.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
         Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
         missing.node.Add(new Animator());
         missing.node.Active = false;

@@ -81,6 +81,7 @@ public sealed partial class uiVS : GameScreen
         if (Instantiate("char" + id, Panel.Part($"char{side}/pos{member}")) is not { } fighter) return null;
         fighter.LocalPosition = default;
         fighter.Get<CharScaler>()?.FitDoor();
+        fighter.Add(RoomAt(member));
         fighter.Part<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }
@@ -102,7 +103,10 @@ public sealed partial class uiVS : GameScreen
                 needsAnnounceRule = true;
                 break;
             case FightStep: BeginFight(); break;
-            case OpenStep: Panel.Part<Animator>().Play("open", 1.1f); break;
+            case OpenStep:
+                Common.PlaySound("doorsOpen");
+                Panel.Part<Animator>().Play("open", 1.1f);
+                break;
             case GoneStep: Panel.Active = false; break;
             case LastStep: Destroy(node); break;
         }
