@@ -20,6 +20,7 @@ public sealed class uiCharSelect : GameScreen
         screen.Panel("panel", 100, 96, 1080, height + 40);
         Kit faces = screen.List("ScrollView", 122, 116, 1040, height, new(Face, Face), Columns, Gap);
         foreach (string id in own) AddFace(faces, id);
+        faces.Node.Add(new HLSetFocus { useGroupMode = true });
         return screen.Root;
     }
 
