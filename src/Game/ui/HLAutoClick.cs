@@ -17,8 +17,11 @@ public sealed class HLAutoClick : Component
         Get<Button>().OnClick(() => lastClickName = pathName);
     }
 
-    public void Click()
+    /// <summary>False when its thing is shown already.</summary>
+    public bool Click()
     {
-        if (lastClickName != pathName) Get<Button>().Click();
+        if (lastClickName == pathName) return false;
+        Get<Button>().Click();
+        return true;
     }
 }

@@ -164,8 +164,7 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
-        if (next.Get<HLAutoClick>() is { } shows) shows.Click();
-        else Common.PlaySound("click");
+        if (next.Get<HLAutoClick>()?.Click() != true) Common.PlaySound("click");
         if (isFirst) next.Root.Get<GameScreen>()?.OnSelected(next);
     }
 
