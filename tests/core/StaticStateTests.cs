@@ -35,7 +35,7 @@ public class StaticStateTests
         account: Global.My
         room: Global.Room
         match: Global.Match
-        screen: HLAutoClick.lastClickName; HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
+        screen: CursorSelect.cursorObjs; HLAutoClick.lastClickName; HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback
             blockPraiseFrame btnYesCallback btnYesCallbackCheckbox password toasts; uiPopupCanvas.canDestroyWhenNotShowing
         scratch: GameObj.walk; HitBox.attacks targets; Weapon.swept

@@ -195,7 +195,11 @@ public sealed partial class HolCtrlUI : Component
             uiCursorObj = FindShown("cursor") ?? FindShown("uiStageCursor");
         }
         if (selected == null) return;
-        if (Exists(uiCursorObj))
+        Node? own = selected.Get<CursorSelect>()?.cursorObj;
+        CursorSelect.cursorObjs.RemoveAll(static cursor => !Exists(cursor));
+        foreach (Node cursor in CursorSelect.cursorObjs) cursor.Active = cursor == own && HasDevice && Selection.IsVisible;
+        if (own != null) own.Position = selected.Position;
+        else if (Exists(uiCursorObj))
         {
             if (HasDevice) uiCursorObj.Active = true;
             uiCursorObj.Position = selected.Position;
