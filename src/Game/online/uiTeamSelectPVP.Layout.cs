@@ -23,7 +23,7 @@ public sealed partial class uiTeamSelectPVP
         for (int i = 0; i < fighters.Count; i++) Cell(panel, select, fighters[i], GridX + i % Columns * Step, GridY + i / Columns * Step);
         panel.Panel("chosen", 0, 0, CellSize + 2 * FrameLine, CellSize + 2 * FrameLine, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.SetSiblingIndex(0);
         for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");
-        if (Global.isPVP) ShowNext(world, panel);
+        ShowNext(world, panel);
 
         Kit corner = screen.Right.Bottom;
         corner.Button("btnSkin", 800, 616, 150, 58, select.btnSkin, size: 21, icon: "hanger");

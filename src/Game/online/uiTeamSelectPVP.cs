@@ -141,7 +141,9 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     private void PointAtNext()
     {
         const float AboveLogo = 56;
-        if (Area.Find("world/cursorArrow")?.Get<Rect>() is not { } arrow) return;
+        Rect arrow = Part<Rect>("world/cursorArrow");
+        arrow.node.Show(!PicksOne);
+        Part("charPanel/nextPick/number").Show(!PicksOne);
         arrow.Position = Part<Rect>("world/logo" + selectSlotNo).Position + new Vec2(0, SizeOf(selectSlotNo) + AboveLogo);
         Part("charPanel/nextPick").SetText("number/txt", $"{selectSlotNo + 1}");
     }
