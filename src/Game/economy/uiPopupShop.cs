@@ -99,10 +99,10 @@ public sealed partial class uiPopupShop : GameScreen
         cross.Active = false;                               // it springs up anew
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
-        if (Exists(uiDaily.instance) || IsFightWaiting) return;
+        if (wayBack is not ("" or "uiDaily") || IsFightWaiting) return;         // from there he wouldn't come back
         Vec3 card = Area.ToLocal(cross.Parent!.Position);
         uiPopup.ShowPopupBuyPrompt(Kit.Say("You need more gems."), Kit.Say("uiPopupGems/btnYes"), card.x, card.y, 0, false,
-            static () => uiFade.fadeAndLoad("uiDaily", null));
+            () => uiFade.fadeAndLoad("uiDaily", node));
     }
 
     /// <summary>The server has exchanged a gem, or ten.</summary>
