@@ -47,6 +47,7 @@ public sealed partial class uiBoost : GameScreen
     {
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
+        HolCtrlUI.AskFighter();
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
         clearBoosts();
         if (!DrawFriend())
@@ -78,11 +79,15 @@ public sealed partial class uiBoost : GameScreen
     /// <summary>The component at a path below the screen, or none.</summary>
     public T? FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
 
-    public override void OnFrame() => UpdateDisplay();
+    /// <summary>Once everything is paid and taken along, there is no price any more.</summary>
+    public override void OnFrame()
+    {
+        if (!uiFade.WillEnd(node)) UpdateDisplay();
+    }
 
     public void UpdateDisplay()
     {
-        node.Part(Offers + "btnEarn").Active = HLAds.IsRewardedAdReady();
+        node.Part(Offers + "btnEarn").Active = HasGift;
         node.SetText(Offers + "currency/txtCoins", (Global.coins - HLGetServerWalletInfo.coinsUsePending).ToString());
         node.SetText(Offers + "currency/txtGems", Global.gems.ToString());
         int cost = calculateCost();
@@ -127,23 +132,27 @@ public sealed partial class uiBoost : GameScreen
         else HLGetServerWalletInfo.coinsUsePending = calculateCost();
     }
 
-    // ---- A free one for an advert ----
+    // ---- One is free, or comes for an advert ----
+
+    private static bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true);
 
     public void btnEarnBoost()
     {
-        if (!MayPress(ButtonPause)) return;
+        if (!HasGift || !MayPress(ButtonPause)) return;
         Common.PlaySound("sfxBuy1");
         HLAds.ShowRewardedAd(Earn);
         UpdateDisplay();
     }
 
+    /// <summary>Whoever has just lost gets what turns a fight, whatever he can do: somebody at his side.</summary>
     private void Earn()
     {
         if (!Exists(this)) return;
+        bool hasLost = uiLose.loseCountLocal > 0;
         List<int> free = [];
         for (int i = 0; i < Count; i++)
         {
-            if (earnedBoost[i] || hasBoost[i] || !Offer(i).Active) continue;
+            if (earnedBoost[i] || hasBoost[i] || !Offer(i).Active || (hasLost && i is not (Pet or Friend))) continue;
             free.Add(i);
             Services.Log.Line($"canEarnBoosts [i] i={i}");
         }
