@@ -77,8 +77,8 @@ public sealed partial class uiAccounts : GameScreen
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
         if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
-        preview.SetText("currency/txtCoins/txt", seen["wallet"]?["coins"]?.ToString() ?? "0");
-        preview.SetText("currency/txtGems/txt", seen["wallet"]?["gems"]?.ToString() ?? "0");
+        foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
+            preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"]?[member]) ?? 0));
     }
 
     private string Masked => new('*', _password.Length);

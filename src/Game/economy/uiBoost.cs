@@ -88,10 +88,10 @@ public sealed partial class uiBoost : GameScreen
     public void UpdateDisplay()
     {
         node.Part(Offers + "btnEarn").Active = HasGift;
-        node.SetText(Offers + "currency/txtCoins", (Global.coins - HLGetServerWalletInfo.coinsUsePending).ToString());
-        node.SetText(Offers + "currency/txtGems", Global.gems.ToString());
+        node.SetText(Offers + "currency/txtCoins", Wallet.Coins);
+        node.SetText(Offers + "currency/txtGems", Wallet.Gems);
         int cost = calculateCost();
-        node.SetText(Offers + "txtCost", cost.ToString());
+        node.SetText(Offers + "txtCost", Kit.Number(cost));
         node.Part(Offers + "txtCost").Active = cost > 0;
         if (FindComponent<Image>(Offers + "btnBuy4/card/cardGroup/pic") is { } picture) picture.Sprite = Global.GetPortrait(friendCharID);
         node.SetText(Offers + "btnBuy4/card/cardGroup/txtChar", TextDB.GetDisplayName(friendCharID));

@@ -119,7 +119,7 @@ public sealed partial class uiDaily : GameScreen
         bool hasDeal = !string.IsNullOrEmpty(dailyCharID), isOwned = hasDeal && Global.charList.Contains(dailyCharID);
         foreach (string name in (string[])["deal", "txtDealTimer", "charLogo"]) Part(name).Show(hasDeal);
         Part("blisterpack").Show(hasDeal);
-        Part("btnBuy").Show(hasDeal && !isOwned);
+        Part("btnBuy").Show(hasDeal && !isOwned && !LiesOverAnother);     // whoever is bought has a whole screen to himself
         Part("txtAlready").Show(isOwned && !Part("txtThanks").Active);
         if (!hasDeal) return;
         CharInfo info = Global.getCharInfo(dailyCharID);

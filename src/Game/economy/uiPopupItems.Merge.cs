@@ -10,7 +10,7 @@ public sealed partial class uiPopupItems
         selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
     private static int MergePrice => Item.MergePrice(CanMerge ? selectedItem.GetRarity() : 0);
 
-    private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");
+    private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", Kit.Number(MergePrice));
 
     public void btnMerge()
     {

@@ -104,7 +104,7 @@ public abstract partial class FightResult : GameScreen
         Node screen = Area.Part("screen");
         screen.SetText("star/txtStar", "+" + starGain);
         screen.SetText("gem/txtGem", "+" + Global.gemsEarn);
-        screen.SetText("coin/txtCoin", "+" + (int)(Global.coinsEarn * counted));
+        screen.SetText("coin/txtCoin", "+" + Kit.Number((int)(Global.coinsEarn * counted)));
         Rect panel = screen.Part<Rect>("bgEarned");
         Vec2 first = screen.Part<Rect>("coin").Position;
         int lines = 1;

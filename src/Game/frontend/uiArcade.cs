@@ -78,7 +78,7 @@ public partial class uiArcade : GameScreen
         for (int i = 1; i <= Stages; i++) ShowRung(i, stage);
         bool mayChoose = stage < RivalStage;
         foreach (string name in (string[])["chooseEnemy0", "chooseEnemy1", "txtOR", "spark", "bgChoose"]) Part(name).Show(mayChoose);
-        Part<Text>("stageBar/txtEarnings").Value = "+" + prizeCoinTotal;
+        Part<Text>("stageBar/txtEarnings").Value = "+" + Kit.Number(prizeCoinTotal);
         Part("btnUpgrade/iconAlert").Show(uiArcadeUpgrade.GetStatLeft() > 0);
     }
 

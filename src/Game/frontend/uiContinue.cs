@@ -57,7 +57,7 @@ public sealed class uiContinue : Component
         TimeScale = 0;
     }
 
-    public override void OnFrame() => Hud("currency")?.SetText("gems/txt", Global.gems.ToString());
+    public override void OnFrame() => Hud("currency")?.SetText("gems/txt", Wallet.Gems);
 
     public override void OnDestroy() => uiFrameManager.UpdateTimeScale();
 
