@@ -20,6 +20,9 @@ public sealed partial class uiPopupItems
         ItemSlots.Show(Part("merge/itemMerge0"), item);
         ItemSlots.Show(Part("merge/itemMerge1"), new Item(NextName(item)));
         Part("merge/btnMerge").Show(CanMerge);
+        Part("merge/cost").Show(CanMerge);
+        Part("merge/txtCopies").Show(!CanMerge);
+        Part("merge").SetText("txtCopies", Kit.Say("uiPopupItems/txtCopies", item.dupeCount, Item.MergeCopies));
         Selection.Current = Part(CanMerge ? "merge/btnMerge" : "merge/btnCloseMerge");
     }
 

@@ -42,6 +42,7 @@ public sealed partial class uiTitle : GameScreen
         Part("title/titleCN").Show(isChinese);
         Part("title/titleEN").Show(!isChinese);
         ShowWaitingEvent();
+        if (Take(ref Global.My.menus.hasNewDifficulty)) WelcomeHardest();
         Award.Check();
         Part("btnAchievements/iconNotification").Show(Award.HasNews);
     }
@@ -200,6 +201,12 @@ public sealed partial class uiTitle : GameScreen
         uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[val]);      // the stage that the title names
         Services.Log.Line("btnDiff " + val);
         UpdateDisplay();
+    }
+
+    private static void WelcomeHardest()
+    {
+        Common.PlaySound("sfxDiff" + Hardest);
+        uiPopup.ShowPopupMini(Kit.Say("uiTitle/isOpen", Kit.Say("uiTitle/btnDiff" + Hardest)));
     }
 
     public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>
