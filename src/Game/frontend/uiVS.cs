@@ -31,6 +31,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorLeft/txtName", TextDB.GetTeamName(1).ToUpperInvariant());
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID));
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
