@@ -48,6 +48,7 @@ public sealed partial class uiBoost : GameScreen
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
         HolCtrlUI.AskFighter();
+        PrepareArena(Global.GetMapID());
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
         clearBoosts();
         if (!DrawFriend())

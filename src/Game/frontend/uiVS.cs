@@ -6,12 +6,15 @@ public sealed partial class uiVS : GameScreen
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
     private const int ShadowStage = 45, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
+    /// <summary>In steps.</summary>
+    private const int LongestWait = 250;
 
     public static uiVS? instance => Open<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
     public static ref bool needsAnnounceRule => ref Global.My.menus.needsRuleTold;
 
     public int stateFrame;
+    private int waited;
 
     private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
@@ -95,6 +98,7 @@ public sealed partial class uiVS : GameScreen
 
     public override void OnStep()
     {
+        if (stateFrame == FightStep - 1 && IsArenaMissing && waited++ < LongestWait) return;
         stateFrame++;
         switch (stateFrame)
         {
@@ -108,6 +112,9 @@ public sealed partial class uiVS : GameScreen
             case LastStep: Destroy(node); break;
         }
     }
+
+    /// <summary>The doors don't open onto nothing. Other players aren't kept waiting.</summary>
+    private bool IsArenaMissing => !Global.isMulti && node.Find("preview")?.Get<Scenery>() is { IsMissing: true };
 
     private void BeginFight()
     {
