@@ -43,6 +43,22 @@ public sealed class ShopTests : IDisposable
         Assert.False(uiCharDraft.drafted);
     }
 
+    /// <summary>Four copies of a fighter count. A draft that could bring only a fifth one isn't paid.</summary>
+    [Fact]
+    public void WhoHasEverybodyKeepsHisCoins()
+    {
+        Global.addCoin(3000);
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        foreach (string fighter in DraftPools.Of("valueDraft").SelectMany(id => Enumerable.Repeat(id, 4)))
+            world.Write($"INSERT INTO fighter (uid, name) VALUES (@uid, '{fighter}')");
+        int coins = Global.coins;
+        HLServer.HLStartCoroutine(HLServer.getDraft("valueDraft", "uiCharDraft", null));
+        PlayedServer.Until(uiPopup.isShowing);
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        Assert.Equal((coins, false, true), (Global.coins, uiCharDraft.drafted, uiCharDraft.IsComplete("valueDraft")));
+    }
+
     [Fact]
     public void BossesBeatenOfflineCountWithTheNextWalletAndADraftWaits()
     {
