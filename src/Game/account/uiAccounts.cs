@@ -183,7 +183,8 @@ public sealed partial class uiAccounts : GameScreen
     }
 
     /// <summary>Exchanges the account's record with the server. If it is another than one's own, the game goes on as that one.</summary>
-    private void Sync()
+    /// <param name="done">What the player hears when all went well.</param>
+    private void Sync(string? done = null)
     {
         string uid = getPageUid(), password = _password;
         SaveSession(uid);
@@ -202,7 +203,7 @@ public sealed partial class uiAccounts : GameScreen
                 Global.LogAnalytics("uiAccounts_btnSyncGameSave3");
                 Global.loadRecord(uid, false);
             }
-            uiPopup.ShowPopupMini(Kit.Say(isSuccess ? "OK" : "CHECK_NETWORK"));
+            uiPopup.ShowPopupMini(isSuccess ? done ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
             FetchPreview();
             UpdateDisplay();
         });
@@ -407,7 +408,7 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.SetString(uid, "playerName_setTime", Services.Device.UtcNow.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture));
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync();
+        Sync(Kit.Say("isRenamed", name));
     }
 
     public void btnBack() => GoBack(wayBack);

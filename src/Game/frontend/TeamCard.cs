@@ -17,7 +17,7 @@ public static class TeamCard
         level.Text("txtLv", x + 36, y + 17, 70, 19, Align.Center, text: "");
         level.Meter("barXP", x + Edge, y + Kit.CardHeight - 8, Kit.CardWidth - 2 * Edge - 2, BarHeight, 0, Tones.Cyan, 3);
         Kit rise = level.Group("txtLevelUp");
-        rise.Tag("txt", middleX + 4, middleY - 8, 128, 34, Tones.Green, Kit.Say("uiWin/txtLevelUp"), -5);
+        rise.Tag("txt", middleX + 1, middleY - 2, 150, 34, Tones.Green, Kit.Say("uiWin/txtLevelUp"), -5);
         rise.Node.Active = false;
         card.node.Active = false;
         return inside;
@@ -41,13 +41,22 @@ public static class TeamCard
         card.SetSiblingIndex(template.SiblingIndex + 1);
         CharInfo info = Global.getCharInfo(id);
         card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(id);
-        card.SetText("txtName", TextDB.GetDisplayName(id));
+        card.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
         string type = TextDB.GetTypeName(info.type).ToLowerInvariant();
         ShowOnly(card.Part("bgType"), type);
         ShowOnly(card.Part("type"), type);
         ShowOnly(card.Part("stars"), info.starCount + "star");
+        KeepReadable(card, scale);
         card.Active = true;
         return card;
+    }
+
+    /// <summary>Words don't shrink with their card. Where a large team leaves no room for names, the faces have to do.</summary>
+    private static void KeepReadable(Node card, float scale)
+    {
+        const float SmallestWithName = .7f;
+        foreach (Text words in card.InChildren<Text>()) words.Size = Math.Max(words.Size, Kit.SmallestText / scale);
+        foreach (string name in (string[])["bgName", "txtName"]) card.Part(name).Active = scale > SmallestWithName;
     }
 
     /// <summary>Level and way to the next one; at the cap the bar is full.</summary>

@@ -5,6 +5,8 @@ public static class TeamRow
 {
     private const float StandSeconds = 1.2f, Reach = .7f;
     private const int Wriggle = 25;
+    /// <summary>World units up to what the screens have above the row.</summary>
+    private const float Headroom = 2.55f, Anywhere = 20;
 
     /// <summary>Puts a fighter into the row; none if there is nobody of that id.</summary>
     public static Node? Stand(Node row, string id, float size)
@@ -12,6 +14,7 @@ public static class TeamRow
         if (Instantiate("char" + id, row) is not { } fighter) return null;
         fighter.Name = id;
         SetSize(fighter, size);
+        fighter.Add(new FigureRoom { Left = -Anywhere, Right = Anywhere, Height = Headroom });
         fighter.Part<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }
@@ -21,6 +24,9 @@ public static class TeamRow
         float scale = RigData.BodyScale * size;
         fighter.LocalScale = new(scale, scale, 1);
     }
+
+    /// <summary>Where signs over his head stand.</summary>
+    public static float TopOf(string id, float size) => Math.Min(Headroom, RigData.BarY(id) * size);
 
     /// <summary>Back on his feet after he was held.</summary>
     public static void StandStill(Node fighter)

@@ -23,15 +23,15 @@ public sealed class uiArcadeUpgrade : GameScreen
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
         Kit popup = screen.Group("uiPopupUpgrade");
-        Kit left = popup.Left.Panel("panelLeft", 24, 124, 668, 566);
+        Kit left = popup.Panel("panelLeft", 24, 124, 668, 566);
         left.Tag("txtStatLabel", 156, 102, 210, 46);
         left.Tag("txtStat", 322, 98, 116, 50, Tones.Yellow, "");
         left.Text("txtTotalHP", 668, 168, 200, 22, Align.Right, colour: Tones.Hint, text: "");
         for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 102);
         left.Button("btnReset", 44, 618, 330, 54, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
-        Kit right = popup.Right.Group("panelRight");
+        Kit right = popup.Group("panelRight");
         right.Image("podium", 840, 444, 300, 60, "screens", "podiumFirst");
-        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f);
+        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f, room: (704, 84, 1266));
         right.Panel("panel", 722, 520, 534, 170, slant: .04f, radius: 16, drop: 8);
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Build(right, "itemEquip" + i, 770 + i * 158, 544, 122, upgrade.btnItems);
         PopupKinds.Build(screen);

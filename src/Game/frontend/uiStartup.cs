@@ -28,7 +28,7 @@ public sealed class uiStartup : GameScreen
         Kit screen = Kit.Screen("uiStartup", Layer.Start);
         var startup = screen.Root.Add<uiStartup>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
-        screen.Image("logo", 290, 90, 700, 300, "icons", "logo");
+        screen.Image("logo", 290, 90, 700, 300, "icons", uiTitle.IsChinese ? "logoCN" : "logo");
         screen.Fighter("runner", "Shishima", "dash", 640, 540, 190, speed: 1.6f);
         screen.TextBox("LoadingStatus", 240, 566, 800, 56, 26, style: TextStyle.Label, text: "");
         Kit update = screen.Group("update");
@@ -154,7 +154,9 @@ public sealed class uiStartup : GameScreen
             Services.Log.Line(versions + " - up to date");
             return true;
         }
-        text.Value = Kit.Say("Please update", wantedText, Services.Device.AppVersion);
+        bool hasPage = googlePlayLink != "";
+        text.Value = Kit.Say("Please update", wantedText, Services.Device.AppVersion) + (hasPage ? "" : " " + Kit.Say("updateFromFriend"));
+        Part("update/btnUpdate").Show(hasPage);
         Services.Log.Line("Please update: " + versions);
         btnUpdateObj.Active = true;
         return false;

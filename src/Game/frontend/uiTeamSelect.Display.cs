@@ -82,6 +82,8 @@ public sealed partial class uiTeamSelect
     private void ShowStars()
     {
         int most = Global.GetStarMax(), used = Global.GetStarCount();
+        Rect stars = Part<Rect>("uiStars");                 // a single row is in the middle
+        stars.Position = stars.Position with { y = most > StarsInRow ? 0 : -StarRow / 2 };
         for (int k = 1; k <= MostStars; k++)
         {
             Node star = Part("uiStars/star" + k);
@@ -158,7 +160,7 @@ public sealed partial class uiTeamSelect
         Node? fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
         if (fighter == null) return;
         Vec3 feet = world.ToLocal(fighter.Position);
-        world.Part(sign).LocalPosition = new(feet.x, Math.Min(Ceiling, feet.y + RigData.BarY(id) * FighterSize + height));
+        world.Part(sign).LocalPosition = new(feet.x, Math.Min(Ceiling, feet.y + TeamRow.TopOf(id, FighterSize) + height));
     }
 
     // ---- The row of cards scrolls ----

@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiTeamStart
 {
     private const float spacing = 1.8f, RowWidth = 10, CardGap = 12;
-    private const float FighterSize = 1.16f, CardSize = .72f;
+    private const float FighterSize = 1.16f, CardSize = .83f;
     private const int FrontOrder = 12;
 
     /// <summary>The fighter being dragged, and where he is.</summary>
@@ -48,7 +48,7 @@ public sealed partial class uiTeamStart
         card.Part("captain").Active = member == 0;
         card.Part<Button>().SetClick(() => MakeCaptain(id));
         if (id != selectedCharID) return;
-        Area.Part("world/cursorArrow").LocalPosition = new(x, RigData.BarY(id) * FighterSize);
+        Area.Part("world/cursorArrow").LocalPosition = new(x, TeamRow.TopOf(id, FighterSize));
         Services.Log.Line("updateDisplay selectedCharID=" + id);
     }
 

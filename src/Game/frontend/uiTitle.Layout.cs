@@ -35,26 +35,27 @@ public sealed partial class uiTitle
         for (int i = 0; i < places.Length; i++)
         {
             Place p = places[i];
-            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed).Loop = true;
+            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed, (330, 240, 1274)).Loop = true;
         }
         Kit logo = screen.Group("title");
-        foreach (string language in (string[])["titleEN", "titleCN"]) logo.Image(language, 549, 12, 638, 256, "icons", "logo");
+        foreach (var (language, picture) in (ReadOnlySpan<(string, string)>)[("titleEN", "logo"), ("titleCN", "logoCN")])
+            logo.Image(language, 549, 12, 638, 256, "icons", picture);
         screen.Tag("txtTagline", 868, 218, 436, 34, Tones.Red);
 
         Kit left = screen.Left;
         left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ");
         left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
         left.Button("btnCoopFusion", 24, 302, 352, 76, () => title.btnCoopFusion(true), Tones.Yes, size: 34, icon: "people", leftAligned: true);
-        left.Button("btnPVPFusion", 14, 394, 238, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
-        left.Tile("btnPVPMatchMaking", 262, 394, 104, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
-        left.Text("txtDifficulty", 30, 506, 200, 17, style: TextStyle.Button);
+        left.Button("btnPVPFusion", 14, 394, 228, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
+        left.Tile("btnPVPMatchMaking", 252, 394, 114, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
+        left.Text("txtDifficulty", 30, 506, 200, 18, style: TextStyle.Button);
         for (int i = 0; i < 3; i++) AddDifficulty(left, title, i);
         AddTiles(left.Bottom, title);
         AddAccount(left.Top);
         AddCorner(screen.Right.Top, title);
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
-        corner.Text("QQtxt", 992, 662, 506, 17, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
+        corner.Text("QQtxt", 992, 662, 506, 18, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
         screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
         popups.Node.Part("uiPopupRate").Add<uiPopupRate>();
@@ -64,6 +65,9 @@ public sealed partial class uiTitle
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
     }
+
+    /// <summary>The name of the show has Latin letters or Chinese signs.</summary>
+    internal static bool IsChinese => Services.Locale.Language is "zh-CN" or "zh-TW";
 
     /// <summary>The chosen one is the largest, so the buttons are built for more than their usual size.</summary>
     private static void AddDifficulty(Kit kit, uiTitle title, int difficulty)
@@ -111,7 +115,7 @@ public sealed partial class uiTitle
         kit.Portrait("picCaptain", 20, 14, 62, 54, line: 4);
         kit.Text("txtName", 92, 38, 210, 20, style: TextStyle.Body, text: "");
         kit.Meter("barXP", 92, 46, 150, 15, 0, Tones.Yellow, 3);
-        kit.Text("txtLv", 252, 60, 80, 17, colour: Tones.Yellow, text: "");
+        kit.Text("txtLv", 252, 60, 80, 18, colour: Tones.Yellow, text: "");
     }
 
     /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
@@ -119,8 +123,8 @@ public sealed partial class uiTitle
     {
         kit.Node.Add(new HLGetServerWalletInfo
         {
-            coins = kit.Purse("coins", "coin", 968, 14, 164, "", HLGetServerWalletInfo.btnCoins),
-            gems = kit.Purse("gems", "gem", 1142, 14, 118, "", HLGetServerWalletInfo.btnGems),
+            coins = kit.Purse("coins", "coin", 942, 14, 164, "", HLGetServerWalletInfo.btnCoins),
+            gems = kit.Purse("gems", "gem", 1114, 14, 146, "", HLGetServerWalletInfo.btnGems),
         });
         kit.Text("txtServer", 1256, 82, 290, 18, Align.Right, colour: Tones.Hint, text: "").node.Add<DevText>();
         kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");

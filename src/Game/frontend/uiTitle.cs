@@ -38,9 +38,8 @@ public sealed partial class uiTitle : GameScreen
         Common.PlayMusic("bgmtitle");
         ShowHeroes();
         UpdateDisplay();
-        bool isChinese = Services.Locale.Language is "zh-CN" or "zh-TW";
-        Part("title/titleCN").Show(isChinese);
-        Part("title/titleEN").Show(!isChinese);
+        Part("title/titleCN").Show(IsChinese);
+        Part("title/titleEN").Show(!IsChinese);
         ShowWaitingEvent();
         if (Take(ref Global.My.menus.hasNewDifficulty)) WelcomeHardest();
         Award.Check();

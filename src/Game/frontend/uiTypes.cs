@@ -20,7 +20,7 @@ public sealed class uiTypes : GameScreen
         AddBadge(panel, TypesInRing + 1, RingX, RingY);
         panel.TextBox("txtCycle", RingX - 240, 566, 480, 30, 18, colour: Tones.Hint);
         for (int type = 1; type <= TypesInRing + 1; type++) AddTalent(panel, type, 128 + (type - 1) * 59);
-        panel.TextBox("txtNote", 700, 548, 440, 30, 18, Align.Left, colour: Tones.Hint);
+        panel.TextBox("txtNote", 700, 566, 440, 30, 18, Align.Left, colour: Tones.Hint);
         Button ok = kit.Button("btnOK", 530, 606, 220, 72, chart.btnOK, Tones.Yes, size: 34, icon: "check");
         ok.node.Add(new HLCheckButtonPress { PressBack = true });
         ok.node.Add<HLSetFocus>();

@@ -85,6 +85,7 @@ public sealed partial class uiVS : GameScreen
         if (Instantiate("char" + id, Panel.Part($"char{side}/pos{member}")) is not { } fighter) return null;
         fighter.LocalPosition = default;
         fighter.Get<CharScaler>()?.FitDoor();
+        fighter.Add(RoomAt(member));
         fighter.Part<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }

@@ -31,7 +31,7 @@ public sealed class uiVSArcade : GameScreen
     {
         float At(float x) => isRight ? Width - x : x;
         Kit half = panel.Group(side);
-        half.Fighter("char", "", "stand", At(330), 600, 440, facesLeft: isRight, speed: .8f);
+        half.Fighter("char", "", "stand", At(330), 600, 440, facesLeft: isRight, speed: .8f, room: isRight ? (700, 90, 1272) : (8, 90, 580));
         half.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
         half.Portrait(picture, At(82) - 48, 564, 96, 96, slant: .06f).node.LocalScale = new(isRight ? -1 : 1, 1, 1);
         half.TypeBadge("type", 1, At(500), 628, 22);
