@@ -107,8 +107,12 @@ public sealed class uiCharDraft : GameScreen
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
         Part("speechBubbleValue").Show(isValue);
-        Part("btnDraftSpecial").Show(isSpecial || isWon);
-        Part("speechBubbleSpecial").Show(isSpecial || isWon);
+        bool isFree = isWon && Global.winDraft > 0;         // bosses were beaten while the server was away
+        foreach (string name in (string[])["btnDraft", "speechBubble"])
+        {
+            Part(name + "Free").Show(isFree);
+            Part(name + "Special").Show((isSpecial || isWon) && !isFree);
+        }
     }
 
     public override void OnReturn() => ShowPurse();
@@ -218,5 +222,11 @@ public sealed class uiCharDraft : GameScreen
         if (MayPress(50)) Cover("uiChances");
     }
 
-    public void btnDraft() => Common.PlaySound("sfxClick1");
+    /// <summary>The next of the fighters who were won.</summary>
+    public void btnDraft()
+    {
+        if (!MayPress(LongGap)) return;
+        Common.PlaySound("sfxClick1");
+        Draft(poolID);
+    }
 }

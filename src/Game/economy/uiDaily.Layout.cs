@@ -74,8 +74,6 @@ public sealed partial class uiDaily
         pack.Image("podium", 945, 486, 240, 50, "screens", "podium");
         pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f, room: (888, 232, 1244));
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
-        Kit types = pack.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 918, 214, 19);
         pack.Stars("stars", 1166, 556, 13);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);
         screen.Image("charLogo", 900, 130, 330, 64, "charLogo", "logoPauline");

@@ -101,7 +101,7 @@ public partial class uiArcade : GameScreen
         offer.Part("tick").Show(k == selectedEnemyNo);
         if (opponent == null) return;
         int prize = PrizeFor(opponent);
-        offer.SetText("txtPrize", "+" + prize);
+        offer.SetText("txtPrize", "+" + Kit.Number(prize));
         if (k == selectedEnemyNo) prizeCoin = prize;
     }
 
