@@ -278,6 +278,7 @@ public sealed partial class HudTests : IDisposable
         Begin(new(FightForm.Story, 2, "Steve"));
         Global.gems = 0;
         Screen.Find("uiContinue").Active = true;
+        FakeInput.Frames(60);                               // it answers nobody in its first second
         for (int i = 0; i < 2; i++)
         {
             uiContinue.instance.btnYes();

@@ -61,8 +61,9 @@ public sealed partial class uiTeamSelect
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
         Node missing = Sign(world, "missingStars");
         missing.Add(new CanvasGroup { BlocksPointer = false });
-        missing.Add<Blink>();
-        for (int k = 1; k <= Prices.MostStars; k++) Kit.Over(missing, 0, 0, 0, 0).Icon("star" + k, "star", (k - 1) * MissingStep, 0, MissingStep * .45f, Tones.Red);
+        missing.Add<Blinking>();
+        for (int k = 0; k < Prices.MostStars; k++)
+            Kit.Over(missing, 0, 0, 0, 0).Icon($"star{k + 1}", "star", k * MissingStep, 0, MissingStep * .45f, Tones.Red);
         missing.Active = false;
     }
 

@@ -234,8 +234,10 @@ public sealed partial class uiTitle
         int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Global.acctLv;
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
-        bool isWon = stage > Global.GetMaxStage(), isGrown = level >= Prices.LastAccountLevel;
-        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", isWon ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
+        int last = Global.GetMaxStage();
+        bool isGrown = level >= Prices.LastAccountLevel;
+        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
+            stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         Part<Skin>("barXP").Value = isGrown ? 1 : Global.acctXP / Global.getMaxAcctXP(level);
         Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);

@@ -1,7 +1,7 @@
 namespace Strovia.Game.ui;
 
 /// <summary>Blinks for a moment whenever it is shown, and goes by itself.</summary>
-public sealed class Blink : Component
+public sealed class Blinking : Component
 {
     private const double Seconds = 1.8, Period = .36, Lit = .25;
 
