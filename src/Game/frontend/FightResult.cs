@@ -21,6 +21,7 @@ public abstract partial class FightResult : GameScreen
 
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
+    private bool hasRisen, hasCelebrated;
 
     protected abstract string PoseOf(bool isCaptain);
 
@@ -61,8 +62,20 @@ public abstract partial class FightResult : GameScreen
 
     public override void OnFrame()
     {
-        counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
+        if (counted < 1 && !Exists(uiFade.instance)) Count();
         ShowEarnings();
+    }
+
+    /// <summary>Once the curtain is open the coins are counted; then comes what else there is to celebrate.</summary>
+    private void Count()
+    {
+        if (counted == 0 && Global.coinsEarn >= 1) Common.PlaySound("coinCount");
+        counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
+        if (counted < 1 || hasCelebrated) return;
+        hasCelebrated = true;
+        if (hasRisen) Common.PlaySound("levelUp");
+        if (starGain > 0) Common.PlaySound("starGain");
+        if (Global.gemsEarn > 0) Common.PlaySound("gemGain");
     }
 
     private void ShowMember(Node template, Node chars, int member, int seat)
@@ -79,6 +92,7 @@ public abstract partial class FightResult : GameScreen
         foreach (Node press in (Node[])[card, upgrade]) if (isOwn) press.Part<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
+            hasRisen = true;
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);
             card.Part("level/txtLevelUp").Active = true;
         }
@@ -97,6 +111,7 @@ public abstract partial class FightResult : GameScreen
         double before = Global.coinsEarn;
         Global.coinsEarn += coins;
         counted = (float)(before / Global.coinsEarn);
+        if (counted > 0) Common.PlaySound("coinCount");
     }
 
     protected void ShowEarnings()
