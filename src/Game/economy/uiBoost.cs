@@ -135,7 +135,10 @@ public sealed partial class uiBoost : GameScreen
 
     // ---- One is free, or comes for an advert ----
 
-    private static bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true);
+    private bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true) && Gifts().Any();
+
+    /// <summary>What is on offer and not chosen yet.</summary>
+    private IEnumerable<int> Gifts() => Enumerable.Range(0, Count).Where(i => !earnedBoost[i] && !hasBoost[i] && Offer(i).Active);
 
     public void btnEarnBoost()
     {
@@ -145,21 +148,16 @@ public sealed partial class uiBoost : GameScreen
         UpdateDisplay();
     }
 
-    /// <summary>Whoever has just lost gets what turns a fight, whatever he can do: somebody at his side.</summary>
+    /// <summary>One of them by chance; but whoever has just lost gets what turns a fight, whatever he can do: somebody at his side.</summary>
     private void Earn()
     {
         if (!Exists(this)) return;
-        bool hasLost = uiLose.loseCountLocal > 0;
-        List<int> free = [];
-        for (int i = 0; i < Count; i++)
+        int[] gifts = [.. Gifts()];
+        foreach (int i in gifts) Services.Log.Line($"canEarnBoosts [i] i={i}");
+        if (gifts.Length > 0)
         {
-            if (earnedBoost[i] || hasBoost[i] || !Offer(i).Active || (hasLost && i is not (Pet or Friend))) continue;
-            free.Add(i);
-            Services.Log.Line($"canEarnBoosts [i] i={i}");
-        }
-        if (free.Count > 0)
-        {
-            int earned = free[Common.RndReal(free.Count)];
+            int companion = uiLose.loseCountLocal > 0 ? Array.FindIndex(gifts, static i => i is Pet or Friend) : -1;
+            int earned = gifts[companion >= 0 ? companion : Common.RndReal(gifts.Length)];
             earnedBoost[earned] = hasBoost[earned] = true;
             Services.Log.Line($"canEarnBoosts[randomIndex]={earned}");
         }

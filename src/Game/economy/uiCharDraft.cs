@@ -124,8 +124,7 @@ public sealed class uiCharDraft : GameScreen
     }
 
     /// <summary>The player had him already: now he gets more points for his upgrades.</summary>
-    private static bool IsCopy => Global.getCharInfo(draftCharID) is { dupeCount: > 1 }
-        && Global.My.charList.Count(static id => id == draftCharID) <= Prices.MostCopies;
+    private static bool IsCopy => Global.TimesDrawn(draftCharID) is > 1 and <= Prices.MostCopies;
 
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
     private static void JoinTeam()
