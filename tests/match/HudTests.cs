@@ -208,11 +208,15 @@ public sealed partial class HudTests : IDisposable
         Global.Device.knownMoves = 0;
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_READY, 60);                                // nobody can be hurt yet
+        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M") })
+        {
+            Assert.Equal("lessons/" + lesson, Told());
+            input.Key(key);
+            FakeInput.Frames(3);
+        }
+        Assert.Equal("", Told());
         RunTo(ST_GAME, 2);
-        Assert.Equal("lessons/move lessons/attack lessons/jump", Told());
-        input.Key("N");
-        FakeInput.Frames(3);
-        Assert.Equal("lessons/move lessons/jump", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
@@ -229,6 +233,8 @@ public sealed partial class HudTests : IDisposable
         own.Add<Rect>();
         new Node("txt", own).Add<Text>();
         new Node("dot", own).Add<Skin>();
+        var history = new Node("history", own);
+        for (int i = 0; i < 16; i++) new Node($"mark{i}", history) { Active = false }.Add<Skin>();
         own.Add<netplayPulse>();
         FakeInput.Frames(5);
         Global.gameFrame = 100;
@@ -239,6 +245,7 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(2 * strip.Find("pulse7").Get<Rect>().Position.y, strip.Find("pulse9").Get<Rect>().Position.y);
         FakeInput.Frames(75);
         Assert.Equal(Tones.Red, strip.Find("pulse9").Find("dot").Get<Skin>().Color);
+        Assert.Equal([Tones.Yellow, Tones.Yellow, Tones.Green], strip.Find("pulse9/history").Children.Take(3).Select(n => n.Get<Skin>().Color));
     }
 
     public static TheoryData<int, int, bool> Moments => new()
@@ -293,6 +300,7 @@ public sealed partial class HudTests : IDisposable
         Begin(new(FightForm.Story, 2, "Steve"));
         Global.gems = 0;
         Screen.Find("uiContinue").Active = true;
+        FakeInput.Frames(60);                               // it answers nobody in its first second
         for (int i = 0; i < 2; i++)
         {
             uiContinue.instance.btnYes();

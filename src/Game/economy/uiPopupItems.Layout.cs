@@ -32,6 +32,7 @@ public sealed partial class uiPopupItems
             Kit inside = ItemSlots.Build(inventory, "itemFrame" + f, x, y, Size, () => items.btnItem(frame));
             inside.Lock("used", x, y, Size, Size, .05f);
             inside.Text("txtCount", x + Size / 2, y + Size + 24, Size, 20, Align.Center, text: "");
+            inside.Mark("worn", x + Size - 5, y + 7, 12, "");
             if (f == 0) inside.Node.Add<HLSetFocus>();
         }
         inventory.IconButton("btnPrevPage", 150, 622, 66, 50, "back", items.btnPrev);
@@ -103,6 +104,7 @@ public sealed partial class uiPopupItems
         merge.Icon("next", "next", 640, 342, 30, Tones.Yellow);
         merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23).node.Add(new HLCheckButtonPress { PressBack = true });
         merge.Button("btnMerge", 616, 454, 300, 70, items.btnConfirmMerge, Tones.Yes, Kit.Say("uiPopupItems/btnConfirmMerge"), 28, "up");
+        merge.Text("txtCopies", 766, 500, 280, 34, Align.Center, colour: Tones.Yellow, text: "");
         Kit cost = merge.Group("cost");
         cost.Icon("coin", "coin", 716, 432, 14);
         cost.Text("txtCost", 738, 441, 120, 24, text: "");
