@@ -216,6 +216,7 @@ internal sealed partial class WorldPainter : IDisposable
     private void DrawMasked(Figure figure, in Matrix3x2 world)
     {
         Matrix3x2 place = ShownPlaceOf(figure) * world;
+        figure.Seen = AreaOf(place);
         if (figure.Mask == MaskRule.Ignore || MaskArea.Shown.Count == 0)
         {
             Draw(figure, place);
@@ -236,6 +237,15 @@ internal sealed partial class WorldPainter : IDisposable
             Draw(figure, place);
         }
         batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
+    }
+
+    /// <summary>About the area of a figure in the window, for controls that make room.</summary>
+    private (Vec2 From, Vec2 To) AreaOf(in Matrix3x2 place)
+    {
+        const float half = .9f, height = 2.6f;
+        Vector2 a = Vector2.Transform(new(-half, 0), place), b = Vector2.Transform(new(half, height), place);
+        float window = device.Viewport.Height;
+        return (Layout.ToCanvas(new(MathF.Min(a.X, b.X), window - MathF.Max(a.Y, b.Y))), Layout.ToCanvas(new(MathF.Max(a.X, b.X), window - MathF.Min(a.Y, b.Y))));
     }
 
     private static Rectangle OnScreen(MaskArea mask, in Matrix3x2 world)

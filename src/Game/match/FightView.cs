@@ -5,6 +5,9 @@ public sealed class FightView : IFightView
 {
     private const int EffectOrder = 50, BelowEffects = -2, NumberSteps = 30;
 
+    /// <summary>The victim's health is to be read in that moment.</summary>
+    private const float AboveBar = .45f;
+
     public void Effect(string name, Vec3 place, float turn, float scale) => Spawn(name, place, turn, scale);
 
     /// <summary>The heavier the blow, the larger the spark. What the arena does to somebody is heavy.</summary>
@@ -62,7 +65,7 @@ public sealed class FightView : IFightView
             return;
         }
         bool isCritical = scale > 1;
-        var number = new Node(name) { LocalPosition = place };
+        var number = new Node(name) { LocalPosition = place + new Vec3(0, AboveBar) };
         number.Add(new WorldText { Text = text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
         if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });
