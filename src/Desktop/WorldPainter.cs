@@ -9,6 +9,7 @@ using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
 using Strovia.Game.stage;
+using Strovia.Game.ui;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Strovia.Desktop;
@@ -39,7 +40,7 @@ internal sealed partial class WorldPainter : IDisposable
     private readonly Primitives shapes = new();
     private readonly BackdropPainter backdropPainter;
     private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
-    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 5);
+    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 2);
     private readonly Dictionary<Drawable, Glide> glides = [];
     private readonly Dictionary<string, Glide> thingGlides = [];
     private readonly Glide cameraGlide = new();
@@ -125,7 +126,9 @@ internal sealed partial class WorldPainter : IDisposable
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
         figures.Clean();
-        backdrops.Clean();
+        // Behind a closed curtain the last arena makes room for the next one at once, unless that is the same.
+        if (uiFade.instance is { IsClosed: true }) backdrops.Clean(.5);
+        else backdrops.Clean();
         spritePainter.Clean();
     }
 
