@@ -12,7 +12,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     private Vec2 leftAt, rightAt;
     private string[] cards = [];
-    private int card;
+    private int card, looks;
 
     /// <summary>Builds the stage around a point of the screen; the fighter behind the curtain is "world/curtain/charParent".</summary>
     public static DraftStage Build(Kit screen, float x)
@@ -49,6 +49,9 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         foreach (string id in cards.Union(drawn)) Show(Card(deck, id, Middle), id);
     }
 
+    /// <summary>All are painted. Nobody knows before they were to be seen.</summary>
+    public bool IsDealt => looks > 1 && deck.Node.Children.All(static card => card.Get<Image>() is not { IsMissing: true });
+
     /// <summary>The next of the racing pictures.</summary>
     public void Spin()
     {
@@ -69,6 +72,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     public override void OnFrame()
     {
+        looks++;
         float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);

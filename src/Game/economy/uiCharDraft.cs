@@ -133,6 +133,7 @@ public sealed class uiCharDraft : GameScreen
             Part("btnBack").Show(true);
             return;
         }
+        if (!stage.IsDealt) return;
         stateFrame++;
         if (DraftStage.SpinsAt(stateFrame)) stage.Spin();
         switch (stateFrame)
