@@ -18,7 +18,7 @@ public sealed class ShinesThrough : Component
     private bool HidesSomebody()
     {
         foreach (GameObj fighter in GameObj.fighterList)
-            if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { } figure)
+            if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { node.ActiveInTree: true } figure)
                 foreach (string plate in Plates)
                     if (Hides(node.Part<Rect>(plate), figure.Seen)) return true;
         return false;
