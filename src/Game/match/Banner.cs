@@ -7,7 +7,7 @@ namespace Strovia.Game.match;
 public sealed class Banner : Component
 {
     private const float EntrySteps = 8, PopStart = 3, PopSteps = 7, PopSize = 1.6f, Way = 1800;
-    private const float ReadAfter = 32, MovesIn = 12, SmallSize = .58f, Up = 96;
+    private const float ReadAfter = 32, MovesIn = 12, SmallSize = .58f, Highest = 96, BelowBars = 40;
 
     /// <summary>Length of the whole clip in frames, and the frames between which the band is seen.</summary>
     public float Length, From, To;
@@ -38,12 +38,13 @@ public sealed class Banner : Component
         float way = Way * ((1 - exit) * (1 - exit) - (1 - entry) * (1 - entry));
         float room = MakesRoom ? Math.Clamp((frame - ReadAfter) / MovesIn, 0, 1) : 0;
         room *= room * (3 - 2 * room);
-        band.Position = new(way, height + Up * room);
+        float up = room * (Global.isArcade || Global.isPVP ? BelowBars : Highest);
+        band.Position = new(way, height + up);
         band.node.LocalScale = new(1, 1 - (1 - SmallSize) * room, 1);
         float pop = Math.Clamp((frame - PopStart) / PopSteps, 0, 1);
         float size = pop <= 0 ? 0 : (1 + (PopSize - 1) * (1 - pop) * (1 - pop)) * (1 - (1 - SmallSize) * room);
         words.node.LocalScale = new(size, size, 1);
-        words.Position = place + new Vec2(exit < 1 ? way : 0, Up * room) + Shake(frame);
+        words.Position = place + new Vec2(exit < 1 ? way : 0, up) + Shake(frame);
     }
 
     private Vec2 Shake(float frame)
