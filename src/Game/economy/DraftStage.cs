@@ -8,6 +8,8 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 {
     private const float Middle = 640, Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
     private const int BehindCloth = 1, MostCards = 16;
+    /// <summary>From here a drum roll leads up to the curtain.</summary>
+    public const int RollStep = 100;
     private const string GuestPath = "curtain/charParent", Picture = "screenChar", Logo = "charLogo/sprite";
 
     private Vec2 leftAt, rightAt;
@@ -86,6 +88,9 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     public void Open()
     {
+        Common.PlaySound("draftCurtain");
+        Common.PlaySound("jingleCurtain");
+        Common.PlaySound("showCheer");
         Guest.Active = true;
         curtain.Play("anim", 1);
     }
@@ -94,7 +99,9 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
     public void ShowPicture(string? id)
     {
         node.Part(Picture).Show(id != null);
-        if (id != null) Show(node.Part<Image>(Picture), id);
+        if (id == null) return;
+        Common.PlaySound("draftTick");
+        Show(node.Part<Image>(Picture), id);
     }
 
     private static void Show(Image card, string id)
@@ -106,7 +113,9 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
     public void ShowLogo(string? id)
     {
         node.Part(Logo).Show(id != null);
-        if (id != null) node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
+        if (id == null) return;
+        Common.PlaySound("draftLogo");
+        node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }
 
     /// <summary>Some have arms longer than the curtain is wide: nobody sees them before it opens.</summary>
