@@ -247,8 +247,9 @@ internal sealed partial class WorldPainter : IDisposable
     {
         const float half = .9f, height = 2.6f;
         Vector2 a = Vector2.Transform(new(-half, 0), place), b = Vector2.Transform(new(half, height), place);
+        Vector2 from = Vector2.Min(a, b), to = Vector2.Max(a, b);
         float window = device.Viewport.Height;
-        return (Layout.ToCanvas(new(MathF.Min(a.X, b.X), window - MathF.Max(a.Y, b.Y))), Layout.ToCanvas(new(MathF.Max(a.X, b.X), window - MathF.Min(a.Y, b.Y))));
+        return (Layout.ToCanvas(new(from.X, window - to.Y)), Layout.ToCanvas(new(to.X, window - from.Y)));
     }
 
     private static Rectangle OnScreen(MaskArea mask, in Matrix3x2 world)

@@ -4,7 +4,9 @@ using Strovia.Desktop.Effects;
 
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>The wave that shows where a move is dangerous that no limb fills (rig.md, chapter 11): its edge is torn, and it takes along what lies about.</summary>
+/// <summary>
+/// The wave that shows where a move is dangerous that no limb fills (rig.md, chapter 11). Its edge is torn, and it takes along what lies about.
+/// </summary>
 internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
 {
     private const int Parts = 80, Tongue = 4;
@@ -62,7 +64,7 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
             Vector2 at = burst.Middle + new Vector2(Forms.Cos(angle) * burst.Size.X, Forms.Sin(angle) * burst.Size.Y) * (far / 2);
             if (at.Y < 0) continue;
             Matrix3x2 there = Matrix3x2.CreateRotation(angle * MathF.PI / 180) * Matrix3x2.CreateTranslation(at) * place;
-            if (splash != null && i % 2 == 0) batch.Draw(splash, Matrix3x2.CreateScale(1.5f * MathF.Min(1, left * 2)) * there, Tint.Opacity(tint.Colour.A / 255f));
+            if (splash != null && i % 2 == 0) batch.Draw(splash, Matrix3x2.CreateScale(1.5f * MathF.Min(1, left * 2)) * there, tint.AlphaOnly);
             else batch.Draw(shapes.Splinter, Matrix3x2.CreateScale(.7f * left + .1f, .16f * left) * there, tint);
         }
     }
