@@ -29,6 +29,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Purchases purchases;
     private readonly Matches matches;
     private readonly Settings settings;
+    private readonly Rooms rooms;
     private readonly Limits limits;
     /// <summary>Others can reach it; else it lives in the game of its only player.</summary>
     private readonly bool isOpen;
@@ -50,7 +51,8 @@ public sealed partial class GameServer : IAsyncDisposable
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)), clock);
         Hub.Add(new MatchMaking(clock));
-        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid))));
+        rooms = new(WhoIs, end.Token);
+        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
@@ -59,7 +61,7 @@ public sealed partial class GameServer : IAsyncDisposable
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept);
-        app.Map("/rooms", new Rooms(WhoIs, end.Token).Accept);
+        app.Map("/rooms", rooms.Accept);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>

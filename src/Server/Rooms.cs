@@ -1,3 +1,4 @@
+using System.Globalization;
 using Microsoft.AspNetCore.Http;
 using Strovia.Engine;
 
@@ -14,6 +15,10 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken
 
     private readonly RoomRelay relay = new();
 
+    private readonly Dictionary<string, Seat> seats = [];
+
+    public int Playing => relay.Playing;
+
     public async Task Accept(HttpContext http)
     {
         if (!http.WebSockets.IsWebSocketRequest)
@@ -27,16 +32,35 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken
             return;
         }
         var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), LongestText, patience, MessagesPerSecond);
-        RoomRelay.Visitor visitor = relay.Enter(message =>
-        {
-            if (message.Kind == "lobby") line.SendNewest(message.Kind, message.Write);
-            else if (!message.MayBeLost || !line.IsSlow) line.Send(message.Write());
-        }, account);
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
+        if (FindSeat(http.Request.Query, account, line) is not { } seat)
+        {
+            line.Send(new RoomMessage("gone").Write());
+            await line.Run(static _ => { }, gone.Token);
+            return;
+        }
+        bool isGoodbye = false;
         try
         {
-            await line.Run(text => { if (RoomMessage.Read(text) is { } message) visitor.Receive(message); }, gone.Token);
+            isGoodbye = await line.Run(text => { if (RoomMessage.Read(text) is { } message) seat.Receive(line, message); }, gone.Token);
         }
-        finally { visitor.Leave(); }
+        finally { await seat.Leave(line, isGoodbye, end); }
+    }
+
+    /// <summary>A new place, or the one that he had before his line broke; null when that is gone.</summary>
+    private Seat? FindSeat(IQueryCollection asked, string account, TextLine line)
+    {
+        string name = $"{account} {asked["seat"]}";
+        lock (seats)
+        {
+            foreach ((string left, Seat old) in seats)
+            {
+                if (left != name && left.StartsWith(account + " ", StringComparison.Ordinal)) old.End();      // he has started anew
+                if (old.IsOver) seats.Remove(left);
+            }
+            if (int.TryParse(asked["heard"], NumberStyles.None, CultureInfo.InvariantCulture, out int heard))
+                return seats.TryGetValue(name, out Seat? own) && own.ComeBack(line, heard) ? own : null;
+            return seats[name] = new(line, send => relay.Enter(send, account));
+        }
     }
 }

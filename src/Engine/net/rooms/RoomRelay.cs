@@ -33,6 +33,15 @@ public sealed class RoomRelay(TimeProvider? time = null)
         return visitor;
     }
 
+    /// <summary>How many people are in rooms, however many connections each has.</summary>
+    public int Playing
+    {
+        get
+        {
+            lock (gate) return visitors.Where(static v => v.Room != null).Select(static v => v.Account).Distinct().Count();
+        }
+    }
+
     /// <summary>One connection.</summary>
     public sealed class Visitor
     {
@@ -40,11 +49,14 @@ public sealed class RoomRelay(TimeProvider? time = null)
 
         internal Visitor(RoomRelay relay, Action<RoomMessage> send, string account) => (this.relay, Send, Account) = (relay, send, account);
 
+        public bool IsInRoom => Room != null;
         internal string Account { get; }
         internal Action<RoomMessage> Send { get; }
         internal string? Lobby { get; set; }
         internal OpenRoom? Room { get; set; }
         internal int Number { get; set; }
+        /// <summary>How many had entered the room before him.</summary>
+        internal int Turn { get; set; }
         internal int Trip { get; set; }
 
         public void Receive(RoomMessage message)
@@ -63,8 +75,9 @@ public sealed class RoomRelay(TimeProvider? time = null)
         /// <summary>In ascending order of their numbers.</summary>
         public readonly List<Visitor> Players = [];
         public readonly JsonObject Properties = [];
-        /// <summary>Who opened the room. When he leaves, the lowest number follows.</summary>
+        /// <summary>Who has been there for longest: a newcomer may not even know yet what is played.</summary>
         public Visitor? Host;
+        public int Entered;
 
         public string Name => wish.Name;
         public string Lobby => wish.Lobby;
@@ -119,6 +132,7 @@ public sealed class RoomRelay(TimeProvider? time = null)
         }
         who.Room = room;
         who.Number = 1;
+        who.Turn = room.Entered++;
         while (room.Players.Exists(p => p.Number == who.Number)) who.Number++;
         room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
         room.Host ??= who;
@@ -149,7 +163,7 @@ public sealed class RoomRelay(TimeProvider? time = null)
         who.Room = null;
         room.Players.Remove(who);
         if (room.Players.Count == 0) rooms.Remove(room);
-        if (room.Host == who) room.Host = room.Players.FirstOrDefault();
+        if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
         room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         ShowLobby(room.Lobby);
     }
