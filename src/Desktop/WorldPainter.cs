@@ -78,7 +78,10 @@ internal sealed partial class WorldPainter : IDisposable
     public required List<(Vec3 Middle, Vec2 Size, Tint Colour)> Marks { get; init; }
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
-    public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
+    public bool IsReady => figures.IsReady && isSetReady && spritePainter.IsReady;
+
+    /// <summary>The arena on display is painted. One that is painted ahead, for later, keeps nobody waiting.</summary>
+    private bool isSetReady;
 
     /// <summary>An arena or a fighter of the last picture wasn't painted yet.</summary>
     public bool HasGap { get; private set; }
@@ -93,6 +96,7 @@ internal sealed partial class WorldPainter : IDisposable
     public void Draw()
     {
         HasGap = false;
+        isSetReady = true;
         View view = CurrentView();
         Matrix3x2 world = view.World;
         BakedBackdrop? scenery = Collect();
@@ -187,6 +191,7 @@ internal sealed partial class WorldPainter : IDisposable
         }
         BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
         scenery.IsMissing = baked == null;
+        isSetReady &= scenery.Order < 0 || backdrops.Has(stage);
         HasGap |= baked == null && scenery.Order >= 0;
         return baked;
     }
