@@ -98,6 +98,22 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(shown, Text("timer/txtTime"));
     }
 
+    /// <summary>The painter says where a fighter is seen.</summary>
+    [Fact]
+    public void ThePanelGrowsFaintWhileAFighterIsBehindIt()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 2);
+        CanvasGroup panel = Screen.Find("uiKey/p0").Get<CanvasGroup>();
+        Figure foe = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
+        foreach ((float x, float alpha) in ((float, float)[])[(900, 1), (300, .4f), (900, 1)])
+        {
+            foe.Seen = (new(x, 90), new(x + 100, 300));
+            FakeInput.Frames(12);
+            Assert.Equal(alpha, panel.Alpha, .01f);
+        }
+    }
+
     [Fact]
     public void OnlyThePlayersFightersStartACountOfHits()
     {

@@ -64,8 +64,8 @@ internal sealed partial class InterfacePainter
     {
         if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
-        Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
-        Layout.PlaceAll(canvas);
+        List<Canvas> canvases = root.InChildren<Canvas>();      // the words of a banner have one of their own
+        Layout.PlaceAll(canvases[0]);
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
         int missing = pictures.Missing;
@@ -74,7 +74,7 @@ internal sealed partial class InterfacePainter
         foreach (float size in sizes)
         {
             float scale = Layout.Scale * size;
-            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, 0, 0), 1, false, IsAhead: true), device, canvas);
+            foreach (Canvas canvas in canvases) DrawNode(canvas.node, new(new(scale, 0, 0, -scale, 0, 0), 1, false, IsAhead: true), device, canvas);
         }
         pictures.IsAhead = false;
         batch.TakeBack(drawn);

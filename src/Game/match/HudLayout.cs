@@ -65,6 +65,8 @@ internal static partial class HudLayout
     private static void OwnPanel(Kit corner)
     {
         Kit own = corner.Group("uiKey").Group("p0");
+        own.Node.Add(new CanvasGroup { BlocksPointer = false });
+        own.Node.Add(new ShinesThrough { Plates = ["plate", "head", "chargeX", "chargeY", "chargeS"] });
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
         own.Portrait("head", 20, 608, 108, 98);
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
