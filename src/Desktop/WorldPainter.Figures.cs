@@ -5,6 +5,7 @@ using Strovia.Engine;
 using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.movescripts;
+using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
 
@@ -51,7 +52,7 @@ internal sealed partial class WorldPainter
         if (animator != null && motion.RaisesDust(animator.Clip))
         {
             spritePainter.Add("lookRun", figure.node.Position, place.M11 < 0);
-            Common.PlayForcedSound("lookRun", figure.node.Position.x);
+            Common.PlayForcedSound("lookRun", GameCamera.SideOf(figure.node.Position.x));
         }
         if (animator != null && motion.Thuds(animator.Clip))
         {
@@ -59,7 +60,7 @@ internal sealed partial class WorldPainter
             Common.PlayForcedSound("lookThud", figure.node.Position.x);
         }
         figure.IsReaching = clip?.LashAt(time) != null;
-        if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", figure.node.Position.x);
+        if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", GameCamera.SideOf(figure.node.Position.x));
 
         place = Matrix3x2.CreateScale(motion.Width(facing, clip?.SwingAt(time) != null || figure.IsReaching || shaken.Contains(figure)), 1) * place;
         Pose pose = motion.Moved(baked.Bones);

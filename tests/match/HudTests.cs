@@ -98,6 +98,22 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(shown, Text("timer/txtTime"));
     }
 
+    /// <summary>The painter says where a fighter is seen.</summary>
+    [Fact]
+    public void ThePanelGrowsFaintWhileAFighterIsBehindIt()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 2);
+        CanvasGroup panel = Screen.Find("uiKey/p0").Get<CanvasGroup>();
+        Figure foe = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
+        foreach ((float x, float alpha) in ((float, float)[])[(900, 1), (300, .4f), (900, 1)])
+        {
+            foe.Seen = (new(x, 90), new(x + 100, 300));
+            FakeInput.Frames(12);
+            Assert.Equal(alpha, panel.Alpha, .01f);
+        }
+    }
+
     [Fact]
     public void OnlyThePlayersFightersStartACountOfHits()
     {
@@ -163,6 +179,25 @@ public sealed partial class HudTests : IDisposable
         Assert.True(uiPause.isShowing());
     }
 
+    /// <summary>Somebody who calls the player away during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
+    [Theory]
+    [InlineData(FightForm.Story, true)]
+    [InlineData(FightForm.Tour, false)]
+    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool waits)
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_READY, 10);
+        Global.form = form;
+        World.Focus(false);
+        for (int i = 0; i < 300; i++) FakeInput.Frames();
+        Assert.Equal((waits, waits ? 0 : 1.1f), (uiPause.isShowing(), World.TimeScale));
+        World.Focus(true);
+        UIGame.instance.btnPause();
+        uiPause.instance?.btnResume();
+        FakeInput.Frames(5);
+        Assert.False(uiPause.isShowing());
+    }
+
     [Fact]
     public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
     {
@@ -189,11 +224,15 @@ public sealed partial class HudTests : IDisposable
         Global.Device.knownMoves = 0;
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_READY, 60);                                // nobody can be hurt yet
+        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M") })
+        {
+            Assert.Equal("lessons/" + lesson, Told());
+            input.Key(key);
+            FakeInput.Frames(3);
+        }
+        Assert.Equal("", Told());
         RunTo(ST_GAME, 2);
-        Assert.Equal("lessons/move lessons/attack lessons/jump", Told());
-        input.Key("N");
-        FakeInput.Frames(3);
-        Assert.Equal("lessons/move lessons/jump", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
@@ -277,6 +316,7 @@ public sealed partial class HudTests : IDisposable
         Begin(new(FightForm.Story, 2, "Steve"));
         Global.gems = 0;
         Screen.Find("uiContinue").Active = true;
+        FakeInput.Frames(60);                               // it answers nobody in its first second
         for (int i = 0; i < 2; i++)
         {
             uiContinue.instance.btnYes();

@@ -18,7 +18,7 @@ public sealed partial class HLServer
         var reply = new ServerReply(answer);
         if (!reply.HasArrived) RetryDraft(answer, () => getDraft(type, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
         else if (reply.IsOk) ShowDraft(type, reply, destroyObj);
-        else RefuseDraft(type, reply.State);
+        else RefuseDraft(type, reply);
     }
 
     /// <summary>The caller judges the answer himself.</summary>
@@ -50,17 +50,18 @@ public sealed partial class HLServer
     }
 
     /// <summary>The server may know of fewer coins than the game does: it gets the record before the player is told.</summary>
-    private static void RefuseDraft(string type, string state)
+    private static void RefuseDraft(string type, ServerReply reply)
     {
-        if (state != "ng")
+        if (reply.State != "ng")
         {
             Global.LogAnalytics("getDraft Error");
-            TellError(state);
+            TellError(reply.State);
             return;
         }
         Global.saveRecord(true);
         Global.LogAnalytics("getDraft ng " + type);
-        if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
+        if (reply.Message == Prices.Complete) Shortage.OfFighters();
+        else if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
         else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) Shortage.OfGems(Prices.DraftGems);
         else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
     }
@@ -132,7 +133,7 @@ public sealed partial class HLServer
         if (!Exists(uiPopupShop.instance)) return;
         if (gems == Prices.CoinOffers[0].Gems) uiPopupShop.instance.show500Coins();
         else uiPopupShop.instance.show5500Coins();
-    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")));
+    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")), RefuseGems);
 
     /// <param name="optionId">The price in gems.</param>
     public static IEnumerator buyTokens(string optionId, Action? ok, Action? fail)
@@ -141,7 +142,8 @@ public sealed partial class HLServer
         return Exchange("buyTokens", optionId, Important(Post("buytokens").Field("gems", optionId)), ok, fail);
     }
 
-    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail)
+    /// <param name="refused">The server has answered with this state and sells nothing; without it that is a failure like any other.</param>
+    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail, Action<string>? refused = null)
     {
         if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
         uiLoading.showLoading(owner);
@@ -149,7 +151,8 @@ public sealed partial class HLServer
         uiLoading.hideLoading(owner);
         var reply = new ServerReply(answer);
         if (reply.IsOk) updateWalletFromResponse(reply.Content);
-        (reply.IsOk ? ok : fail)?.Invoke();
+        if (reply.HasArrived && !reply.IsOk && refused != null) refused(reply.State);
+        else (reply.IsOk ? ok : fail)?.Invoke();
     }
 
     public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, "Coins added successfully", "Error adding coins: ");

@@ -43,7 +43,7 @@ public sealed partial class uiPopupUpgrade
         left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
         Kit cost = left.Group("resetCost");
         cost.Icon("coin", "coin", 282, 651, 14);
-        cost.Text("txt", 304, 660, 80, 22, text: $"{ResetCost}");
+        cost.Text("txt", 304, 660, 80, 22, text: Kit.Number(ResetCost));
     }
 
     private static void Right(Kit right, uiPopupUpgrade upgrade)
@@ -95,7 +95,7 @@ public sealed partial class uiPopupUpgrade
         foreach ((string label, string name, string[] buttons) in known)
         {
             for (int i = 0; i < buttons.Length; i++, x += 2 * Sign + 4)
-                kit.Key($"key{label}{i}", x + Sign, 118, Sign, "").node.Add(new KeySign { Button = buttons[i], IsMove = true });
+                kit.Key($"key{label}{i}", x + Sign, 118, Sign, "").node.Add(new HLShowButton { Button = buttons[i], isSkills = true });
             float width = Kit.LettersIn(name) * LetterWidth * squeezed;
             kit.Text("txt" + label, x + Between, 126, width, 20, style: TextStyle.Body, text: name);
             x += Between + width + Gap;

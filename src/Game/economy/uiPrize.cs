@@ -21,6 +21,7 @@ public sealed class uiPrize : GameScreen
         foreach (string kind in (string[])["prizeBoxNormal", "prizeBoxHard", "prizeBoxGamer"]) rays.Image(kind, 510, 240, 260, 260, "uiItems", kind);
         win.TextBox("txtOpen", 390, 560, 500, 50, 26);
         box.node.Add<HLSetFocus>();
+        box.node.Add<HLDisableBtnAfterClick>();
 
         Kit shown = screen.Group("prize");
         shown.Panel("panel", 250, 120, 780, 440);
@@ -65,7 +66,7 @@ public sealed class uiPrize : GameScreen
             uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
             ShowConnection(false);
         }));
-        Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", $"{Global.My.wonCoins}");
+        Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
         Global.My.wonCoins = 0;
         Part("prize").Show(false);
         Part("bottom").Show(false);

@@ -7,7 +7,6 @@ public sealed class uiArcadeLanding : GameScreen
     private const string PrizeSheet = "uiArcadeLanding";
 
     public static uiArcadeLanding? instance => Open<uiArcadeLanding>();
-    private int shownTokens = int.MinValue;
 
     public static Node Build()
     {
@@ -21,9 +20,14 @@ public sealed class uiArcadeLanding : GameScreen
         panel.TextBox("txtBody", 240, 190, 390, 120, 24, Align.Left);
         panel.Text("txtTokenLabel", 124, 356, 200, 24, colour: Tones.Hint);
         panel.Icon("token", "token", 148, 406, 26);
-        screen.Text("txtToken", 250, 420, 90, 44, Align.Right, TextStyle.Headline, text: "-");
-        screen.Text("txtTokenTotal", 256, 420, 90, 30, colour: Tones.OffText, text: "/-");
+        screen.Text("txtTokenTotal", 256, 420, 90, 30, colour: Tones.OffText, text: "/" + Global.GetMaxTokens());
         panel.IconButton("btnToken", 360, 384, 52, 46, "plus", landing.btnToken, Tones.Green);
+        panel.Icon("clock", "clock", 462, 406, 15);
+        screen.Root.Add(new HLGetServerWalletInfo
+        {
+            tokens = screen.Text("txtToken", 250, 420, 90, 44, Align.Right, TextStyle.Headline, text: "-"),
+            tokenTimer = panel.Text("txtTimer", 486, 416, 120, 28, text: "--:--"),
+        });
         panel.Text("txtCost", 124, 478, 500, 22, style: TextStyle.Body);
         panel.Text("txtRefill", 124, 512, 500, 18, style: TextStyle.Body, colour: Tones.Hint);
         for (int d = 0; d < 3; d++)
@@ -35,9 +39,12 @@ public sealed class uiArcadeLanding : GameScreen
         for (int i = 0; i < cast.Length; i++) screen.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
         Button start = screen.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
         Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
-        missing.node.Add(new Animator());
-        missing.node.Active = false;
-        screen.In(start).Node.Part("noTokensTag").Active = false;
+        foreach (Node part in (Node[])[missing.node, screen.In(start).Node.Part("noTokensTag")])
+        {
+            part.Add(new Animator());
+            part.Add<Flinch>();
+            part.Active = false;
+        }
         start.node.Add<HLSetFocus>();
         AddAdverts(screen.Panel("board", 70, 596, 600, 96, Tones.White, .05f, 14, 5, 6, hasDots: false));
         return screen.Root;
@@ -69,14 +76,7 @@ public sealed class uiArcadeLanding : GameScreen
 
     public override void OnFrame()
     {
-        if (shownTokens != Global.tokens) UpdateTokenTexts();
-    }
-
-    private void UpdateTokenTexts()
-    {
-        shownTokens = Global.tokens;
-        Part<Text>("txtToken").Value = $"{Global.tokens}";
-        Part<Text>("txtTokenTotal").Value = "/" + Global.GetMaxTokens();
+        if (Part("btnStart/noTokens").Active && HLGetServerWalletInfo.TokensNow >= RunCost) ShowMissing(false);
     }
 
     public void btnStart()
@@ -100,12 +100,11 @@ public sealed class uiArcadeLanding : GameScreen
     private void PayNewRun()
     {
         Services.Log.Line("uiArcadeLanding pay new game");
-        if (Global.tokens < RunCost)
+        if (HLGetServerWalletInfo.TokensNow < RunCost)
         {
             TellMissing();
-            Part("btnStart/noTokens").Show(true);
-            Part("btnStart/noTokensTag").Show(true);
-            Part<Animator>("btnStart/noTokens").Play("noTokensAnim");
+            Common.PlaySound("sfxError1");
+            ShowMissing(true);
             return;
         }
         StartRoutine(HLServer.useTokensRun(() =>
@@ -116,7 +115,17 @@ public sealed class uiArcadeLanding : GameScreen
         }, TellMissing));
     }
 
-    private static void TellMissing() => Services.Log.Line($"not enough tokens {Global.tokens}/{RunCost}");
+    /// <summary>Shakes at every press, and goes when there are enough.</summary>
+    private void ShowMissing(bool isMissing)
+    {
+        foreach (string part in (string[])["btnStart/noTokens", "btnStart/noTokensTag"])
+        {
+            Part(part).Show(isMissing);
+            if (isMissing) Part<Animator>(part).Play("alert", 2.5f);
+        }
+    }
+
+    private static void TellMissing() => Services.Log.Line($"not enough tokens {HLGetServerWalletInfo.TokensNow}/{RunCost}");
 
     private void ChooseFighter(string why)
     {

@@ -9,6 +9,7 @@ public sealed partial class uiTeamSelect
     private const float StageHeight = .8f;
     /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
     private const float SmallestName = .9f;
+    private const float MissingStep = 64;
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
     /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
     private const float Beyond = 400, RowStart = Beyond + 15;
@@ -58,6 +59,22 @@ public sealed partial class uiTeamSelect
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
+        Node missing = Sign(world, "missingStars");
+        missing.Add(new CanvasGroup { BlocksPointer = false });
+        missing.Add<Blinking>();
+        for (int k = 0; k < Prices.MostStars; k++)
+            Kit.Over(missing, 0, 0, 0, 0).Icon($"star{k + 1}", "star", k * MissingStep, 0, MissingStep * .45f, Tones.Red);
+        missing.Active = false;
+    }
+
+    private void ShowMissingStars(int count, Vec3 place)
+    {
+        const float AboveFeet = 1.6f;
+        Node missing = Part("world/missingStars");
+        for (int k = 1; k <= Prices.MostStars; k++) missing.Part("star" + k).Active = k <= count;
+        missing.LocalPosition = new(place.x - (count - 1) * MissingStep / 2 / UnitsPerMeter, place.y + AboveFeet);
+        missing.Active = false;                             // it blinks anew
+        missing.Active = true;
     }
 
     /// <summary>Something drawn in pixels at a place of the world.</summary>
@@ -95,7 +112,7 @@ public sealed partial class uiTeamSelect
         screen.BackButton(editor.btnBack);
         Button team = left.Top.Button("btnTeam", 186, 18, 232, 52, editor.btnTeam, size: 24, icon: "people", text: " ", leftAligned: true);
         screen.In(team).Icon("next", "next", 392, 44, 11, Tones.Yellow);
-        team.node.Add(new HLCheckButtonPress { PressL = true });
+        screen.Shortcut(team, "L", new() { PressL = true });
         left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
         Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
         upgrade.Icon("icon", "up", 40, 190, 11);
@@ -130,7 +147,7 @@ public sealed partial class uiTeamSelect
         screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
-        screen.KeyHints(478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
+        btnHint.Build(screen, 478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 

@@ -30,6 +30,7 @@ public sealed partial class uiTitle
         Kit screen = Kit.Screen("uiTitle");
         var title = screen.Root.Add<uiTitle>();
         screen.Set("ring");
+        HangLights(screen);
         Kit heroes = screen.Group("heroes");
         for (int i = 0; i < places.Length; i++) heroes.Shadow("shadow" + i, places[i].X, places[i].Y, places[i].Size);
         for (int i = 0; i < places.Length; i++)
@@ -56,14 +57,29 @@ public sealed partial class uiTitle
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
         corner.Text("QQtxt", 992, 662, 506, 18, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
-        screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
+        btnHint.Build(screen, ("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
-        popups.Node.Part("uiPopupRate").Add<uiPopupRate>();
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
+    }
+
+    /// <summary>The studio is decorated for the last weeks of the year.</summary>
+    private static void HangLights(Kit screen)
+    {
+        const int Lamps = 36, Bow = 9;
+        const float Left = 440, Step = 23.5f, Top = 254, Slack = 2.4f;
+        Kit lights = screen.Group("yearsEnd");
+        int year = Services.Device.Now.Year;
+        lights.Node.Add(new DateActive { ActiveDateStart = $"{year}-12-10", ActiveDateEnd = $"{year + 1}-01-01" });
+        Rgba[] colours = [Tones.Yellow, Tones.Red, Tones.Cyan, Tones.Green];
+        for (int i = 0; i <= Lamps; i++)
+        {
+            float along = i % Bow, down = along * (Bow - along) * Slack;
+            lights.Icon("lamp" + i, "star", Left + i * Step, Top + down, along == 0 ? 13 : 9, colours[i % colours.Length]);
+        }
     }
 
     /// <summary>The name of the show has Latin letters or Chinese signs.</summary>
@@ -223,6 +239,8 @@ public sealed partial class uiTitle
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         Part("btnAlbum").Show(Global.hasFirstDraft);
+        List<string> owned = Global.charList;
+        for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         PlaceTiles();
         Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && Global.arcade_prizes_remaining > 0);
     }
@@ -232,9 +250,12 @@ public sealed partial class uiTitle
         int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Global.acctLv;
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
-        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
+        int last = Global.GetMaxStage();
+        bool isGrown = level >= Prices.LastAccountLevel;
+        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
+            stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part<Skin>("barXP").Value = Global.acctXP / Global.getMaxAcctXP(level);
-        Part<Text>("txtLv").Value = Kit.Say("Lv.{0}", level);
+        Part<Skin>("barXP").Value = isGrown ? 1 : Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);
     }
 }

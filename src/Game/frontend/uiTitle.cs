@@ -41,6 +41,7 @@ public sealed partial class uiTitle : GameScreen
         Part("title/titleCN").Show(IsChinese);
         Part("title/titleEN").Show(!IsChinese);
         ShowWaitingEvent();
+        if (Take(ref Global.My.menus.hasNewDifficulty)) WelcomeHardest();
         Award.Check();
         Part("btnAchievements/iconNotification").Show(Award.HasNews);
     }
@@ -196,9 +197,15 @@ public sealed partial class uiTitle : GameScreen
         Common.PlaySound("sfxDiff" + val);
         Global.LogAnalytics("btnDiff " + val);
         Global.diffID = selectedDiffID = val;
-        uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[val]);      // the stage that the title names
+        uiWorldMap.selectedStageID = 1;
         Services.Log.Line("btnDiff " + val);
         UpdateDisplay();
+    }
+
+    private static void WelcomeHardest()
+    {
+        Common.PlaySound("sfxDiff" + Hardest);
+        uiPopup.ShowPopupMini(Kit.Say("uiTitle/isOpen", Kit.Say("uiTitle/btnDiff" + Hardest)));
     }
 
     public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>

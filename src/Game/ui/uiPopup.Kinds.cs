@@ -75,7 +75,7 @@ public sealed partial class uiPopup
     /// <summary>Asks before gems become coins.</summary>
     public static void ShowPopupSpend(int coins, int gems, PopUpDelegate? yes) => Open("uiPopupSpend", p =>
     {
-        p.SetText("panel/txtBody", Kit.Say("uiPopupSpend/txtBody", coins));
+        p.SetText("panel/txtBody", Kit.Say("uiPopupSpend/txtBody", Kit.Number(coins)));
         p.SetText("panel/txtNumber", gems.ToString());
     }, () => KeepAnswers(yes, null));
 
@@ -99,8 +99,8 @@ public sealed partial class uiPopup
         p.Part<Image>("panel/pic").Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
     }, () => KeepAnswers(yes, no), needsCanvas: true);
 
-    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes,
-        PopUpDelegateCheckBox no)
+    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox? yes,
+        PopUpDelegateCheckBox? no)
     {
         Log(title, body, txtcheckbox);
         Open("uiPopupYesNoCheckBox", p =>
