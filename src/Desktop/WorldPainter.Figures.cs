@@ -62,7 +62,8 @@ internal sealed partial class WorldPainter
         figure.IsReaching = clip?.LashAt(time) != null;
         if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", GameCamera.SideOf(figure.node.Position.x));
 
-        place = Matrix3x2.CreateScale(motion.Width(facing, clip?.SwingAt(time) != null || figure.IsReaching || shaken.Contains(figure)), 1) * place;
+        bool isSudden = figure.IsReaching || clip?.SwingAt(time) != null || shaken.Contains(figure) || animator?.Clip is "hurt" or "die";
+        place = Matrix3x2.CreateScale(motion.Width(facing, isSudden), 1) * place;
         Pose pose = motion.Moved(baked.Bones);
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;
         Tint tint = look is { Flash: 0 } ? Tint.Opacity(opacity) * Tint.Of(look.Tint) : Tint.Opacity(opacity);
