@@ -12,6 +12,7 @@ internal sealed class RecordedOutside : IMatchServices
     public void LoadScreen(string name) => Screens.Add(name);
     public void OpenScreen(string name) => Screens.Add(name);
     public void LeaveMatch() => Screens.Add("left");
+    public void FadeOut() { }
     public void FadeIn() { }
     public Guid NewId() => Guid.Empty;
     public void Log(string line) => Lines.Add(line);
