@@ -193,6 +193,7 @@ public class MatchTests
         World.Step();
         Assert.Equal(screen, outside.Screens[0]);
         Assert.Equal(3, outside.Saves);
+        Assert.Equal(2, outside.Curtains);                  // none falls for a round that never comes
     }
 
     [Fact]

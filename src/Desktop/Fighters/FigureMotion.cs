@@ -149,13 +149,15 @@ internal sealed class FigureMotion
     /// <param name="isCaught">Somebody holds him. The fight puts him there at once; hands pull him.</param>
     public Vec2 Aside(Vec3 now, Vec2 wanted, bool isCarried, bool isCaught)
     {
-        const float there = .3f, back = .05f, pull = .4f;
+        const float there = .3f, past = .12f, back = .05f, pull = .4f;
         float steps = MathF.Max(0, (float)(World.GameSeconds - pushedAt) / World.StepSeconds);
         pushedAt = World.GameSeconds;
         if (isCaught && !isHeld && steps < LongestGap) aside += new Vec2(place.x - now.x, place.y - now.y);
         isHeld = isCaught;
         Vec2 way = wanted - aside;
-        float far = Length(way), most = (isCarried || Length(wanted) > Length(aside) ? MathF.Max(there, pull * far) : back) * steps;
+        float far = Length(way), most = steps * (isHeld ? MathF.Max(there, pull * far)
+            : wanted.x * aside.x < 0 ? past                                 // somebody runs through him
+            : isCarried || Length(wanted) > Length(aside) ? there : back);
         return aside += far > most ? way * (most / far) : way;
 
         static float Length(Vec2 v) => MathF.Sqrt(v.x * v.x + v.y * v.y);
