@@ -38,6 +38,7 @@ public sealed partial class GameServer
     private async Task<JsonObject?> Health(Call call)
     {
         if (folder.IsFull) throw new IOException("The disk is full.");
+        if (!isWhole) throw new IOException("The database is damaged.");
         long now = accounts.Now;
         await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
         if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new InvalidOperationException("What was written can't be read.");

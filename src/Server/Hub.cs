@@ -9,7 +9,10 @@ namespace Strovia.Server;
 /// </summary>
 public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
 {
+    private const int MostLines = 6;
+
     private readonly CancellationTokenSource end = new();
+    private readonly Lines open = new(MostLines);
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
     private ITimer? clock;
@@ -48,7 +51,7 @@ public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
         Interlocked.Increment(ref lines);
         try
         {
-            await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
+            await open.Hold($"{player.Uid}", gone, () => line.Run(message => { lock (gate) Receive(line, message); }, gone.Token));
         }
         finally
         {

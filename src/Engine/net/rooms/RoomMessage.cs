@@ -9,7 +9,7 @@ namespace Strovia.Engine;
 /// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
 /// Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
 /// </summary>
-public sealed record RoomMessage(string Kind)
+public sealed class RoomMessage(string kind)
 {
     private static readonly JsonSerializerOptions options = new()
     {
@@ -19,6 +19,9 @@ public sealed record RoomMessage(string Kind)
         AllowDuplicateProperties = false,                   // the second one would only be found later, in the middle of a change
     };
 
+    private byte[]? bytes;
+
+    public string Kind { get; } = kind;
     public int Player { get; init; }
     public int Host { get; init; }
     public string Text { get; init; } = "";
@@ -36,11 +39,19 @@ public sealed record RoomMessage(string Kind)
     public IReadOnlyDictionary<int, int> Trips { get; init; } = new Dictionary<int, int>();
 
     public string Write() => JsonSerializer.Serialize(this, options);
+    /// <summary>The same, written once for all who get it.</summary>
+    public byte[] WriteShared() => bytes ??= JsonSerializer.SerializeToUtf8Bytes(this, options);
 
     /// <summary>Null for what is no message.</summary>
     public static RoomMessage? Read(string text)
     {
-        try { return JsonSerializer.Deserialize<RoomMessage>(text, options); }
+        try
+        {
+            var message = JsonSerializer.Deserialize<RoomMessage>(text, options);
+            StrictJson.Check(message?.Properties);
+            StrictJson.Check(message?.Wish?.Properties);
+            return message;
+        }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }

@@ -1,0 +1,7 @@
+-- When the second player came, and who won in the eyes of the room.
+ALTER TABLE match ADD COLUMN begun INTEGER;
+ALTER TABLE match ADD COLUMN seen INTEGER;
+UPDATE match SET begun = started WHERE ended IS NULL;
+-- Matches in which both say that they have won.
+CREATE INDEX matchDisputedFirst ON match (first) WHERE firstSays <> secondSays;
+CREATE INDEX matchDisputedSecond ON match (second) WHERE firstSays <> secondSays;
