@@ -54,7 +54,7 @@ public sealed partial class GameServer : IAsyncDisposable
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         limits = new(isOpen);
         records = new(store, accounts, limits);
-        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), clock);
+        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), limits, clock);
         Hub.Add(new MatchMaking(clock));
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid))));
         app = Build(listener);
@@ -65,7 +65,7 @@ public sealed partial class GameServer : IAsyncDisposable
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept).RequireRateLimiting(Limits.Lines);
-        app.Map("/rooms", new Rooms(WhoIs, referee, end.Token).Accept).RequireRateLimiting(Limits.Lines);
+        app.Map("/rooms", new Rooms(WhoIs, limits, referee, end.Token).Accept).RequireRateLimiting(Limits.Lines);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>

@@ -21,6 +21,10 @@ internal sealed class Limits(bool isOpen) : IDisposable
     private readonly PartitionedRateLimiter<long> accounts = PartitionedRateLimiter.Create<long, long>(uid =>
         RateLimitPartition.GetTokenBucketLimiter(uid, _ => Bucket(200, 20, TimeSpan.FromSeconds(1))));
 
+    /// <summary>Opening a line is work. Who looks for an opponent opens one after the other, to see how well he reaches each.</summary>
+    private readonly PartitionedRateLimiter<string> newLines = PartitionedRateLimiter.Create<string, string>(account =>
+        RateLimitPartition.GetTokenBucketLimiter(account, _ => Bucket(40, 5, TimeSpan.FromSeconds(1))));
+
     private static TokenBucketRateLimiterOptions Bucket(int most, int again, TimeSpan after) =>
         new() { TokenLimit = most, TokensPerPeriod = again, ReplenishmentPeriod = after, QueueLimit = 0 };
 
@@ -56,5 +60,18 @@ internal sealed class Limits(bool isOpen) : IDisposable
         if (!lease.IsAcquired) throw new BadHttpRequestException("The account asks too much.", StatusCodes.Status429TooManyRequests);
     }
 
-    public void Dispose() => accounts.Dispose();
+    /// <summary>Whether an account may open another line now. Else it is told so.</summary>
+    public bool MayConnect(string account, HttpContext http)
+    {
+        if (!isOpen) return true;
+        using RateLimitLease lease = newLines.AttemptAcquire(account);
+        if (!lease.IsAcquired) http.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+        return lease.IsAcquired;
+    }
+
+    public void Dispose()
+    {
+        accounts.Dispose();
+        newLines.Dispose();
+    }
 }

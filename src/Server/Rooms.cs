@@ -6,7 +6,7 @@ namespace Strovia.Server;
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
 /// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
 /// <param name="end">Ends all lines.</param>
-internal sealed class Rooms(Func<string, Task<string?>> whoIs, IRoomWitness witness, CancellationToken end)
+internal sealed class Rooms(Func<string, Task<string?>> whoIs, Limits limits, IRoomWitness witness, CancellationToken end)
 {
     /// <summary>
     /// A fight with many keys and a checkpoint sends some thirty messages a second, the host of a tour twice as many. A game that looks for an
@@ -30,6 +30,7 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, IRoomWitness witn
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
+        if (!limits.MayConnect(account, http)) return;
         var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), LongestText, patience, MessagesPerSecond);
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
         await open.Hold(account, gone, () => Talk(line, account, Limits.Home(http), gone.Token));

@@ -36,8 +36,8 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     public void Send(byte[] text)
     {
         Count(text.Length);
-        bool isTooMuch = Volatile.Read(ref waiting) is var own && (own > MostWaiting || (own > LittleWaiting && Volatile.Read(ref everywhere) > MostEverywhere));
-        if (!isTooMuch && outgoing.Writer.TryWrite(text)) return;
+        int most = Volatile.Read(ref everywhere) > MostEverywhere ? LittleWaiting : MostWaiting;
+        if (Volatile.Read(ref waiting) <= most && outgoing.Writer.TryWrite(text)) return;
         Count(-text.Length);
         socket.Abort();
     }

@@ -18,6 +18,7 @@ public sealed class RoomRelay
     private const int WrongByAccount = 10, WrongByAddress = 30;
     private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
 
+    /// <summary>For those who come and go. Whoever talks in a room only waits for others in it.</summary>
     private readonly Lock gate = new();
     private readonly Dictionary<string, OpenRoom> rooms = [];
     private readonly HashSet<Visitor> visitors = [];
@@ -62,7 +63,8 @@ public sealed class RoomRelay
 
         public void Receive(RoomMessage message)
         {
-            lock (relay.gate) relay.Receive(this, message);
+            if (message.Kind is "say" or "set" or "ping") relay.Talk(this, message);
+            else lock (relay.gate) relay.Receive(this, message);
         }
 
         public void Leave()
@@ -73,6 +75,7 @@ public sealed class RoomRelay
 
     internal sealed class OpenRoom(RoomWish wish)
     {
+        public readonly Lock Gate = new();
         /// <summary>In ascending order of their numbers.</summary>
         public readonly List<Visitor> Players = [];
         /// <summary>As others see the room. They read it at any time, so it is never changed but made anew.</summary>
@@ -97,20 +100,33 @@ public sealed class RoomRelay
 
     private void Receive(Visitor from, RoomMessage message)
     {
-        switch (message.Kind)
+        if (message is { Kind: "start", Wish: { } wish }) Start(from, wish);
+        if (message.Kind != "lobby" || message.Text.Length > LongestText) return;
+        from.Lobby = message.Text;
+        from.Send(ListOf(message.Text));
+    }
+
+    private void Talk(Visitor from, RoomMessage message)
+    {
+        if (message.Kind == "ping") from.Trip = Math.Clamp(message.Trip, 0, LongestTrip);
+        if (from.Room is not { } room)
         {
-            case "lobby" when message.Text.Length <= LongestText:
-                from.Lobby = message.Text;
-                from.Send(ListOf(message.Text));
-                break;
-            case "start" when message.Wish is { } wish: Start(from, wish); break;
-            case "set" when from.Room is { } room && room.Host == from && message.Properties is { } changes: Change(room, changes); break;
-            case "say" when from.Room is { } room && message.Data.Length <= LargestMessage: Say(from, room, message); break;
-            case "ping":
-                from.Trip = Math.Clamp(message.Trip, 0, LongestTrip);
-                from.Send(new("pong") { Trips = from.Room?.Players.ToDictionary(static p => p.Number, static p => p.Trip) ?? [] });
-                break;
+            if (message.Kind == "ping") from.Send(new("pong"));
+            return;
         }
+        bool isNews = false;
+        lock (room.Gate)
+            switch (message.Kind)
+            {
+                case "say" when message.Data.Length <= LargestMessage: Say(from, room, message); break;
+                case "set" when room.Host == from && message.Properties is { } changes:
+                    room.Change(changes);
+                    room.Tell(new("room") { Room = room.Info });
+                    isNews = true;
+                    break;
+                case "ping": from.Send(new("pong") { Trips = room.Players.ToDictionary(static p => p.Number, static p => p.Trip) }); break;
+            }
+        if (isNews) lock (gate) ShowLobby(room.Lobby);
     }
 
     // ---- Coming and going ----
@@ -128,14 +144,17 @@ public sealed class RoomRelay
             return;
         }
         room ??= rooms[wish.Name] = new(wish);
-        who.Room = room;
-        who.Number = 1;
-        while (room.Players.Exists(p => p.Number == who.Number)) who.Number++;
-        room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
-        room.Host ??= who;
-        room.Count();
-        who.Send(new("in") { Player = who.Number, Host = room.Host.Number, Players = [.. room.Players.Select(static p => p.Number)], Room = room.Info });
-        room.Tell(new("joined") { Player = who.Number }, who);
+        lock (room.Gate)
+        {
+            who.Room = room;
+            who.Number = 1;
+            while (room.Players.Exists(p => p.Number == who.Number)) who.Number++;
+            room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
+            room.Host ??= who;
+            room.Count();
+            who.Send(new("in") { Player = who.Number, Host = room.Host.Number, Players = [.. room.Players.Select(static p => p.Number)], Room = room.Info });
+            room.Tell(new("joined") { Player = who.Number }, who);
+        }
         ShowLobby(room.Lobby);
     }
 
@@ -159,13 +178,16 @@ public sealed class RoomRelay
     {
         visitors.Remove(who);
         if (who.Room is not { } room) return;
-        who.Room = null;
-        room.Players.Remove(who);
-        room.Count();
-        if (room.Players.Count == 0) rooms.Remove(room.Name);
-        else witness?.Left(who.Account, room.Players.Select(static p => p.Account));
-        if (room.Host == who) room.Host = room.Players.FirstOrDefault();
-        room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
+        lock (room.Gate)
+        {
+            who.Room = null;
+            room.Players.Remove(who);
+            room.Count();
+            if (room.Players.Count == 0) rooms.Remove(room.Name);
+            else witness?.Left(who.Account, room.Players.Select(static p => p.Account));
+            if (room.Host == who) room.Host = room.Players.FirstOrDefault();
+            room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
+        }
         ShowLobby(room.Lobby);
     }
 
@@ -178,13 +200,6 @@ public sealed class RoomRelay
         var told = new RoomMessage("say") { Player = from.Number, Data = message.Data, MayBeLost = message.MayBeLost };
         if (message.Player == 0) room.Tell(told, from);
         else room.Players.Find(p => p.Number == message.Player)?.Send(told);
-    }
-
-    private void Change(OpenRoom room, JsonObject changes)
-    {
-        room.Change(changes);
-        room.Tell(new("room") { Room = room.Info });
-        ShowLobby(room.Lobby);
     }
 
     private static JsonObject Merge(JsonObject properties, JsonObject changes)
