@@ -1,19 +1,44 @@
-# What ./play and ./test share: packages that are missing, the build, a virtual screen. Quiet unless there is something to do.
+# What ./play needs besides the game: packages that are missing, the build, a virtual screen. Quiet unless there is something to do.
+# A Mac has bash 3.2 and none of Linux' tools, so nothing here needs more.
 
-need_package() {    # name, test that succeeds when it is there
-    bash -c "$2" >/dev/null 2>&1 && return
-    command -v apt-get >/dev/null || return 0       # another system: it may have the thing under another name
-    echo "Installing $1 ..."
+has_display() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
+
+missing=""
+need_package() {    # its name on Debian, and a test that succeeds when it is there
+    sh -c "$2" >/dev/null 2>&1 || missing="$missing $1"
+}
+
+install_packages() {    # those that were missing, all at once
+    [ -n "$missing" ] || return 0
+    echo "Installing$missing ..."
     local as=""
     [ "$(id -u)" = 0 ] || as=sudo
-    { $as apt-get install -y -q --no-install-recommends "$1" \
-        || { $as apt-get update -q && $as apt-get install -y -q --no-install-recommends "$1"; }; } >/dev/null 2>&1 \
-        || { echo "Could not install $1. Please install it and try again." >&2; exit 1; }
+    { $as apt-get install -y -q --no-install-recommends $missing \
+        || { $as apt-get update -q && $as apt-get install -y -q --no-install-recommends $missing; }; } >/dev/null 2>&1 && return
+    echo "That didn't work. Please ask somebody who may install packages to type" >&2
+    echo "    apt-get install$missing" >&2
+    exit 1
+}
+
+prepare_linux() {   # what the window needs; another system than Debian may have it under other names
+    if command -v apt-get >/dev/null; then
+        need_package libgl1 'ls /usr/lib/*/libGL.so.1'
+        need_package libgl1-mesa-dri 'ls /usr/lib/*/dri/swrast_dri.so'
+        has_display || need_package xvfb 'command -v Xvfb'
+        install_packages
+    elif ! has_display && ! command -v Xvfb >/dev/null; then
+        echo "There is no display here, and no Xvfb that could stand in for one. Please install Xvfb and try again." >&2
+        exit 1
+    fi
 }
 
 build_if_older() {  # the program: built again only when a source is newer
     [ -x "$1" ] && [ -z "$(find "$root/src" "$root/Directory.Build.props" "$root/Directory.Packages.props" \
-        \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print -quit)" ] && return
+        \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print | head -n 1)" ] && return
+    if ! command -v dotnet >/dev/null; then
+        echo "Strovia is built with the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2
+        exit 1
+    fi
     echo "Building ..."
     dotnet build "$root/src/Desktop" -c Release -v q --nologo || exit 1
     touch "$1"
@@ -22,9 +47,14 @@ build_if_older() {  # the program: built again only when a source is newer
 start_virtual_screen() {
     echo "No display: running on a virtual screen."
     local number
-    exec {screen}< <(exec setsid Xvfb -displayfd 1 -screen 0 1280x720x24 -nolisten tcp 2>/dev/null)
+    number="$(mktemp)"
+    setsid Xvfb -displayfd 3 -screen 0 1280x720x24 -nolisten tcp 3>"$number" 2>/dev/null &
     screen_pid=$!
     trap 'kill $screen_pid' EXIT
-    read -r number <&"$screen"
-    export DISPLAY=":$number"
+    until [ -s "$number" ]; do
+        kill -0 $screen_pid || exit 1
+        sleep .1
+    done
+    export DISPLAY=":$(cat "$number")"
+    rm "$number"
 }

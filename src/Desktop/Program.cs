@@ -58,8 +58,7 @@ internal static class Program
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };
         Services.Share = new PictureShelf();
-        window.Run();
-        return 0;
+        return window.Show();
     }
 
     /// <summary>

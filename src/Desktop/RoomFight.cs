@@ -94,7 +94,7 @@ internal sealed class RoomFight
     private static bool SignIn()
     {
         bool? isIn = null;
-        World.StartRoutine(HLServer.instance, HLAuth.CreateAccount(ok => isIn = ok));
+        HLServer.HLStartCoroutine(HLAuth.CreateAccount(ok => isIn = ok));
         while (isIn == null)
         {
             Thread.Sleep(5);

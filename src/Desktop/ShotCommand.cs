@@ -3,6 +3,7 @@ using Strovia.Engine;
 using Strovia.Game;
 using Strovia.Game.account;
 using Strovia.Game.core;
+using Strovia.Game.economy;
 using Strovia.Game.fight;
 using Strovia.Game.frontend;
 using Strovia.Game.match;
@@ -63,10 +64,10 @@ internal sealed class ShotCommand
         Services.Device = new Devices.DesktopDevice(window, data);
         shot.window = window;
         window.AfterPicture = shot.SaveWhenComplete;
-        window.Run();
+        int code = window.Show();
         Directory.Delete(data.Path, recursive: true);
         if (shot.Kind == "film") shot.JoinPages();
-        return File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
+        return code == 0 && File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
     }
 
     private string[] Words => what[(what.IndexOf(':') + 1)..].Split(',');
@@ -149,6 +150,8 @@ internal sealed class ShotCommand
         Array.Fill(Global.unlockedStageID, stage);
         uiWorldMap.selectedStageID = stage;
         Global.charList = [.. team];
+        (uiDirect.selectedCharID, uiDirect.starCount) = (team[0], Global.getCharInfo(team[0]).starCount);
+        uiPopupUpgrade.charID = uiPopupItems.charID = team[0];
         for (int i = 0; i < Math.Min(team.Length, 3); i++) (Global.teamListPVP[0, i], Global.teamListCoop[i]) = (team[i], $"{team[i]} p{i + 1}");
         foreach (string id in team) Global.getCharInfo(id).xpEarn = 1400;
         Global.coinsEarn = 90;

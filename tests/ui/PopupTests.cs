@@ -90,8 +90,11 @@ public class PopupTests
         string pressed = "";
         Kit kit = Kit.Screen("testNotice");
         kit.BackButton(() => pressed += "back");
-        Selection.Current = kit.Button("covered", 500, 30, 120, 52, () => pressed += "covered", text: "").node;
+        for (int i = 0; i < 36; i++) kit.Button("other" + i, i % 6 * 212, 100 + i / 6 * 102, 206, 96, text: "");         // no room is left
+        Node covered = kit.Button("covered", 580, 640, 120, 52, () => pressed += "covered", text: "").node;
         World.Add(kit.Root);
+        FakeInput.Frames();
+        Selection.Current = covered;
         foreach (string key in (string[])["Enter", "Escape"])
         {
             uiPopup.ShowPopupMini("No signal");
@@ -105,6 +108,25 @@ public class PopupTests
         FakeInput.Frames(20);
         input.Key("Escape");
         Assert.Equal("coveredback", pressed);
+    }
+
+    /// <summary>Buttons along the lower edge, the free places between them, and where the notice goes.</summary>
+    [Theory]
+    [InlineData("", 640, 665)]
+    [InlineData("500 640", 980, 665)]
+    [InlineData("300 640 820", 640, 581)]
+    public void ANoticeStandsWhereNothingIsPressed(string buttons, float x, float y)
+    {
+        Begin();
+        Kit kit = Kit.Screen("testNotice");
+        foreach (string left in buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries)) kit.Button(left, int.Parse(left), 630, 100, 60, text: "");
+        World.Add(kit.Root);
+        FakeInput.Frames();
+        uiPopup.ShowPopupMini("No signal");
+        FakeInput.Frames(20);
+        Layout.Run();
+        Vec2 middle = Kind("uiPopupMini/panel").Get<Rect>()!.Middle;
+        Assert.Equal((x, y), (MathF.Round(middle.x), MathF.Round(720 - middle.y)));
     }
 
     [Fact]

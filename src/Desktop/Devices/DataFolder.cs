@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
@@ -6,6 +7,8 @@ namespace Strovia.Desktop.Devices;
 internal sealed class DataFolder : IDisposable
 {
     private const int MostInstances = 16;
+    /// <summary>A game that was just closed or killed still has its folder for a moment, and this one belongs into it.</summary>
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
 
     private readonly FileStream? claim;
 
@@ -15,10 +18,12 @@ internal sealed class DataFolder : IDisposable
 
     public DataFolder(string root)
     {
-        for (int i = 1; i <= MostInstances && claim == null; i++)
+        long asked = Stopwatch.GetTimestamp();
+        while ((claim = Claim(root)) == null && Stopwatch.GetElapsedTime(asked) < patience) Thread.Sleep(50);
+        for (int i = 2; i <= MostInstances && claim == null; i++)
         {
-            claim = Claim(i == 1 ? root : $"{root}-{i}");
-            IsAnothers = i > 1;
+            claim = Claim($"{root}-{i}");
+            IsAnothers = true;
         }
         Path = claim == null ? Directory.CreateTempSubdirectory("strovia").FullName : System.IO.Path.GetDirectoryName(claim.Name)!;
         if (claim == null) Services.Log.Error($"There is no folder to write to: what this game saves lies in {Path}.");

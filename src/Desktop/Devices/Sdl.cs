@@ -82,11 +82,22 @@ internal static partial class Sdl
         set => _ = SDL_SetClipboardText(value);
     }
 
+    [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
+    private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string text, nint window);
+
+    /// <summary>Why there is no game. Whoever started it with the mouse has no console, and a Linux without pictures no boxes.</summary>
+    public static void Complain(string text)
+    {
+        const uint error = 0x10;
+        Console.Error.WriteLine(text);
+        if (!OperatingSystem.IsLinux()) _ = SDL_ShowSimpleMessageBox(error, "Strovia", text, 0);
+    }
+
     /// <summary>The library has another name on every system.</summary>
     private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
         if (name != Library) return 0;
-        foreach (string file in new[] { "libSDL2-2.0.so.0", "SDL2.dll", "libSDL2.dylib" })
+        foreach (string file in new[] { "libSDL2-2.0.so.0", "SDL2.dll", "libSDL2-2.0.0.dylib" })
             if (NativeLibrary.TryLoad(file, assembly, path, out nint library)) return library;
         return 0;
     }

@@ -23,6 +23,7 @@ internal sealed class BakedFigure : IDisposable
         var outfit = new Outfit(fighter);
         Bones = outfit.Bones;
         clips = new(fighter, Bones, moves);
+        Standing = Reach.Of(outfit, fighter, clips.Find("stand")!);
         // All silhouettes first: drawing changes the page only once for them.
         List<List<Piece>> groups = Groups(outfit.Pieces);
         Picture?[] silhouettes = [.. groups.Select(BakeSilhouette)];
@@ -36,6 +37,9 @@ internal sealed class BakedFigure : IDisposable
 
     public Fighter Fighter { get; }
     public Skeleton Bones { get; }
+
+    /// <summary>How far he reaches while he stands.</summary>
+    public Reach Standing { get; }
 
     /// <summary>In drawing order, which depends on where the pose has its arms.</summary>
     public Limb[] Limbs(Pose pose) => orders[ArmOrder.Of(pose)];
@@ -92,7 +96,7 @@ internal sealed class BakedFigure : IDisposable
     private Picture Bake(List<Piece> group, Action<PiecePainter, Piece> draw)
     {
         float scale = Fighter.Scale, line = PiecePainter.SilhouetteLine / scale;
-        SKRect area = group.SelectMany(Reach).Aggregate(SKRect.Union);
+        SKRect area = group.SelectMany(Areas).Aggregate(SKRect.Union);
         area.Inflate(line, line);
         return atlas.Bake(area, PixelsPerLocalUnit * scale, pen => group.ForEach(piece => draw(new PiecePainter(pen, scale), piece)));
     }
@@ -105,7 +109,7 @@ internal sealed class BakedFigure : IDisposable
             painter.Picture(piece);
         });
 
-    private static IEnumerable<SKRect> Reach(Piece piece) => piece.Bodies.SelectMany(body =>
+    private static IEnumerable<SKRect> Areas(Piece piece) => piece.Bodies.SelectMany(body =>
         body.Path.IsEmpty ? body.Marks.Select(mark => Wider(mark.Path.TightBounds, .05f))
             : body.Marks.Where(mark => mark.Kind == 'l').Select(mark => Wider(mark.Path.TightBounds, .05f)).Append(body.Path.TightBounds));
 

@@ -197,18 +197,25 @@ internal sealed partial class ControlArt(Pen pen)
             string letter = key[KeySign.Letter.Length..];
             pen.Disc(x, y, radius, Colours.Ink);
             pen.Disc(x, y, radius * .79f, letter is "A" or "B" or "X" or "Y" ? Colours.OfKey(letter) : Colours.Off);
-            if (Direction(letter) is var (right, down) && right + down != 0) pen.Fill(Forms.Polygon(x + .45f * radius * right, y + .45f * radius * down,
-                x - radius * (.3f * right + .42f * down), y - radius * (.3f * down + .42f * right),
-                x - radius * (.3f * right - .42f * down), y - radius * (.3f * down - .42f * right)), Colours.White);
-            else pen.Text(letter, x, y + radius * .41f, radius * 1.1f, Colours.White, .5f, 2);
+            if (!Arrow(letter, x, y, radius, Colours.White)) pen.Text(letter, x, y + radius * .41f, radius * 1.1f, Colours.White, .5f, 2);
             return;
         }
         pen.Outlined(Forms.Slanted(x - radius * .9f, y - radius * .9f, radius * 1.8f, radius * 1.8f, radius * .45f), Colours.White, 3);
-        pen.Text(NameOf(key), x, y + radius * .45f, radius * 1.2f, Colours.Ink, .5f, maxWidth: radius * 1.3f);
+        if (key == "Space") pen.Line(x - radius * .5f, y + radius * .3f, x + radius * .5f, y + radius * .3f, Colours.Ink, radius * .22f);
+        else if (!Arrow(key, x, y, radius, Colours.Ink))
+            pen.Text(NameOf(key), x, y + radius * .45f, radius * 1.2f, Colours.Ink, .5f, maxWidth: radius * 1.3f);
     }
 
-    private static (int Right, int Down) Direction(string button) =>
-        button switch { "LEFT" => (-1, 0), "RIGHT" => (1, 0), "UP" => (0, -1), "DOWN" => (0, 1), _ => default };
+    /// <summary>The sign of a direction; false for other buttons and keys.</summary>
+    private bool Arrow(string button, float x, float y, float radius, SKColor colour)
+    {
+        (int right, int down) = button.ToUpperInvariant() switch { "LEFT" => (-1, 0), "RIGHT" => (1, 0), "UP" => (0, -1), "DOWN" => (0, 1), _ => default };
+        if (right + down == 0) return false;
+        pen.Fill(Forms.Polygon(x + .45f * radius * right, y + .45f * radius * down,
+            x - radius * (.3f * right + .42f * down), y - radius * (.3f * down + .42f * right),
+            x - radius * (.3f * right - .42f * down), y - radius * (.3f * down - .42f * right)), colour);
+        return true;
+    }
 
     private static string NameOf(string key) => key switch
     {

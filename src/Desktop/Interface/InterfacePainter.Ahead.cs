@@ -40,7 +40,7 @@ internal sealed partial class InterfacePainter
         bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
         hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
         hasDoors = World.Exists(uiVS.instance);
-        hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance.stateFrame >= DoorsAreClosed);
+        hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance is { stateFrame: >= DoorsAreClosed });
         if (hasTeam && !hadTeam) Prepare(still, "uiVS");
         if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts"]);
         if (hadDoors && !hasDoors) pictures.TrimLarge();

@@ -38,6 +38,7 @@ internal static class SpriteArt
         }
         float x = width / 2, y = height / 2;
         if (sprite == Logo) Icons.Logo(pen, x, height * .68f, width / 760);
+        else if (sprite == EasternLogo) Icons.Logo(pen, x, height * .68f, width / 760, TextDB.Say("Strovia"));
         else if (sprite.Sheet == "icons" && Icons.Has(sprite.Name)) Icons.Draw(pen, sprite.Name, x, y, MathF.Min(x, y), tint);
         else if (Photos.Draw(pen, sprite, width, height)) return;
         else if (sprite.Sheet == Kit.StudioSheet && StudioArt.Draw(pen, sprite.Name, width, height)) return;
@@ -80,7 +81,7 @@ internal static class SpriteArt
     }
 
     /// <summary>The name of the show.</summary>
-    private static readonly Sprite Logo = new("icons", "logo");
+    private static readonly Sprite Logo = new("icons", "logo"), EasternLogo = new("icons", "logoCN");
 
     private static bool Head(Pen pen, string id, float width, float height) => Head(pen, id, "fight", width, height);
     private static bool HurtHead(Pen pen, string id, float width, float height) => Head(pen, id, "hurt", width, height);
@@ -94,9 +95,12 @@ internal static class SpriteArt
 
     private static bool WholeFighter(Pen pen, string id, float width, float height)
     {
-        const float LocalHeight = 3.2f, Usual = 1.1f;
+        const float LocalHeight = 3.2f, Edge = 2;
         if (FighterOf(id) is not { } fighter) return false;
-        Portrait.Whole(pen, fighter, Pose.Named("boxer"), width / 2, height * .96f, height / LocalHeight / MathF.Max(1, fighter.Scale / Usual));
+        Pose pose = Pose.Named("boxer");
+        float unit = height / LocalHeight, side = (width / 2 - Edge) / unit, floor = height * .96f;
+        (float size, float aside) = Reach.Of(new Outfit(fighter), fighter, pose).Within(new(-side, side, (floor - Edge) / unit));
+        Portrait.Whole(pen, fighter, pose, width / 2 + aside * unit, floor, unit * size);
         return true;
     }
 

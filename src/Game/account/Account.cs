@@ -6,7 +6,7 @@ namespace Strovia.Game.account;
 internal sealed record Account(string Id, string Name, string Password, string Token, int Flag)
 {
     /// <summary>Null when there is none.</summary>
-    public static Account Read(JsonNode user)
+    public static Account? Read(JsonNode? user)
     {
         if (user is not JsonObject) return null;
         string Text(string member) => user[member]?.ToString() ?? "";

@@ -19,8 +19,8 @@ public sealed class ExperimentManager : Component
     private const double FlushInterval = 30;
     private const string InstallDateKey = "ab_install_date", RetentionLastKey = "ab_retention_last", DateFormat = "yyyy-MM-dd";
 
-    public static ExperimentManager Instance;
-    private static string _deviceId;
+    public static ExperimentManager? Instance;
+    private static string? _deviceId;
     private static readonly List<Dictionary<string, object>> _eventQueue = [];
     private static double _lastFlushTime;
 
@@ -88,9 +88,9 @@ public sealed class ExperimentManager : Component
         if (text == "") return [];
         try
         {
-            return [.. JsonNode.Parse(text)!.AsObject().Select(w => KeyValuePair.Create(w.Key, (int)w.Value))];
+            return [.. (JsonNode.Parse(text) as JsonObject ?? []).Select(w => KeyValuePair.Create(w.Key, w.Value?.GetValue<int>() ?? 0))];
         }
-        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException or ArgumentNullException)
+        catch (Exception e) when (e is JsonException or InvalidOperationException or FormatException)
         {
             Services.Log.Line("[Experiment] Failed to parse weights for " + experimentKey);
             return [];
@@ -98,19 +98,19 @@ public sealed class ExperimentManager : Component
     }
 
     /// <summary>The running experiment of a game; null for none.</summary>
-    public static string GetActiveExperimentKey(string gamePrefix) =>
+    public static string? GetActiveExperimentKey(string gamePrefix) =>
         HLServer.getRemoteSetting("active_experiment_" + gamePrefix, "") is { Length: > 0 } key ? key : null;
 
     // ---- Events ----
 
-    public static void TrackEvent(string experimentKey, string eventName, Dictionary<string, object> eventData)
+    public static void TrackEvent(string experimentKey, string eventName, Dictionary<string, object>? eventData)
     {
         string variant = GetVariant(experimentKey, "control");
         if (HLServer.isDebug) Services.Log.Line($"[Experiment] {experimentKey}/{variant} \u2192 {eventName}");
         QueueEvent(experimentKey, variant, eventName, eventData);
     }
 
-    public static void QueueEvent(string experimentKey, string variant, string eventName, Dictionary<string, object> eventData)
+    public static void QueueEvent(string experimentKey, string variant, string eventName, Dictionary<string, object>? eventData)
     {
         if (_eventQueue.Count >= MaxBatchSize) FlushEvents();
         var entry = new Dictionary<string, object>
@@ -121,7 +121,7 @@ public sealed class ExperimentManager : Component
             ["device_id"] = DeviceId,
             ["experiment_key"] = experimentKey,
         };
-        if (eventData != null && eventData.TryGetValue("provider", out object provider)) entry["provider"] = provider;
+        if (eventData != null && eventData.TryGetValue("provider", out object? provider)) entry["provider"] = provider;
         _eventQueue.Add(entry);
     }
 

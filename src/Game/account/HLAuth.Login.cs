@@ -43,7 +43,7 @@ public sealed partial class HLAuth
             case STATE.INIT: setState(hasAccount ? STATE.CREATE_OR_LOGIN : STATE.SOCIAL_AUTH); break;
             case STATE.SOCIAL_AUTH:
                 setState(STATE.SOCIAL_AUTH_WAIT);
-                HLAuthAndroid.Instance.initSocial();
+                Get<HLAuthAndroid>().initSocial();
                 break;
             case STATE.CREATE_OR_LOGIN: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
             case STATE.ACCOUNT_CREATE:
@@ -129,7 +129,7 @@ public sealed partial class HLAuth
     // ---- A new account ----
 
     /// <param name="callback">Whether there is one now.</param>
-    public static IEnumerator CreateAccount(Action<bool> callback)
+    public static IEnumerator CreateAccount(Action<bool>? callback)
     {
         yield return Wait.For(static () => Exists(HLServer.instance));
         string name = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
@@ -176,7 +176,7 @@ public sealed partial class HLAuth
     }
 
     /// <summary>Deletes on the server what an account has; profiles and credentials of this device stay.</summary>
-    public IEnumerator WipeAccount(string uid, string password, Action<bool, string> callback)
+    public static IEnumerator WipeAccount(string uid, string password, Action<bool, string> callback)
     {
         Global.LogAnalytics("WipeAccount");
         Services.Log.Error("WipeAccount");
@@ -195,7 +195,7 @@ public sealed partial class HLAuth
             }
             AddAccount(account.Id, account.Name, account.Password, 0);
             Global.saveRecord(account.Id, true);
-            foreach (JsonNode user in reply["users"] as JsonArray ?? [])
+            foreach (JsonNode? user in reply["users"] as JsonArray ?? [])
                 if (Account.Read(user) is { } other) AddAccount(other.Id, other.Name, other.Password, 0);
         }
         setState(STATE.CREATE_OR_LOGIN);

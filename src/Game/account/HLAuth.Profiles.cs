@@ -14,7 +14,7 @@ public sealed partial class HLAuth
     public static JsonArray getProfiles()
     {
         string text = Secrets.Read(KEY_PROFILES, "[]");
-        return JsonNode.Parse(text == "" ? "[]" : text)!.AsArray();
+        return JsonNode.Parse(text == "" ? "[]" : text) as JsonArray ?? [];
     }
 
     public static bool haveAccount(string uid) => LiveProfiles().Any(p => Id(p) == uid);
@@ -30,9 +30,9 @@ public sealed partial class HLAuth
     internal static string PasswordOf(JsonObject profile) => profile["user_password"]?.ToString() ?? "";
 
     private static bool IsLive(JsonObject profile) => PasswordOf(profile) != Removed;
-    internal static string Id(JsonObject profile) => profile["user_id"]?.ToString();
+    internal static string Id(JsonObject profile) => profile["user_id"]?.ToString() ?? "";
     private static int Version(JsonObject profile) => ServerReply.Number(profile["ver"]) ?? 0;
-    private static JsonObject First(JsonArray list, string uid) => list.OfType<JsonObject>().FirstOrDefault(p => Id(p) == uid);
+    private static JsonObject? First(JsonArray list, string uid) => list.OfType<JsonObject>().FirstOrDefault(p => Id(p) == uid);
 
     /// <summary>Takes an account into the list, or a gravestone, if it is newer than what is there.</summary>
     /// <param name="versionNew">-1 for one more than the version in the list.</param>
@@ -40,7 +40,7 @@ public sealed partial class HLAuth
     public static bool AddAccount(string uid, string name, string password, int versionNew)
     {
         JsonArray list = getProfiles();
-        JsonObject known = First(list, uid);
+        JsonObject? known = First(list, uid);
         if (versionNew == -1 && known != null) versionNew = Version(known) + 1;
         if (password == Removed)
         {
@@ -75,7 +75,7 @@ public sealed partial class HLAuth
     /// <summary>Takes over a list from another device. Without an account on this one, its first live one is signed in.</summary>
     public static void AddAccounts(JsonArray list)
     {
-        JsonObject[] profiles = [.. list.OfType<JsonObject>()];
+        JsonObject[] profiles = [.. list.OfType<JsonObject>().Where(p => Id(p) != "")];
         foreach (JsonObject p in profiles) AddAccount(Id(p), p["user_name"]?.ToString() ?? "", PasswordOf(p), Version(p));
         JsonObject[] live = [.. profiles.Where(IsLive)];
         if (uid() != "" || live.Length == 0) return;
@@ -90,7 +90,7 @@ public sealed partial class HLAuth
         try
         {
             JsonArray list = getProfiles();
-            if (haveAccount(uid)) First(list, uid)["user_name"] = name;
+            if (haveAccount(uid) && First(list, uid) is { } profile) profile["user_name"] = name;
             StoreProfiles(list);
         }
         catch (JsonException e)

@@ -3,7 +3,7 @@ namespace Strovia.Game.account;
 /// <summary>The line to the server that proves the session. Other parts of the game talk over it too.</summary>
 public sealed partial class HLAuth
 {
-    public static ChannelSocket socket;
+    public static ChannelSocket? socket;
 
     /// <summary>Everybody who opens a line of his own does it like this.</summary>
     public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values) =>
@@ -44,7 +44,7 @@ public sealed partial class HLAuth
     {
         setState(STATE.SOCKET_DISCONNECTED);
         if (code is not (401 or 403)) return;
-        socket.Disconnect();                                                   // it would ask with the same session for ever
+        socket?.Disconnect();                                                   // it would ask with the same session for ever
         OnRefused(token);
     }
 

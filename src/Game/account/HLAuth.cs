@@ -15,8 +15,6 @@ public sealed partial class HLAuth : Component
     /// <summary>What a player without an account is called.</summary>
     private const string GuestUid = "0";
 
-    public static HLAuth instance;
-
     /// <summary>The signed-in account; empty for none.</summary>
     public static string uid() => Global.Device.uid;
     /// <summary>What the server knows this session by; empty without one.</summary>
@@ -26,8 +24,6 @@ public sealed partial class HLAuth : Component
 
     /// <summary>Plays on this device only. Whatever he gains goes into his first real account.</summary>
     private static bool IsGuest => uid() != "" && password() == "";
-
-    public override void OnCreate() => instance = this;
 
     public override void OnStart()
     {

@@ -14,7 +14,7 @@ public sealed class HLAuthAndroid : Component
     private const string KEY_GOOGLE_PLAYER_ID_SUFFIX = "google_player_id", None = "-";
     private const double LoginAgain = 15;
 
-    public static HLAuthAndroid Instance;
+    public static HLAuthAndroid? Instance;
     private static bool _forceGoogleLinkOnce, _isCloudRestorePending, _isCloudRestoreResolved, _pendingCreateOrLogin;
 
     private static IPlatformAccount Platform => Services.PlatformAccount;
@@ -46,7 +46,7 @@ public sealed class HLAuthAndroid : Component
     public void googleSwitchAccount() => googleLogin();
 
     /// <param name="problem">Null when the platform knows the player.</param>
-    public void ProcessAuthentication(string problem)
+    public void ProcessAuthentication(string? problem)
     {
         if (problem != null)
         {
@@ -132,7 +132,7 @@ public sealed class HLAuthAndroid : Component
     }
 
     /// <param name="content">Null when there is no copy to read.</param>
-    private static void OnSavedGameOpened(string content)
+    private static void OnSavedGameOpened(string? content)
     {
         try
         {
@@ -144,9 +144,9 @@ public sealed class HLAuthAndroid : Component
         }
     }
 
-    private static void Merge(string content)
+    private static void Merge(string? content)
     {
-        if (!string.IsNullOrEmpty(content)) HLAuth.AddAccounts(JsonNode.Parse(content)!.AsArray());
+        if (!string.IsNullOrEmpty(content) && JsonNode.Parse(content) is JsonArray profiles) HLAuth.AddAccounts(profiles);
     }
 
     /// <summary>Copies the list of accounts to the platform, and takes over what only the copy has.</summary>

@@ -8,7 +8,8 @@ public sealed class HLCharEloService
     /// <summary>Members in the order and with the names that the server reads.</summary>
     public sealed record CharMatchResult(string match_id, int winner_id, int loser_id, string[] winner_chars, string[] loser_chars);
 
-    public Task<(bool, JsonObject, JsonObject)> SubmitCharMatchResult(string matchId, int winnerId, int loserId, string[] winnerChars, string[] loserChars)
+    public Task<(bool, JsonObject?, JsonObject?)> SubmitCharMatchResult(
+        string matchId, int winnerId, int loserId, string[] winnerChars, string[] loserChars)
     {
         Services.Log.Line($"ELO char server {matchId} {winnerId} {loserId} "
             + $"winner_chars=[{string.Join(",", winnerChars)}] loser_chars=[{string.Join(",", loserChars)}]");

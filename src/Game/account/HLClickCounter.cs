@@ -6,7 +6,7 @@ public sealed class HLClickCounter : Component
     public static ref Dictionary<string, long>? data => ref Global.Device.clicks;
 
     /// <summary>The screen and the button.</summary>
-    public string eventName;
+    public string eventName = "";
 
     private static string Key => HLAuth.GAMEID + "HLClickCounter:data";
 

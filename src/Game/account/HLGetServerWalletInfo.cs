@@ -13,7 +13,7 @@ public sealed class HLGetServerWalletInfo : Component
     public static ref int coinsUsePending => ref Global.My.coinsUsePending;
 
     /// <summary>The texts that this display has; the others are null.</summary>
-    public Text coins, gems, tokens, tokenTimer;
+    public Text? coins, gems, tokens, tokenTimer;
 
     private long lastTokenTimerReloadUnix;
     private bool wasReachable;
@@ -47,7 +47,7 @@ public sealed class HLGetServerWalletInfo : Component
         ShowTokens();
     }
 
-    private static void Show(Text text, string value)
+    private static void Show(Text? text, string value)
     {
         if (text != null) text.Value = value;
     }

@@ -5,7 +5,7 @@ public sealed class HLProcessDeepLinkMngr : Component
 {
     public const string None = "[none]";
 
-    public static HLProcessDeepLinkMngr Instance;
+    public static HLProcessDeepLinkMngr? Instance;
     public static string deeplinkURL = None;
 
     public override void OnCreate()
@@ -25,14 +25,14 @@ public sealed class HLProcessDeepLinkMngr : Component
     public void onDeepLinkActivated(string url)
     {
         deeplinkURL = url;
-        bool isOpen = Exists(uiTitle.instance);
-        if (url.EndsWith("event1", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent1(), ref uiTitle.showEvent1);
-        else if (url.EndsWith("event2", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent2(), ref uiTitle.showEvent2);
-        else if (url.EndsWith("event3", StringComparison.Ordinal)) Show(static () => uiTitle.instance.btnEvent3(), ref uiTitle.showEvent3);
+        uiTitle? title = uiTitle.instance;
+        if (url.EndsWith("event1", StringComparison.Ordinal)) Show(static title => title.btnEvent1(), ref uiTitle.showEvent1);
+        else if (url.EndsWith("event2", StringComparison.Ordinal)) Show(static title => title.btnEvent2(), ref uiTitle.showEvent2);
+        else if (url.EndsWith("event3", StringComparison.Ordinal)) Show(static title => title.btnEvent3(), ref uiTitle.showEvent3);
 
-        void Show(Action open, ref bool later)
+        void Show(Action<uiTitle> open, ref bool later)
         {
-            if (isOpen) open();
+            if (Exists(title)) open(title);
             else later = true;
         }
     }

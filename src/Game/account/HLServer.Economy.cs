@@ -8,7 +8,7 @@ public sealed partial class HLServer
 {
     // ---- Fighters and skins: these never fail without a word ----
 
-    public static IEnumerator getDraft(string type, string backToOnNetError, Node destroyObj)
+    public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft " + type);
         if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
@@ -22,7 +22,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>The caller judges the answer himself.</summary>
-    public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node destroyObj, Action<JsonNode> callback)
+    public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node? destroyObj, Action<JsonNode> callback)
     {
         Global.LogAnalytics("getDraftCallback " + type);
         if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
@@ -32,13 +32,13 @@ public sealed partial class HLServer
         else RetryDraft(answer, () => getDraftCallback(type, backToOnNetError, destroyObj, callback), backToOnNetError, destroyObj);
     }
 
-    private static void RetryDraft(HttpAnswer answer, Func<IEnumerator> again, string backTo, Node destroyObj)
+    private static void RetryDraft(HttpAnswer answer, Func<IEnumerator> again, string backTo, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft Network Error Retry " + (answer.Status == 0 ? "" : answer.Status));
         AskRetry(again, backTo, destroyObj);
     }
 
-    private static void ShowDraft(string type, ServerReply reply, Node destroyObj)
+    private static void ShowDraft(string type, ServerReply reply, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft ok " + type);
         updateWalletFromResponse(reply.Content);
@@ -65,7 +65,7 @@ public sealed partial class HLServer
         else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
     }
 
-    public static IEnumerator buySkin(string skin, string backToOnNetError, Node destroyObj)
+    public static IEnumerator buySkin(string skin, string backToOnNetError, Node? destroyObj)
     {
         string version = Services.Device.AppVersion;
         Services.Log.Line($"buySkin {skin} game_version={version}");
@@ -77,7 +77,7 @@ public sealed partial class HLServer
         else RefuseGems(reply.State);
     }
 
-    public static IEnumerator getDirect(string char1, string backToOnNetError, Node destroyObj)
+    public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)
     {
         if (Buy("fighter " + char1, Quick(Get("direct").With("char1", char1))) is not { } answer) yield break;
         yield return answer;
@@ -103,7 +103,7 @@ public sealed partial class HLServer
     // ---- Currencies: the caller says what failed ----
 
     /// <param name="source">What the tokens are a reward for, such as "ads".</param>
-    public static IEnumerator addTokens(int tokens, Action ok, Action fail, string source = "")
+    public static IEnumerator addTokens(int tokens, Action? ok, Action? fail, string source = "")
     {
         if (tokens <= 0)
         {
@@ -120,7 +120,7 @@ public sealed partial class HLServer
         (reply.IsOk ? ok : fail)?.Invoke();
     }
 
-    public static IEnumerator useGems(int gems, Action ok, Action fail)
+    public static IEnumerator useGems(int gems, Action? ok, Action? fail)
     {
         Global.LogAnalytics($"useGem {gems}");
         return Exchange("useGems", gems, Quick(Post("usegems").Field("gems", gems)), ok, fail);
@@ -135,13 +135,13 @@ public sealed partial class HLServer
     }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")));
 
     /// <param name="optionId">The price in gems.</param>
-    public static IEnumerator buyTokens(string optionId, Action ok, Action fail)
+    public static IEnumerator buyTokens(string optionId, Action? ok, Action? fail)
     {
         Global.LogAnalytics("buyTokens " + optionId);
         return Exchange("buyTokens", optionId, Important(Post("buytokens").Field("gems", optionId)), ok, fail);
     }
 
-    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action ok, Action fail)
+    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail)
     {
         if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
         uiLoading.showLoading(owner);
@@ -178,7 +178,7 @@ public sealed partial class HLServer
     // ---- Bosses ----
 
     /// <summary>Reports a boss who was beaten for the first time; the gem that the game has shown already is in the answer.</summary>
-    public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode> callback)
+    public static IEnumerator unlockStage(int modeID, int stageID, float coinsEarned, int acctLv, float acctXp, Action<JsonNode?>? callback)
     {
         HttpAnswer answer = Send(Quick(Post("unlockStage").Field("modeID", modeID).Field("stageID", stageID)
             .Field("coinsEarned", (int)coinsEarned).Field("acctLv", acctLv)
@@ -207,7 +207,7 @@ public sealed partial class HLServer
     private static void BookStage(ServerReply reply)
     {
         Global.My.walletTaken = Global.My.walletAsked;
-        JsonNode wallet = reply.Content["wallet"];
+        JsonNode? wallet = reply.Content["wallet"];
         Global.serverCoins = ServerReply.Number(wallet?["coins"]) ?? Global.coins;
         Global.gems = ServerReply.Number(wallet?["gems"]) ?? Global.gems;
         KeepOfflineCopy();

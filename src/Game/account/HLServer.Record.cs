@@ -8,13 +8,13 @@ public sealed partial class HLServer
 {
     /// <param name="slient">The player doesn't hear of failures.</param>
     /// <param name="isSuccess">True when the record may be read anew: the server's copy was taken over, or it knows of none.</param>
-    public static void syncRecord(string uid, string password, bool slient, bool clearPushToken, Action<bool> isSuccess) =>
+    public static void syncRecord(string uid, string password, bool slient, bool clearPushToken, Action<bool>? isSuccess) =>
         HLStartCoroutine(syncRecordCo(uid, password, slient, clearPushToken, isSuccess));
 
-    public static IEnumerator syncRecordCo(string uid, string password, bool slient, bool clearPushToken, Action<bool> isSuccess)
+    public static IEnumerator syncRecordCo(string uid, string password, bool slient, bool clearPushToken, Action<bool>? isSuccess)
     {
         bool mayTell = !slient || isDebug;
-        string problem = ProblemBefore(uid, password);
+        string? problem = ProblemBefore(uid, password);
         if (problem != null)
         {
             if (mayTell) uiPopup.ShowPopupMini(Kit.Say(problem));
@@ -27,7 +27,7 @@ public sealed partial class HLServer
         isSuccess?.Invoke(TakeRecord(uid, sent, new ServerReply(answer), mayTell));
     }
 
-    private static string ProblemBefore(string uid, string password)
+    private static string? ProblemBefore(string uid, string password)
     {
         if (IsReachable) return string.IsNullOrEmpty(uid) || string.IsNullOrEmpty(password) ? "empty_idpassword" : null;
         Services.Log.Line("airplane mode ?");

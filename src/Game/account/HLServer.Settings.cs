@@ -10,7 +10,7 @@ public sealed partial class HLServer
     private const double FirstPause = 1, LongestPause = 60;
 
     /// <summary>The last good answer; null before it.</summary>
-    public static JsonObject remoteSettingsData;
+    public static JsonObject? remoteSettingsData;
     public static bool isChina;
     private static bool hasToldOffline;
 
@@ -41,7 +41,7 @@ public sealed partial class HLServer
     /// <summary>A setting for this platform goes before the general one.</summary>
     public static string getRemoteSetting(string key, string defaultValue)
     {
-        JsonNode data = remoteSettingsData?["data"];
+        JsonNode? data = remoteSettingsData?["data"];
         return data is JsonObject ? (data[key + "_ANDROID_GLOBAL"] ?? data[key])?.ToString() ?? defaultValue : defaultValue;
     }
 
@@ -70,8 +70,8 @@ public sealed partial class HLServer
         {
             string[] fields = line.Split(',');
             if (fields.Length < 2) continue;
-            if (IPAddress.TryParse(fields[0], out IPAddress start) && IPAddress.TryParse(fields[1], out IPAddress end)
-                && IPAddress.TryParse(targetIP, out IPAddress target))
+            if (IPAddress.TryParse(fields[0], out IPAddress? start) && IPAddress.TryParse(fields[1], out IPAddress? end)
+                && IPAddress.TryParse(targetIP, out IPAddress? target))
             {
                 if (IsIPInRange(target, start, end)) return true;
             }

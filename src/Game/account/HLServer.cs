@@ -8,7 +8,7 @@ namespace Strovia.Game.account;
 /// </summary>
 public sealed partial class HLServer : Component
 {
-    public static HLServer instance;
+    public static HLServer? instance;
     public static bool isQuitting;
     public static ref bool isDebug => ref Global.Device.isDebug;
     /// <summary>Where the server is; <see cref="ServerAddress"/> sets it. Without a host the game is played alone.</summary>
@@ -30,8 +30,8 @@ public sealed partial class HLServer : Component
     /// <summary>Runs something that outlives the screen that asked for it. Once the game is ending nothing more begins.</summary>
     public static void HLStartCoroutine(IEnumerator routine)
     {
-        if (isQuitting) return;
-        if (!Exists(instance)) Add(new Node("HLServer")).Add<HLServer>();
-        instance.StartRoutine(routine);
+        if (!isQuitting) Running.StartRoutine(routine);
     }
+
+    private static HLServer Running => Exists(instance) ? instance : Add(new Node("HLServer")).Add<HLServer>();
 }

@@ -36,7 +36,7 @@ internal static class Secrets
         return Convert.ToBase64String(whole);
     }
 
-    private static string Open(string text)
+    private static string? Open(string text)
     {
         try
         {

@@ -19,7 +19,8 @@ public static class ServerAddress
     /// </summary>
     public static bool Use(string address, bool isOwn = false)
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri uri) || uri.Scheme is not ("http" or "https") || uri.Host == "") return false;
+        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri)) return false;
+        if (uri.Scheme is not ("http" or "https") || uri.Host == "") return false;
         bool isSafe = uri.Scheme == "https";
         (HLServer.protocol, HLServer.wsprotocol) = (uri.Scheme, isSafe ? "wss" : "ws");
         HLServer.host = uri.Authority;

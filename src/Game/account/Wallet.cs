@@ -8,11 +8,11 @@ public static class Wallet
     /// <summary>Without a way to more of them the purses have no plus.</summary>
     public static void Build(Kit screen, Action? moreCoins, Action? moreGems)
     {
-        Kit wallet = screen.Right.Top.Group("wallet", 966, 18, 290, 38);
+        Kit wallet = screen.Right.Top.Group("wallet", 938, 18, 318, 38);
         wallet.Node.Add(new HLGetServerWalletInfo
         {
-            coins = wallet.Purse("coins", "coin", 966, 18, 164, "", moreCoins),
-            gems = wallet.Purse("gems", "gem", 1138, 18, 118, "", moreGems),
+            coins = wallet.Purse("coins", "coin", 938, 18, 164, "", moreCoins),
+            gems = wallet.Purse("gems", "gem", 1110, 18, 146, "", moreGems),
         });
     }
 }

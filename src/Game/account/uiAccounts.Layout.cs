@@ -30,17 +30,17 @@ public sealed partial class uiAccounts
     private static void BuildWho(Kit preview, uiAccounts accounts)
     {
         const float X = 142, Wide = 470;
-        preview.Tag("uid", X + 110, 122, 220, 44, Tones.Info, "");
-        preview.Text("txtNameLabel", X, 212, 200, 20, colour: Tones.Hint);
-        preview.Group("name").TextField("name", X, 222, Wide, 56, most: LongestName).Ended += accounts.OnNameEditEnded;
-        preview.Text("txtPasswordLabel", X, 318, 200, 20, colour: Tones.Hint);
+        preview.Tag("uid", X + 97, 122, 194, 44, Tones.Info, "");
+        preview.Text("txtNameLabel", X, 204, 200, 20, colour: Tones.Hint);
+        preview.Group("name").TextField("name", X, 225, Wide, 54, most: LongestName).Ended += accounts.OnNameEditEnded;
+        preview.Text("txtPasswordLabel", X, 319, 200, 20, colour: Tones.Hint);
         preview.Panel("bgPassword", X, 328, Wide, 44, Tones.Row, radius: 10, line: 4, drop: 0, hasDots: false);
-        preview.Text("password", X + 16, 358, Wide - 32, 17, style: TextStyle.Body, text: "");
+        preview.Text("password", X + 16, 358, Wide - 32, 18, style: TextStyle.Body, text: "");
         preview.Button("btnShowPW", X, 384, 230, 44, accounts.btnShowPW, size: 18, icon: "lock");
         preview.Text("data", X + 250, 414, 220, 18, text: "");
         Kit currency = preview.Group("currency");
-        currency.Purse("txtCoins", "coin", X + 240, 126, 118, "");
-        currency.Purse("txtGems", "gem", X + 366, 126, 104, "");
+        currency.Purse("txtCoins", "coin", X + 204, 126, 146, "");
+        currency.Purse("txtGems", "gem", X + 358, 126, 112, "");
     }
 
     private static void BuildDeeds(Kit preview, uiAccounts accounts)

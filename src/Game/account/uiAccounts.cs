@@ -11,7 +11,7 @@ public sealed partial class uiAccounts : GameScreen
     private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts";
     private const int LongestName = 20;
 
-    public static uiAccounts instance => Open<uiAccounts>();
+    public static uiAccounts? instance => Open<uiAccounts>();
     /// <summary>For the next visit: the screen that follows. Here the account may change, and with it what the menus remember.</summary>
     public static ref string backTo => ref Global.My.menus.accountsBackTo;
     /// <summary>Place of the shown account among the live ones; kept while the program runs.</summary>
@@ -20,17 +20,15 @@ public sealed partial class uiAccounts : GameScreen
     private readonly List<string> charList = [];
 
     private string _password = "", wayBack = "uiTitle";
-    private Node cardLayer, cardOriginal;
     private Vec2 cardOriginalPos;
 
-    protected override Node Area => node.Find("iPhoneXScaling");
+    protected override Node Area => node.Part("iPhoneXScaling");
+    private Rect Cards => Part<Rect>("preview/charCard");
 
     public override void OnStart()
     {
         if (backTo != "") wayBack = backTo;
-        cardLayer = Part("preview/charCard");
-        cardOriginalPos = cardLayer.Get<Rect>().Position;
-        cardOriginal = cardLayer.Find("card");
+        cardOriginalPos = Cards.Position;
         UpdateDisplay();
         FetchPreview();
         Global.LogAnalytics("uiAccounts_Start");
@@ -46,7 +44,7 @@ public sealed partial class uiAccounts : GameScreen
     public static string getPageUid() => Page is { } profile ? HLAuth.Id(profile) : Nobody;
     public string getPagePW() => _password;
 
-    private static JsonObject Page => HLAuth.LiveProfiles().ElementAtOrDefault(_page);
+    private static JsonObject? Page => HLAuth.LiveProfiles().ElementAtOrDefault(_page);
 
     // ---- What is shown ----
 
@@ -60,7 +58,7 @@ public sealed partial class uiAccounts : GameScreen
         int count = HLAuth.getProfileCount();
         Part("preview/Delete").Show(count > 0);
         if (Page is { } profile) ShowProfile(profile);
-        Part("page").Get<Text>().Value = count > 1 ? $"{_page + 1}/{count}" : "";
+        Part<Text>("page").Value = count > 1 ? $"{_page + 1}/{count}" : "";
         Part("btnLeft").Show(_page > 0);
         Part("btnRight").Show(_page + 1 < count);
         ShowCards();
@@ -72,7 +70,7 @@ public sealed partial class uiAccounts : GameScreen
         Node preview = Part("preview");
         preview.SetText("uid", "#" + uid);
         preview.SetText("btnLoadGameSave/txt", Kit.Say(uid == HLAuth.uid() ? "uiAccounts/isPlaying" : "uiAccounts/btnLoadGameSave"));
-        preview.Find("name/name").Get<TextField>().SetSilently(HLAuth.getPlayerName(uid));
+        preview.Part<TextField>("name/name").SetSilently(HLAuth.getPlayerName(uid));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
         preview.SetText("data", "");
@@ -100,41 +98,43 @@ public sealed partial class uiAccounts : GameScreen
 
     private void ShowCards()
     {
-        foreach (Node card in cardLayer.Children.ToArray())
-            if (card != cardOriginal) DestroyNow(card);
-        for (int i = 0; i < charList.Count; i++) AddCard(CharInfo.BaseName(charList[i]), i);
+        Node original = Cards.node.Part("card");
+        foreach (Node card in Cards.node.Children.ToArray())
+            if (card != original) DestroyNow(card);
+        for (int i = 0; i < charList.Count; i++) AddCard(original, CharInfo.BaseName(charList[i]), i);
         Part("preview/txtEmpty").Show(charList.Count == 0);
     }
 
     /// <summary>Only the levels of the player who is signed in are known here.</summary>
-    private void AddCard(string id, int place)
+    private void AddCard(Node original, string id, int place)
     {
         CharInfo info = Global.getCharInfo(id);
-        Node card = cardOriginal.Clone();
+        Node card = original.Clone();
         card.Name = id;
-        card.SetParent(cardLayer, false);
-        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(id);
+        card.SetParent(original.Parent, false);
+        card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(id);
         card.SetText("txtName", TextDB.GetDisplayName(id));
         card.SetText("txtLevel", Kit.Say("Lv.{0}", info.lv));
-        foreach (string level in (string[])["bgLevel", "txtLevel"]) card.Find(level).Active = getPageUid() == HLAuth.uid();
-        card.Find("stars").ShowOnly(info.starCount + "star");
-        foreach (string sign in (string[])["bgType", "iconType"]) card.Find(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
-        card.Get<Rect>().Position += new Vec2(place * CardStep, 0);
+        foreach (string level in (string[])["bgLevel", "txtLevel"]) card.Part(level).Active = getPageUid() == HLAuth.uid();
+        card.Part("stars").ShowOnly(info.starCount + "star");
+        foreach (string sign in (string[])["bgType", "iconType"])
+            card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
+        card.Part<Rect>().Position += new Vec2(place * CardStep, 0);
         card.Active = true;
     }
 
     /// <summary>Keys lead along the cards too.</summary>
     public override void OnFrame()
     {
-        if (Selection.Current is not { } card || card.Parent != cardLayer) return;
-        float place = card.Get<Rect>().Position.x + cardLayer.Get<Rect>().Position.x - cardOriginalPos.x;
+        if (Selection.Current is not { } card || card.Parent != Cards.node) return;
+        float place = card.Part<Rect>().Position.x + Cards.Position.x - cardOriginalPos.x;
         if (Math.Abs(place) > StripWidth / 2 - CardStep / 2) btnCardDrag(new(-MathF.CopySign(CardStep, place), 0));
     }
 
     public void btnCardDrag(Vec2 moved)
     {
-        Rect strip = cardLayer.Get<Rect>();
-        float room = Math.Max(0, cardLayer.Children.Count * CardStep - StripWidth);
+        Rect strip = Cards;
+        float room = Math.Max(0, strip.node.Children.Count * CardStep - StripWidth);
         strip.Position = strip.Position with { x = Math.Clamp(strip.Position.x + moved.x, cardOriginalPos.x - room, cardOriginalPos.x) };
     }
 
@@ -147,7 +147,7 @@ public sealed partial class uiAccounts : GameScreen
     {
         Common.PlaySound("sfxClick1");
         _page = page;
-        cardLayer.Get<Rect>().Position = cardOriginalPos;
+        Cards.Position = cardOriginalPos;
         FetchPreview();
         UpdateDisplay();
     }
@@ -178,7 +178,8 @@ public sealed partial class uiAccounts : GameScreen
     }
 
     /// <summary>Exchanges the account's record with the server. If it is another than one's own, the game goes on as that one.</summary>
-    private void Sync()
+    /// <param name="done">What the player hears when all went well.</param>
+    private void Sync(string? done = null)
     {
         string uid = getPageUid(), password = _password;
         SaveSession(uid);
@@ -196,7 +197,7 @@ public sealed partial class uiAccounts : GameScreen
                 Global.LogAnalytics("uiAccounts_btnSyncGameSave3");
                 Global.loadRecord(uid, false);
             }
-            uiPopup.ShowPopupMini(Kit.Say(isSuccess ? "OK" : "CHECK_NETWORK"));
+            uiPopup.ShowPopupMini(isSuccess ? done ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
             FetchPreview();
             UpdateDisplay();
         });
@@ -279,7 +280,7 @@ public sealed partial class uiAccounts : GameScreen
 
     // ---- An account that another device has ----
 
-    private TextField Typed(string field) => node.Find($"iPhoneXScaling/{SignIn}/panel/{field}").Get<TextField>();
+    private TextField Typed(string field) => Part<TextField>($"{SignIn}/panel/{field}");
 
     /// <summary>A password that was copied on this computer needn't be typed.</summary>
     public void btnHaveAccount()
@@ -341,7 +342,7 @@ public sealed partial class uiAccounts : GameScreen
         Common.PlaySound("sfxBack1");
         Hide(true);
         string uid = getPageUid();
-        HLServer.HLStartCoroutine(HLAuth.instance.WipeAccount(uid, _password, (isWiped, message) =>
+        HLServer.HLStartCoroutine(HLAuth.WipeAccount(uid, _password, (isWiped, message) =>
         {
             Global.LogAnalytics("uiAccounts_btnDeleteAccountServer2");
             if (Exists(this)) Hide(false);
@@ -366,7 +367,7 @@ public sealed partial class uiAccounts : GameScreen
     public void btnShowPW()
     {
         Common.PlaySound("click");
-        Text shown = Part("preview/password").Get<Text>();
+        Text shown = Part<Text>("preview/password");
         bool isMasked = shown.Value.StartsWith("***", StringComparison.Ordinal);
         shown.Value = isMasked ? _password : Masked;
         if (isMasked) Services.Device.Clipboard = _password;
@@ -385,7 +386,7 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.SetString(uid, "playerName_setTime", Services.Device.UtcNow.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture));
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync();
+        Sync(Kit.Say("isRenamed", name));
     }
 
     public void btnBack() => GoBack(wayBack);

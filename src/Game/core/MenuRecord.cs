@@ -35,7 +35,6 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    public CharInfo? arcadeCharInfo;
     /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
     public string itemsFor = "", itemsChar = "";
     public int openSlots = 1, itemsPage;

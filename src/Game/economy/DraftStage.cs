@@ -22,7 +22,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         logo.Node.Add<Animator>();
         Kit middle = world.Group("curtain");
         middle.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
-        middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f);
+        middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f, room: (x - 290, 192, x + 290));
         Animator curtain = middle.Node.Add(new Animator { Clip = "anim" });
         Kit cloth = middle.Group("cloth", x - CurtainWidth, FloorY - CurtainHeight, CurtainWidth * 2, CurtainHeight + 24);
         cloth.Node.Add<ClipArea>();

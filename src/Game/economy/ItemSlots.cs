@@ -63,7 +63,7 @@ public static class ItemSlots
     {
         Kit locked = slot.Group("lock");
         locked.Lock("veil", x, y, size, size, .05f);
-        locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 17, Align.Center, text: "");
+        locked.Text("txtLvl", x + size / 2, y + size * .92f, size, 18, Align.Center, text: "");
     }
 
     /// <param name="open">How many of the slots below the node are open.</param>

@@ -15,8 +15,8 @@ public sealed partial class uiDaily
         Wallet.Build(screen, daily.btnShop, daily.btnShop);
         AddWeek(screen);
         AddClaim(screen, daily);
-        AddDeal(screen.Right, daily);
-        screen.Right.Television("noSignal", 884, 140, 362, 300).TextBox("txtNoSignal", 926, 190, 278, 190, 28, style: TextStyle.Label);
+        AddDeal(screen, daily);
+        screen.Television("noSignal", 884, 140, 362, 300).TextBox("txtNoSignal", 926, 190, 278, 190, 28, style: TextStyle.Label);
         screen.Root.Add(new HLGemsSpawner { layer = screen.Group("flights").Node, endPoint = screen.Node.Part("wallet/gems/icon") });
         return screen.Root;
     }
@@ -72,7 +72,7 @@ public sealed partial class uiDaily
         deal.Tag("txtDeal", 1065, 78, 300, 44);
         Kit pack = screen.Group("blisterpack");
         pack.Image("podium", 945, 486, 240, 50, "screens", "podium");
-        pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f);
+        pack.Fighter("char", "", "stand", 1065, 512, 250, facesLeft: true, speed: .8f, room: (888, 232, 1244));
         pack.Text("txtName", 1065, 222, 300, 26, Align.Center, colour: Tones.Yellow, text: "");
         pack.Stars("stars", 1166, 556, 13);
         pack.Tag("txtHalfPrice", 1180, 262, 136, 40, Tones.Red, turn: -8);

@@ -45,9 +45,9 @@ public sealed class uiDirect : GameScreen
             for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, x + 12, y + 12, 13);
         }
 
-        Kit pack = screen.Right.Panel("blisterpack", 656, 96, 600, 492, Tones.Panel);
-        pack.Image("podium", 706, 446, 270, 56, "screens", "podium");
-        pack.Fighter("char", "", "stand", 842, 476, 260, speed: .8f);
+        Kit pack = screen.Panel("blisterpack", 656, 96, 600, 492, Tones.Panel);
+        pack.Image("podium", 696, 504, 280, 58, "screens", "podium");
+        pack.Fighter("char", "", "stand", 836, 534, 310, speed: .8f, room: (682, 162, 970));
         pack.Text("txtName", 730, 146, 330, 36, style: TextStyle.Headline, text: "");
         Kit badge = pack.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) badge.TypeBadge(Tones.TypeNames[type], type, 698, 134, 21);
@@ -60,13 +60,13 @@ public sealed class uiDirect : GameScreen
             row.Text("txt", 984 + MoveKeys.Width, 215, 198, 19, style: TextStyle.Body, text: "");
             MoveKeys.Show(row.Node, moves[i].Move);
         }
-        Button buy = screen.Right.Bottom.Button("btnDirect", 930, 602, 326, 92, shop.btnDirect, Tones.Go, size: 36, text: "");
+        Button buy = screen.Bottom.Button("btnDirect", 930, 602, 326, 92, shop.btnDirect, Tones.Go, size: 36, text: "");
         buy.node.Add<HLSetFocus>();
         Kit label = screen.In(buy);
         label.Text("txt", 1030, 660, 150, 34, Align.Center, TextStyle.Button, text: Kit.Say("uiDirect/btnDirect"));
         label.Icon("gem", "gem", 1148, 648, 20);
         label.Text("txtPrice", 1176, 661, 70, 36, text: "");
-        screen.Right.Bottom.Text("txtOwned", 910, 656, 240, 24, Align.Right, colour: Tones.Hint);
+        screen.Bottom.Text("txtOwned", 910, 656, 240, 24, Align.Right, colour: Tones.Hint);
         screen.Right.Top.Purse("txtGems", "gem", 1108, 18, 148, "", shop.btnShop);
         return screen.Root;
     }

@@ -13,7 +13,7 @@ public sealed partial class uiPopupItems
         Inventory(all.Panel("itemInventory", 24, 96, 500, 594), items);
         all.TextBox("noItems", 60, 300, 430, 120, 24);
         Info(all.Panel("itemInfo", 544, 96, 330, 594), items);
-        Right(all.Right.Group("panelRight"), items);
+        Right(all.Group("panelRight"), items);
         Merge(all.Group("merge"), items);
         screen.BackButton(items.btnClose, "btnClose");
         screen.Headline();
@@ -42,7 +42,7 @@ public sealed partial class uiPopupItems
     private static void Info(Kit info, uiPopupItems items)
     {
         const float Middle = 709;
-        info.Text("txtItemName", Middle, 146, 290, 28, Align.Center, TextStyle.Headline, text: "");
+        info.Text("txtItemName", Middle, 146, 274, 28, Align.Center, TextStyle.Headline, text: "");
         Kit header = info.Group("header");
         ItemSlots.AddPicture(header, Middle - 75, 160, 150);
         header.Tag("txtUsed", Middle + 98, 168, 96, 34, Tones.Green);
@@ -66,14 +66,16 @@ public sealed partial class uiPopupItems
     {
         const float Middle = 1076;
         right.Image("podium", Middle - 140, 450, 280, 56, "screens", "podium");
-        right.Fighter("char", "", "stand", Middle, 480, 250, facesLeft: true, speed: .8f);
+        right.Fighter("char", "", "stand", Middle, 480, 250, facesLeft: true, speed: .8f, room: (952, 178, 1200));
         right.IconButton("btnPrev", 892, 330, 56, 62, "back", items.btnPrevChar);
         right.IconButton("btnNext", 1204, 330, 56, 62, "next", items.btnNextChar);
         Kit types = right.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 918, 128, 19);
-        right.Text("txtName", 946, 140, 300, 32, style: TextStyle.Headline, text: "");
+        right.Text("txtName", 946, 140, 206, 32, style: TextStyle.Headline, text: "");
+        right.Stars("stars", 1204, 129, 12);
         right.Text("txtNickname", 948, 166, 300, 19, style: TextStyle.Body, text: "");
         right.Panel("panel", 892, 516, 364, 174, slant: .04f, radius: 16, drop: 8);
+        right.Tag("arcade", Middle, 496, 250, 36).node.Active = false;
         for (int i = 0; i < ItemSlots.Count; i++)
         {
             int slot = i;

@@ -142,6 +142,8 @@ public sealed partial class uiPopupItems : FighterSheet
     private void ShowWorn()
     {
         Node right = Part("panelRight");
+        right.Part("stars").ShowOnly(myCharInfo.starCount + "star");
+        foreach (string sign in (string[])["arcade", "arcadeTag"]) right.Part(sign).Show(Global.isArcade);
         for (int k = 0; k < 4; k++) right.SetText("txtStat" + k, Global.isArcade ? $"{uiArcade.GetStat(k)}" : $"{myCharInfo.GetStat(k)}");
         for (int k = 0; k < ItemSlots.Count; k++) ItemSlots.Show(right.Part("itemEquip" + k), MySlots[k]);
     }

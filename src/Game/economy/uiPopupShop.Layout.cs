@@ -52,7 +52,7 @@ public sealed partial class uiPopupShop
         AddCard(cards, ForGems(Prices.TokenOffers, 0, "btnBuyTokens1", Tones.Info, "tokens3"), shop.btnBuyTokens1);
         AddCard(cards, ForGems(Prices.TokenOffers, 1, "btnBuyTokens5", Tones.OfType(2), "tokens20"), shop.btnBuyTokens5);
         AddSign(AddCard(cards, advert, shop.btnAdsToken), advert);
-        Text purse = screen.Right.Top.Purse("tokens", "token", 852, 18, 102, "");
+        Text purse = screen.Right.Top.Purse("tokens", "token", 826, 18, 102, "");
         purse.node.Add(new HLGetServerWalletInfo { tokens = purse });
         AddQuestion(screen, "uiPopupBuyTokens3", shop.doBuyTokens1, shop.closeBuyTokens1);
         AddQuestion(screen, "uiPopupBuyTokens20", shop.doBuyTokens5, shop.closeBuyTokens5);

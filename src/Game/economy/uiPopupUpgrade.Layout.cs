@@ -15,8 +15,8 @@ public sealed partial class uiPopupUpgrade
         screen.Backdrop(Rgba.Hex("#B8482E"), Tones.Dawn, 985, 330);
         Kit all = screen.Group("uiPopupUpgrade");
         all.Panel("panelTop", 24, 88, 1232, 62, slant: .1f, radius: 12, hasDots: false);
-        Left(all.Left.Panel("panelLeft", 24, 184, 668, 506), upgrade);
-        Right(all.Right.Group("panelRight"), upgrade);
+        Left(all.Panel("panelLeft", 24, 184, 668, 506), upgrade);
+        Right(all.Group("panelRight"), upgrade);
         all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "", upgrade.btnShop);
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
@@ -34,7 +34,8 @@ public sealed partial class uiPopupUpgrade
             float y = 256 + k * 92;
             left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
             left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say($"stat{k}").ToUpperInvariant());
-            left.Text("txt" + statNames[k], 584, y + 20, 260, 22, Align.Right, colour: Tones.Yellow, text: "");
+            left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
+            left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
             Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
             if (k == 0) more.node.Add<HLSetFocus>();
@@ -48,7 +49,7 @@ public sealed partial class uiPopupUpgrade
     private static void Right(Kit right, uiPopupUpgrade upgrade)
     {
         right.Image("podium", 850, 466, 300, 60, "screens", "podiumFirst");
-        right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f);
+        right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f, room: (790, 248, 1190));
         right.IconButton("btnPrev", 722, 330, 62, 70, "back", upgrade.btnPrevChar);
         right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar);
         Kit types = right.Group("type");

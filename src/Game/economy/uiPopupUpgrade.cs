@@ -91,6 +91,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
         float worth = k == 3 ? value == 0 ? 1.5f : 1.3f * value : value == 0 ? 3 : 3 * value;
         left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(worth)}%");
+        left.SetText("txtStat" + k, $"{value}");
         left.Part("btnUpgrade" + k).Show(value < cap);
     }
 

@@ -15,30 +15,30 @@ public sealed partial class uiShopSkins
         screen.Headline();
         Wallet.Build(screen);
 
-        Kit grid = screen.Left.Panel("charSelect", 24, 92, 584, 536);
+        Kit grid = screen.Panel("charSelect", 24, 92, 584, 536);
         for (int i = 0; i < PageSize; i++) AddCell(grid, shop, i, 46 + i % Columns * (CellWidth + Gap), 110 + i / Columns * (CellHeight + Gap));
-        screen.Left.IconButton("btnPrev", 24, 642, 120, 58, "back", shop.btnPrev);
-        Button next = screen.Left.IconButton("btnNext", 488, 642, 120, 58, "back", shop.btnNext);
+        screen.IconButton("btnPrev", 24, 642, 120, 58, "back", shop.btnPrev);
+        Button next = screen.IconButton("btnNext", 488, 642, 120, 58, "back", shop.btnNext);
         next.node.Part("icon").LocalEuler = new(0, 0, 180);
 
         Kit show = screen.Group("char");
         show.Image("podium", 674, 524, 320, 64, "screens", "podium");
-        show.Fighter("char", "", "stand", 834, 554, 300, facesLeft: true, speed: .8f);
+        show.Fighter("char", "", "stand", 834, 554, 300, facesLeft: true, speed: .8f, room: (624, 198, 1046));
         screen.Image("charLogo", 639, 84, 390, 76, "charLogo", "logoPauline");
         screen.Text("txtName", 834, 186, 400, 26, Align.Center, colour: Tones.Yellow, text: "");
 
-        Kit title = screen.Right.Panel("title", 1052, 96, 204, 330, Tones.Panel);
+        Kit title = screen.Panel("title", 1052, 96, 204, 330, Tones.Panel);
         title.Portrait("pic", 1072, 116, 164, 152, slant: .04f);
         title.Text("txtBuy", 1154, 312, 172, 26, Align.Center, TextStyle.Button, text: "");
         title.Stars("star", 1154, 342, 13);
         Kit types = title.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 1154, 388, 22);
-        screen.Right.Button("btnSkin", 1052, 446, 204, 70, shop.btnSkin, Tones.Info, size: 26, icon: "hanger");
+        screen.Button("btnSkin", 1052, 446, 204, 70, shop.btnSkin, Tones.Info, size: 26, icon: "hanger");
 
-        screen.Right.Text("txtOwned", 786, 668, 280, 24, Align.Center, colour: Tones.Hint);
-        screen.Right.Text("txtStranger", 1112, 586, 290, 22, Align.Center, colour: Tones.Yellow);
-        screen.Right.PriceButton("btnBuySkin", 634, 612, 306, 88, shop.btnBuySkin, Tones.Yes).node.Add<HLSetFocus>();
-        screen.Right.PriceButton("btnDirect", 950, 612, 306, 88, shop.btnDirect, Tones.Go);
+        screen.Text("txtOwned", 786, 668, 280, 24, Align.Center, colour: Tones.Hint);
+        screen.Text("txtStranger", 1112, 586, 290, 22, Align.Center, colour: Tones.Yellow);
+        screen.PriceButton("btnBuySkin", 634, 612, 306, 88, shop.btnBuySkin, Tones.Yes).node.Add<HLSetFocus>();
+        screen.PriceButton("btnDirect", 950, 612, 306, 88, shop.btnDirect, Tones.Go);
         return screen.Root;
     }
 

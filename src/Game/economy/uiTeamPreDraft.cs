@@ -32,7 +32,7 @@ public sealed class uiTeamPreDraft : GameScreen
         for (int i = 0; i < cast.Length; i++)
         {
             inside.Shadow("shadow" + i, x + 124 + i * 140, 396, 170);
-            inside.Fighter("cast" + i, cast[i], "stand", x + 124 + i * 140, 396, 172, i == 2, speed: .8f);
+            inside.Fighter("cast" + i, cast[i], "stand", x + 124 + i * 140, 396, 172, i == 2, speed: .8f, room: (x + 16, 184, x + 512));
         }
         inside.Text("txt", x + 264, 172, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
         inside.TextBox(text, x + 40, 406, 448, 58, 22);

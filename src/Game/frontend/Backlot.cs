@@ -13,8 +13,8 @@ public sealed class Backlot : Component
     public int Next;
     public string[] Cast = [];
 
-    private static Node arena, owner;
-    private static Camera camera;
+    private static Node? arena, owner;
+    private static Camera? camera;
     private float units, x, y, age;
 
     public override void OnCreate()
@@ -26,7 +26,7 @@ public sealed class Backlot : Component
     public override void OnEnable()
     {
         age = 0;
-        if (Exists(arena) && owner == node.Root && arena.Get<Scenery>().Arena == Arena && Next == Arena) return;
+        if (Exists(arena) && owner == node.Root && arena.Part<Scenery>().Arena == Arena && Next == Arena) return;
         DestroyNow(arena);
         owner = node.Root;
         arena = new Node("backlot");
@@ -67,6 +67,7 @@ public sealed class Backlot : Component
 
     private void Aim()
     {
+        if (camera == null) return;
         GameCamera.cam = camera;
         float unit = node.Scale.y;
         Vec2 canvas = Services.Device.Screen * (1 / Layout.Scale);

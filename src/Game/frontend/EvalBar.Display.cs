@@ -32,20 +32,20 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
-        node.Find("bar").Get<Skin>().Value = fill;
+        node.Part<Skin>("bar").Value = fill;
         node.SetText("txtPercent1", Kit.Say("Favored", $"{percent} %"));
         node.SetText("txtPercent2", Kit.Say("Favored", $"{-percent}%"));
-        node.Find("txtPercent1").Active = percent > 0;
-        node.Find("txtPercent2").Active = percent < 0;
+        node.Part("txtPercent1").Active = percent > 0;
+        node.Part("txtPercent2").Active = percent < 0;
         for (int slot = 0; slot < Slots; slot++)
-            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Find("type" + slot), charList[slot]);
+            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot]);
     }
 
-    private static void ShowFace(Node face, Node types, CharInfo fighter)
+    private static void ShowFace(Node face, Node types, CharInfo? fighter)
     {
         face.Active = types.Active = fighter != null;
         if (fighter == null) return;
-        face.Get<Image>().Sprite = uiWorldMap.getFace(fighter.name);
+        face.Part<Image>().Sprite = uiWorldMap.getFace(fighter.name);
         string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();
         foreach (Node type in types.Children) type.Active = type.Name == own;
     }

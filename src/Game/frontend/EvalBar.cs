@@ -10,8 +10,8 @@ public sealed partial class EvalBar : Component
     private static readonly float[] ownStrength = [450, 550, 750], enemyStrength = [85f / 500, 100f / 600, 150f / 700];
 
     /// <summary>The captain, the second of the team, and the first two opponents; null where nobody stands.</summary>
-    public static readonly CharInfo[] charList = new CharInfo[Slots];
-    public static EvalBar instance;
+    public static readonly CharInfo?[] charList = new CharInfo?[Slots];
+    public static EvalBar? instance;
     /// <summary>How far the bar is filled, and where it is going.</summary>
     public static ref float fill => ref Global.Match.favourShown;
     public static ref float targetFill => ref Global.Match.favour;
@@ -53,7 +53,7 @@ public sealed partial class EvalBar : Component
     }
 
     /// <summary>How much a fighter is favoured against the first or second opponent.</summary>
-    public static float GetAdvantage(CharInfo fighter, int enemyIdx)
+    public static float GetAdvantage(CharInfo? fighter, int enemyIdx)
     {
         if (fighter == null || charList[enemyIdx + 2] is not { } opponent) return 0;
         float types = (GameObj.GetTypeAdvantage(fighter.type, opponent.type) - 1) * .3f;
@@ -84,12 +84,12 @@ public sealed partial class EvalBar : Component
         if (Global.stageID is 40 or 55 or 60) (charList[2], charList[3]) = (charList[3], charList[2]);
     }
 
-    private static CharInfo InfoOf(string id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);
+    private static CharInfo? InfoOf(string? id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);
 
     /// <summary>The captains and their seconds face each other; everybody else counts a tenth.</summary>
     private static float Weigh(StageInfo stage)
     {
-        (CharInfo captain, CharInfo second, CharInfo otherSecond) = (charList[0], charList[1], charList[3]);
+        (CharInfo? captain, CharInfo? second, CharInfo? otherSecond) = (charList[0], charList[1], charList[3]);
         float score = GetAdvantage(captain, 0);
         if (second != null) score += GetAdvantage(second, otherSecond != null ? 1 : 0);
         else if (captain != null && otherSecond != null) score += GetAdvantage(captain, 1);

@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public abstract partial class FightResult
 {
     private const float Floor = 434, CaptainRise = .25f, StepWidth = 196;
-    private const float Slot = 2, RowWidth = 6.6f;
+    private const float Slot = 2, RowWidth = 6.6f, Headroom = 3.1f;
     private const float CardX = 128, CardStep = 176, CardSize = .96f, RowOfCards = 890;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
@@ -30,13 +30,13 @@ public abstract partial class FightResult
 
     private void BuildPodium(int count)
     {
-        Node podium = Area.Find("podium");
+        Node podium = Area.Part("podium");
         foreach (Node old in podium.Children.Skip(2).ToArray()) DestroyNow(old);
         float width = Math.Min(StepWidth, SlotWidth(count) * WorldLayer.UnitsPerMeter + 6);
         for (int seat = count - 1; seat >= 0; seat--)
         {
-            Node step = podium.Find(seat == CaptainsSeat(count) ? "first" : "step").Clone();
-            Rect rect = step.Get<Rect>();
+            Node step = podium.Part(seat == CaptainsSeat(count) ? "first" : "step").Clone();
+            Rect rect = step.Part<Rect>();
             rect.Position += new Vec2(PlaceOf(seat, count) * WorldLayer.UnitsPerMeter, 0);
             rect.Size = new(width, rect.Size.y);
             step.Active = true;
@@ -44,7 +44,7 @@ public abstract partial class FightResult
         }
     }
 
-    private Node Stand(Node chars, string id, int seat, int count)
+    private Node? Stand(Node chars, string id, int seat, int count)
     {
         if (Instantiate("char" + id, chars) is not { } fighter) return null;
         int middle = CaptainsSeat(count);
@@ -52,6 +52,7 @@ public abstract partial class FightResult
         float size = isCaptain ? CaptainSize : FighterSize;
         fighter.Name = id;
         fighter.LocalPosition = new(PlaceOf(seat, count), isCaptain ? CaptainRise : 0);
+        fighter.Add(new FigureRoom { Left = -Slot, Right = Slot, Height = Headroom - fighter.LocalPosition.y });
         Vec3 scale = fighter.LocalScale;
         fighter.LocalScale = new(scale.x * size * (looksLeft ? -1 : 1), scale.y * size, 1);
         if (fighter.Get<Animator>() is { } animator)

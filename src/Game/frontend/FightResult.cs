@@ -41,7 +41,7 @@ public abstract partial class FightResult : GameScreen
     /// <summary>Draws everything again. The first time the fighters get their experience.</summary>
     public void UpdateDisplay()
     {
-        Node template = Area.Find("charInfo"), chars = Area.Find("world/chars");
+        Node template = Area.Part("charInfo"), chars = Area.Part("world/chars");
         TeamCard.Clear(template);
         foreach (Node old in chars.Children.ToArray()) DestroyNow(old);
         List<string> team = Global.teamListGame[1];
@@ -65,16 +65,16 @@ public abstract partial class FightResult : GameScreen
         CharInfo info = Global.getCharInfo(id);
         int before = info.lv;
         if (!xpDistributed) Global.addCharXP(info, xpGain / count);
-        Node fighter = Stand(chars, id, seat, count);
+        Node? fighter = Stand(chars, id, seat, count);
         Node card = CopyCard(template, id, seat, count);
         bool canUpgrade = uiPopupUpgrade.GetStatLeft(info) > 0;
-        Node upgrade = card.Find("btnUpgrade");
+        Node upgrade = card.Part("btnUpgrade");
         upgrade.Active = canUpgrade;
-        foreach (Node press in (Node[])[card, upgrade]) press.Get<Button>().SetClick(() => OpenUpgrade(id));
+        foreach (Node press in (Node[])[card, upgrade]) press.Part<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);
-            card.Find("level/txtLevelUp").Active = true;
+            card.Part("level/txtLevelUp").Active = true;
         }
         TeamCard.ShowLevel(card, info, Kit.Say("Lv.{0} Max", info.lv));
     }
@@ -95,15 +95,15 @@ public abstract partial class FightResult : GameScreen
 
     protected void ShowEarnings()
     {
-        Node screen = Area.Find("screen");
+        Node screen = Area.Part("screen");
         screen.SetText("star/txtStar", "+" + starGain);
         screen.SetText("gem/txtGem", "+" + Global.gemsEarn);
         screen.SetText("coin/txtCoin", "+" + (int)(Global.coinsEarn * counted));
-        Rect panel = screen.Find("bgEarned").Get<Rect>();
-        Vec2 first = screen.Find("coin").Get<Rect>().Position;
+        Rect panel = screen.Part<Rect>("bgEarned");
+        Vec2 first = screen.Part<Rect>("coin").Position;
         int lines = 1;
-        lines += ShowLine(screen.Find("gem"), Global.gemsEarn > 0, first, lines);
-        lines += ShowLine(screen.Find("star"), starGain > 0, first, lines);
+        lines += ShowLine(screen.Part("gem"), Global.gemsEarn > 0, first, lines);
+        lines += ShowLine(screen.Part("star"), starGain > 0, first, lines);
         float height = EarnedEdge + lines * EarnedLine;
         panel.Position += new Vec2(0, (panel.Size.y - height) / 2);
         panel.Size = new(panel.Size.x, height);
@@ -113,17 +113,17 @@ public abstract partial class FightResult : GameScreen
     private static int ShowLine(Node row, bool isEarned, Vec2 first, int line)
     {
         row.LocalScale = isEarned ? Vec3.One : default;
-        row.Get<Rect>().Position = first - new Vec2(line * EarnedLean, line * EarnedLine);
+        row.Part<Rect>().Position = first - new Vec2(line * EarnedLean, line * EarnedLine);
         return isEarned ? 1 : 0;
     }
 
     private void ShowAccount()
     {
-        Node screen = Area.Find("screen");
+        Node screen = Area.Part("screen");
         bool isFull = Global.acctLv >= Prices.LastAccountLevel;
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         screen.SetText("txtLv", Kit.Say("Level {0}", Global.acctLv));
         screen.SetText("txtPercent", isFull ? Kit.Say("Max") : MathF.Round(share * 100) + "%");
-        screen.Find("bgBarFill").Get<Skin>().Value = share;
+        screen.Part<Skin>("bgBarFill").Value = share;
     }
 }

@@ -72,10 +72,10 @@ public sealed class StoryTower : Component
     private void Pose()
     {
         float down = Get<Animator>().Time * Way;
-        Put(node.Find("entrance"), Street + EntranceHeight / 2 + down, 0);
+        Put(node.Part("entrance"), Street + EntranceHeight / 2 + down, 0);
         for (int number = 1; number <= uiWorldMap.maxFloor; number++)
-            Put(node.Find("floor" + number), Street - FloorHeight * (number - .5f) + down, FloorHeight / 2);
-        Put(node.Find("roof"), Street - FloorHeight * uiWorldMap.maxFloor - RoofHeight / 2 + down, RoofHeight / 2);
+            Put(node.Part("floor" + number), Street - FloorHeight * (number - .5f) + down, FloorHeight / 2);
+        Put(node.Part("roof"), Street - FloorHeight * uiWorldMap.maxFloor - RoofHeight / 2 + down, RoofHeight / 2);
     }
 
     private static void Put(Node part, float middle, float toFoot)

@@ -10,14 +10,14 @@ public static class TeamCard
     {
         float x = middleX - Kit.CardWidth / 2, y = middleY - Kit.CardHeight / 2;
         Button card = screen.Card("charInfo", middleX, middleY);
-        card.node.Find("iconType").Name = "type";
-        foreach (string replaced in (string[])["bgLevel", "txtLevel"]) card.node.Find(replaced).SetParent(null);
+        card.node.Part("iconType").Name = "type";
+        foreach (string replaced in (string[])["bgLevel", "txtLevel"]) card.node.Part(replaced).SetParent(null);
         Kit inside = screen.In(card), level = inside.Group("level");
         level.Panel("bgLevel", x - 6, y - 7, 84, 34, Tones.Yellow, Skin.CommonSlant, 8, 3.5f, 0, false);
         level.Text("txtLv", x + 36, y + 17, 70, 19, Align.Center, text: "");
         level.Meter("barXP", x + Edge, y + Kit.CardHeight - 8, Kit.CardWidth - 2 * Edge - 2, BarHeight, 0, Tones.Cyan, 3);
         Kit rise = level.Group("txtLevelUp");
-        rise.Tag("txt", middleX + 4, middleY - 8, 128, 34, Tones.Green, Kit.Say("uiWin/txtLevelUp"), -5);
+        rise.Tag("txt", middleX + 1, middleY - 2, 150, 34, Tones.Green, Kit.Say("uiWin/txtLevelUp"), -5);
         rise.Node.Active = false;
         card.node.Active = false;
         return inside;
@@ -27,7 +27,7 @@ public static class TeamCard
     public static void Clear(Node template)
     {
         template.Active = false;
-        foreach (Node card in template.Parent.Children.ToArray())
+        foreach (Node card in template.Parent?.Children.ToArray() ?? [])
             if (card != template && card.Name.StartsWith(template.Name, StringComparison.Ordinal)) DestroyNow(card);
     }
 
@@ -35,19 +35,28 @@ public static class TeamCard
     public static Node Copy(Node template, string id, float right, float scale = 1)
     {
         Node card = template.Clone();
-        card.Get<Rect>().Position += new Vec2(right, 0);
+        card.Part<Rect>().Position += new Vec2(right, 0);
         card.LocalScale = new(scale, scale, 1);
         card.SetParent(template.Parent, false);
         card.SetSiblingIndex(template.SiblingIndex + 1);
         CharInfo info = Global.getCharInfo(id);
-        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(id);
-        card.SetText("txtName", TextDB.GetDisplayName(id));
+        card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(id);
+        card.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
         string type = TextDB.GetTypeName(info.type).ToLowerInvariant();
-        ShowOnly(card.Find("bgType"), type);
-        ShowOnly(card.Find("type"), type);
-        ShowOnly(card.Find("stars"), info.starCount + "star");
+        ShowOnly(card.Part("bgType"), type);
+        ShowOnly(card.Part("type"), type);
+        ShowOnly(card.Part("stars"), info.starCount + "star");
+        KeepReadable(card, scale);
         card.Active = true;
         return card;
+    }
+
+    /// <summary>Words don't shrink with their card. Where a large team leaves no room for names, the faces have to do.</summary>
+    private static void KeepReadable(Node card, float scale)
+    {
+        const float SmallestWithName = .7f;
+        foreach (Text words in card.InChildren<Text>()) words.Size = Math.Max(words.Size, Kit.SmallestText / scale);
+        foreach (string name in (string[])["bgName", "txtName"]) card.Part(name).Active = scale > SmallestWithName;
     }
 
     /// <summary>Level and way to the next one; at the cap the bar is full.</summary>
@@ -55,7 +64,7 @@ public static class TeamCard
     {
         bool isCapped = info.lv >= Global.getMaxCharLV(info);
         card.SetText("level/txtLv", isCapped ? atCap : Kit.Say("Lv.{0}", info.lv));
-        card.Find("level/barXP").Get<Skin>().Value = isCapped ? 1 : info.xp / Global.getMaxCharXP(info);
+        card.Part<Skin>("level/barXP").Value = isCapped ? 1 : info.xp / Global.getMaxCharXP(info);
     }
 
     private static void ShowOnly(Node marks, string name)

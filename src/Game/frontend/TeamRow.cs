@@ -5,14 +5,17 @@ public static class TeamRow
 {
     private const float StandSeconds = 1.2f, Reach = .7f;
     private const int Wriggle = 25;
+    /// <summary>World units up to what the screens have above the row.</summary>
+    private const float Headroom = 2.55f, Anywhere = 20;
 
     /// <summary>Puts a fighter into the row; none if there is nobody of that id.</summary>
-    public static Node Stand(Node row, string id, float size)
+    public static Node? Stand(Node row, string id, float size)
     {
         if (Instantiate("char" + id, row) is not { } fighter) return null;
         fighter.Name = id;
         SetSize(fighter, size);
-        fighter.Get<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
+        fighter.Add(new FigureRoom { Left = -Anywhere, Right = Anywhere, Height = Headroom });
+        fighter.Part<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }
 
@@ -22,15 +25,18 @@ public static class TeamRow
         fighter.LocalScale = new(scale, scale, 1);
     }
 
+    /// <summary>Where signs over his head stand.</summary>
+    public static float TopOf(string id, float size) => Math.Min(Headroom, RigData.BarY(id) * size);
+
     /// <summary>Back on his feet after he was held.</summary>
     public static void StandStill(Node fighter)
     {
-        Animator animator = fighter.Get<Animator>();
+        Animator animator = fighter.Part<Animator>();
         if (animator.Clip != "stand") animator.Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
     }
 
     /// <summary>The foremost fighter under the pointer.</summary>
-    public static Node At(Node row, Vec2 canvasPoint, float size)
+    public static Node? At(Node row, Vec2 canvasPoint, float size)
     {
         Vec3 place = row.ToLocal(canvasPoint);
         for (int i = row.Children.Count - 1; i >= 0; i--)
@@ -43,7 +49,7 @@ public static class TeamRow
     }
 
     /// <summary>Whoever is held doesn't like it.</summary>
-    public static void Hold(Node fighter) => fighter?.Get<Animator>()?.Play("hurt", 0, HeldRatio);
+    public static void Hold(Node? fighter) => fighter?.Get<Animator>()?.Play("hurt", 0, HeldRatio);
 
     /// <summary>Swings between 0 and 0.2 within 50 steps.</summary>
     public static float HeldRatio

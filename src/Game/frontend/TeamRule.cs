@@ -39,14 +39,14 @@ public static class TeamRule
     public static void Show(Node rule, StageInfo stage)
     {
         string who = stage.justCaptain ? "Captain" : "";
-        if (stage.charStar > 0) Mark($"star{who}/{uiTeamStart.GetNextStar(stage.charStar)}star");
-        if (stage.charType > 0) Mark($"type{who}/type{uiTeamStart.GetNextType(stage.charType)}");
-        rule.Find("iconTick").Active = uiTeamStart.IsTeamAllowed(stage);
+        if (stage.charStar > 0) Mark("star" + who, uiTeamStart.GetNextStar(stage.charStar) + "star");
+        if (stage.charType > 0) Mark("type" + who, "type" + uiTeamStart.GetNextType(stage.charType));
+        rule.Part("iconTick").Active = uiTeamStart.IsTeamAllowed(stage);
 
-        void Mark(string path)
+        void Mark(string kind, string sign)
         {
-            Node mark = rule.Find(path);
-            rule.Active = mark.Parent.Active = mark.Active = true;
+            Node signs = rule.Part(kind);
+            rule.Active = signs.Active = signs.Part(sign).Active = true;
         }
     }
 }

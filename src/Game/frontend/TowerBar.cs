@@ -1,16 +1,14 @@
 namespace Strovia.Game.frontend;
 
 /// <summary>All floors of the story map as a little tower; a frame shows which are in view. Pressed or dragged, it moves the large one.</summary>
-public sealed class TowerBar : Component
+public sealed class TowerBar(uiWorldMap map) : Component
 {
     private const float X = 1246, Foot = 674, Step = 44.5f, ViewHeight = 220, ViewFoot = 682, ViewTop = 104;
-
-    private uiWorldMap map;
 
     public static void Build(Kit edge, uiWorldMap map)
     {
         Kit bar = edge.Group("towerBar", X - 30, 60, 60, 636);
-        bar.Node.Add(new TowerBar { map = map });
+        bar.Node.Add(new TowerBar(map));
         var area = bar.Node.Add<PointerArea>();
         area.Down += at => Go(bar.Node, map, at);
         area.Drag += (at, _) => Go(bar.Node, map, at);
@@ -32,11 +30,11 @@ public sealed class TowerBar : Component
         for (int i = 0; i < uiWorldMap.maxFloor; i++)
         {
             int first = i * uiWorldMap.StagesPerFloor + 1;
-            node.Find("lamp" + i).Get<Image>().Color = i == map.selectedFloor ? Tones.Yellow
+            node.Part<Image>("lamp" + i).Color = i == map.selectedFloor ? Tones.Yellow
                 : first + uiWorldMap.StagesPerFloor <= unlocked ? Tones.Green : first <= unlocked ? Tones.Coin : Tones.Off;
         }
         float rise = (ViewFoot - ViewTop - ViewHeight) * map.animRatio;
-        Rect view = node.Find("view").Get<Rect>();
+        Rect view = node.Part<Rect>("view");
         view.Position = view.Position with { y = -(ViewFoot - ViewHeight / 2 - 60) + rise };
     }
 }

@@ -27,16 +27,18 @@ public sealed class VersusDoors : Component
 
     public override void OnCreate()
     {
-        Node canvas = node.Root.Find("Canvas");
-        AddTo(halves, [canvas.Find("setLeft"), .. Left.Select(node.Find)], new(-Way, 0));
-        AddTo(halves, [canvas.Find("setRight"), .. Right.Select(node.Find)], new(Way, 0));
-        AddTo(signs, Above.Select(node.Find), new(0, Rise));
+        Node canvas = node.Root.Part("Canvas");
+        AddTo(halves, [canvas.Part<Rect>("setLeft"), .. PartsOf(Left)], new(-Way, 0));
+        AddTo(halves, [canvas.Part<Rect>("setRight"), .. PartsOf(Right)], new(Way, 0));
+        AddTo(signs, PartsOf(Above), new(0, Rise));
         Pose();
     }
 
-    private static void AddTo(List<(Rect, Vec2, Vec2)> list, IEnumerable<Node> parts, Vec2 way)
+    private IEnumerable<Rect> PartsOf(string[] names) => names.Select(name => node.Part<Rect>(name));
+
+    private static void AddTo(List<(Rect, Vec2, Vec2)> list, IEnumerable<Rect> parts, Vec2 way)
     {
-        foreach (Node part in parts) list.Add((part.Get<Rect>(), part.Get<Rect>().Position, way));
+        foreach (Rect part in parts) list.Add((part, part.Position, way));
     }
 
     public override void OnFrame() => Pose();
@@ -50,7 +52,7 @@ public sealed class VersusDoors : Component
         foreach ((Rect part, Vec2 home, Vec2 way) in halves) part.Position = home + way * away;
         float late = Math.Clamp((time - Met) / (1 - Met), 0, 1);
         float size = isOpening ? 1 - Math.Min(1, time * 3) : late == 0 ? 0 : 2.4f - 1.4f * late;
-        node.Find("star").LocalScale = new(size, size, 1);
+        node.Part("star").LocalScale = new(size, size, 1);
         foreach ((Rect part, Vec2 home, Vec2 way) in signs) part.Position = home + way * (isOpening ? time : 1 - late);
     }
 }

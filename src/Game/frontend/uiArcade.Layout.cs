@@ -15,8 +15,8 @@ public partial class uiArcade
         world.Image("podiumL", 76, 488, 300, 58, "screens", "podium");
         world.Image("podiumR", 874, 488, 300, 58, "screens", "podium");
         Kit chars = world.Group("chars");
-        chars.Fighter("char", "", "stand", 226, StandY, 300, speed: .8f);
-        chars.Fighter("enemy1", "", "stand", 1024, StandY, 300, facesLeft: true, speed: .8f);
+        chars.Fighter("char", "", "stand", 226, StandY, 300, speed: .8f, room: (8, 216, 428));
+        chars.Fighter("enemy1", "", "stand", 1024, StandY, 300, facesLeft: true, speed: .8f, room: (852, 84, 1272));
         Kit logos = world.Group("logos");
         NameTag(logos.Group("logoLeft"), 226);
         NameTag(logos.Group("logoRight"), 1024);
@@ -37,16 +37,16 @@ public partial class uiArcade
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, ladder.btnBoosters, Tones.Magic, size: 20, icon: "t_tech");
         Button start = screen.Right.Bottom.Button("btnStart", 1012, 590, 250, 104, ladder.btnStart, Tones.Go, size: 42, icon: "fist");
         start.node.Add<HLSetFocus>();
-        for (int k = 0; k < 2; k++) screen.Node.Find("chooseEnemy" + k).Add(new HLSelectNext { nextObj = start });
+        for (int k = 0; k < 2; k++) screen.Node.Part("chooseEnemy" + k).Add(new HLSelectNext { nextObj = start });
         return screen.Root;
     }
 
     private static void NameTag(Kit side, float middle)
     {
         Kit logo = side.Group("arcadeLogo").Group("parent");
-        logo.Tag("txtName", middle, 528, 190, 38, Tones.Navy, "");
+        logo.Tag("txtName", middle, 528, 216, 38, Tones.Navy, "");
         Kit types = logo.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, middle - 98, 547, 17).node.Active = false;
+        for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, middle - 111, 547, 17).node.Active = false;
     }
 
     private static void Offer(Kit screen, uiArcade ladder, int k, float x)

@@ -6,13 +6,13 @@ public partial class uiArcade : GameScreen
     private const int ArcadeStageID = 500;
     private const float TallestPreview = 2.8f;
 
-    public static uiArcade instance => Open<uiArcade>();
+    public static uiArcade? instance => Open<uiArcade>();
     /// <summary>Hidden while the points are shown.</summary>
-    public static Canvas canvas;
+    public static Canvas? canvas;
 
     public override void OnStart()
     {
-        canvas = node.Find("Canvas").Get<Canvas>();
+        canvas = node.Part<Canvas>("Canvas");
         statsTotal = Math.Clamp(statsTotal, 2, maxStatsTotal);
         Global.stageID = ArcadeStageID;
         diffID = Global.diffID;
@@ -54,31 +54,31 @@ public partial class uiArcade : GameScreen
     private void ShowFighter(string place, string id)
     {
         Node stand = Part("world/chars/" + place);
-        stand.Get<Figure>().Id = id;
+        stand.Part<Figure>().Id = id;
         float tooTall = Math.Max(0, RigData.BarY(id) - TallestPreview);
-        stand.Get<Rect>().Position = stand.Get<Rect>().Position with { y = StandHeight - tooTall * WorldLayer.UnitsPerMeter };
+        stand.Part<Rect>().Position = stand.Part<Rect>().Position with { y = StandHeight - tooTall * WorldLayer.UnitsPerMeter };
     }
 
     public void UpdateDisplay()
     {
+        if (myCharInfo is not { } own || enemyInfo[selectedEnemyNo] is not { } opponent) return;
         int stage = Global.arcadeStageID;
         Global.currentStageInfo.mapID = mapList[stage];
         for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
         for (int d = 0; d < 3; d++) Part($"stageBar/stage5/upgrade{d}").Show(d == Global.diffID);
-        Part("stageBar/stage10/picPrize").Get<Image>().Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, "uiArcadeLanding");
-        Part("world/logos/mapThumb").Get<Image>().Sprite = new("mapThumbnailsPVP", "mapThumbnailsPVP_" + mapList[stage]);
-        Part("world/logos/txtMap").Get<Text>().Value = TextDB.GetMapName(mapList[stage]);
-        Part("world/logos/txtStage").Get<Text>().Value = Kit.Say("uiWorldMap/txtStage", stage);
+        Part<Image>("stageBar/stage10/picPrize").Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, "uiArcadeLanding");
+        Part<Image>("world/logos/mapThumb").Sprite = new("mapThumbnailsPVP", "mapThumbnailsPVP_" + mapList[stage]);
+        Part<Text>("world/logos/txtMap").Value = TextDB.GetMapName(mapList[stage]);
+        Part<Text>("world/logos/txtStage").Value = Kit.Say("uiWorldMap/txtStage", stage);
         ShowFighter("enemy1", enemyList[stage]);
-        CharInfo opponent = enemyInfo[selectedEnemyNo];
-        ShowName("logoLeft", myCharInfo);
+        ShowName("logoLeft", own);
         ShowName("logoRight", opponent);
-        Part("world/bg/left").ShowOnly(Tones.TypeNames[myCharInfo.type]);
+        Part("world/bg/left").ShowOnly(Tones.TypeNames[own.type]);
         Part("world/bg/right").ShowOnly(Tones.TypeNames[opponent.type]);
         for (int i = 1; i <= Stages; i++) ShowRung(i, stage);
         bool mayChoose = stage < RivalStage;
         foreach (string name in (string[])["chooseEnemy0", "chooseEnemy1", "txtOR", "spark", "bgChoose"]) Part(name).Show(mayChoose);
-        Part("stageBar/txtEarnings").Get<Text>().Value = "+" + prizeCoinTotal;
+        Part<Text>("stageBar/txtEarnings").Value = "+" + prizeCoinTotal;
         Part("btnUpgrade/iconAlert").Show(uiArcadeUpgrade.GetStatLeft() > 0);
     }
 
@@ -86,20 +86,21 @@ public partial class uiArcade : GameScreen
     {
         Node logo = Part($"world/logos/{side}/arcadeLogo/parent");
         logo.SetText("txtName", TextDB.GetDisplayName(info.name));
-        logo.Find("type").ShowOnly(Tones.TypeNames[info.type]);
+        logo.Part("type").ShowOnly(Tones.TypeNames[info.type]);
     }
 
     private void ShowOffer(int k)
     {
         Node offer = Part("chooseEnemy" + k);
-        offer.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(enemyChoice[k]);
-        int type = enemyInfo[k]?.type ?? 0;
-        offer.Find("bgChar/char").Get<Skin>().Color = Tones.OfType(type);
-        offer.Find("bgType").ShowOnly(Tones.TypeNames[type]);
-        offer.Get<Skin>().IsChosen = k == selectedEnemyNo;
-        offer.Find("tick").Show(k == selectedEnemyNo);
-        if (enemyInfo[k] == null) return;
-        int prize = PrizeFor(enemyInfo[k]);
+        offer.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(enemyChoice[k]);
+        CharInfo? opponent = enemyInfo[k];
+        int type = opponent?.type ?? 0;
+        offer.Part<Skin>("bgChar/char").Color = Tones.OfType(type);
+        offer.Part("bgType").ShowOnly(Tones.TypeNames[type]);
+        offer.Part<Skin>().IsChosen = k == selectedEnemyNo;
+        offer.Part("tick").Show(k == selectedEnemyNo);
+        if (opponent == null) return;
+        int prize = PrizeFor(opponent);
         offer.SetText("txtPrize", "+" + prize);
         if (k == selectedEnemyNo) prizeCoin = prize;
     }
@@ -108,11 +109,11 @@ public partial class uiArcade : GameScreen
     {
         Node rung = Part("stageBar/stage" + i);
         bool isKnown = !string.IsNullOrEmpty(enemyList[i]) && (i <= stage || i >= RivalStage);
-        rung.Find("pic").Show(isKnown);
-        rung.Find("locked").Show(!isKnown);
-        rung.Find("complete").Show(i < stage);
-        rung.Find("ring").Show(i == stage);
-        if (isKnown) rung.Find("pic").Get<Image>().Sprite = Global.GetPortrait(enemyList[i]);
+        rung.Part("pic").Show(isKnown);
+        rung.Part("locked").Show(!isKnown);
+        rung.Part("complete").Show(i < stage);
+        rung.Part("ring").Show(i == stage);
+        if (isKnown) rung.Part<Image>("pic").Sprite = Global.GetPortrait(enemyList[i]);
     }
 
     public void btnEnemy(int i)

@@ -6,7 +6,7 @@ public sealed class uiArcadeLanding : GameScreen
     private const int RunCost = Prices.RunTokens;
     private const string PrizeSheet = "uiArcadeLanding";
 
-    public static uiArcadeLanding instance => Open<uiArcadeLanding>();
+    public static uiArcadeLanding? instance => Open<uiArcadeLanding>();
     private int shownTokens = int.MinValue;
 
     public static Node Build()
@@ -29,15 +29,15 @@ public sealed class uiArcadeLanding : GameScreen
         for (int d = 0; d < 3; d++)
             screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red },
                 Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
-        for (int d = 0; d < 3; d++) screen.Node.Find($"diff{d}Tag").Active = false;
+        for (int d = 0; d < 3; d++) screen.Node.Part($"diff{d}Tag").Active = false;
         string[] cast = ["Steve", "Shishima", "Rusty"];
-        for (int i = 0; i < cast.Length; i++) screen.Right.Shadow("shadow" + i, 800 + i * 170, 560, 270);
-        for (int i = 0; i < cast.Length; i++) screen.Right.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
-        Button start = screen.Right.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
+        for (int i = 0; i < cast.Length; i++) screen.Shadow("shadow" + i, 800 + i * 170, 560, 270);
+        for (int i = 0; i < cast.Length; i++) screen.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
+        Button start = screen.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
         Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
         missing.node.Add(new Animator());
         missing.node.Active = false;
-        screen.In(start).Node.Find("noTokensTag").Active = false;
+        screen.In(start).Node.Part("noTokensTag").Active = false;
         start.node.Add<HLSetFocus>();
         AddAdverts(screen.Panel("board", 70, 596, 600, 96, Tones.White, .05f, 14, 5, 6, hasDots: false));
         return screen.Root;
@@ -62,7 +62,7 @@ public sealed class uiArcadeLanding : GameScreen
         uiArcade.diffID = Global.diffID = uiTitle.selectedDiffID;
         Common.PlayMusic("bgm22");
         if (Global.arcadeStageID <= 0) uiArcade.resetGame();
-        Part("panel/prize").Get<Image>().Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, PrizeSheet);
+        Part<Image>("panel/prize").Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, PrizeSheet);
         Part("diff" + Global.diffID).Show(true);
         Part($"diff{Global.diffID}Tag").Show(true);
     }
@@ -75,8 +75,8 @@ public sealed class uiArcadeLanding : GameScreen
     private void UpdateTokenTexts()
     {
         shownTokens = Global.tokens;
-        Part("txtToken").Get<Text>().Value = $"{Global.tokens}";
-        Part("txtTokenTotal").Get<Text>().Value = "/" + Global.GetMaxTokens();
+        Part<Text>("txtToken").Value = $"{Global.tokens}";
+        Part<Text>("txtTokenTotal").Value = "/" + Global.GetMaxTokens();
     }
 
     public void btnStart()
@@ -105,7 +105,7 @@ public sealed class uiArcadeLanding : GameScreen
             TellMissing();
             Part("btnStart/noTokens").Show(true);
             Part("btnStart/noTokensTag").Show(true);
-            Part("btnStart/noTokens").Get<Animator>().Play("noTokensAnim");
+            Part<Animator>("btnStart/noTokens").Play("noTokensAnim");
             return;
         }
         StartRoutine(HLServer.useTokensRun(() =>

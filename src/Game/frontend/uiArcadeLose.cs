@@ -5,8 +5,8 @@ public sealed class uiArcadeLose : GameScreen
 {
     private const int ContinueCost = Prices.ContinueTokens;
 
-    public Animator objChar;
-    private Node tDizzy;
+    public Animator objChar => Part<Animator>("world/char");
+    private Node tDizzy => Part("world/fxDizzyArcade");
     private int shownTokens = int.MinValue;
 
     public static Node Build()
@@ -36,9 +36,7 @@ public sealed class uiArcadeLose : GameScreen
         Global.addCoin(uiArcade.prizeCoinTotal);
         uiArcade.prizeCoinTotal = 0;
         Global.saveRecord(true);
-        objChar = Part("world/char").Get<Animator>();
         objChar.Get<Figure>().Id = uiArcade.mySkinID;
-        tDizzy = Part("world/fxDizzyArcade");
     }
 
     /// <summary>He sways: to and fro once in a hundred steps.</summary>
@@ -50,7 +48,7 @@ public sealed class uiArcadeLose : GameScreen
         tDizzy.LocalEuler = new(0, 0, (ratio - 0.1f) * 120);
         if (shownTokens == Global.tokens) return;
         shownTokens = Global.tokens;
-        Part("currency/txtTokens").Get<Text>().Value = $"{Global.tokens}";
+        Part<Text>("currency/txtTokens").Value = $"{Global.tokens}";
     }
 
     public void btnYes()

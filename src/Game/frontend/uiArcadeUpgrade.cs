@@ -8,9 +8,9 @@ public sealed class uiArcadeUpgrade : GameScreen
     private static readonly string[] icons = ["fist", "heart", "t_wizard", "clover"];
     private static readonly Rgba[] colours = [Rgba.Hex("#FF7A4C"), Tones.Red, Rgba.Hex("#B07CFF"), Tones.Cyan];
 
-    public static uiArcadeUpgrade instance => Open<uiArcadeUpgrade>();
+    public static uiArcadeUpgrade? instance => Open<uiArcadeUpgrade>();
     public static ref string charID => ref Global.My.menus.arcadeChar;
-    public static ref CharInfo charInfo => ref Global.My.menus.arcadeCharInfo;
+    public static CharInfo charInfo => Global.getCharInfo(charID);
 
     public static int GetStatUsed() => uiArcade.stats.Sum();
     public static int GetStatLeft() => (int)MathF.Ceiling(uiArcade.GetStatsTotalEffective()) - GetStatUsed();
@@ -23,15 +23,15 @@ public sealed class uiArcadeUpgrade : GameScreen
         screen.BackButton(upgrade.btnClose, "btnClose");
         screen.Headline();
         Kit popup = screen.Group("uiPopupUpgrade");
-        Kit left = popup.Left.Panel("panelLeft", 24, 124, 668, 566);
+        Kit left = popup.Panel("panelLeft", 24, 124, 668, 566);
         left.Tag("txtStatLabel", 156, 102, 210, 46);
         left.Tag("txtStat", 322, 98, 116, 50, Tones.Yellow, "");
         left.Text("txtTotalHP", 668, 168, 200, 22, Align.Right, colour: Tones.Hint, text: "");
         for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 102);
         left.Button("btnReset", 44, 618, 330, 54, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
-        Kit right = popup.Right.Group("panelRight");
+        Kit right = popup.Group("panelRight");
         right.Image("podium", 840, 444, 300, 60, "screens", "podiumFirst");
-        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f);
+        right.Fighter("char", "", "stand", 990, 476, 320, speed: .8f, room: (704, 84, 1266));
         right.Panel("panel", 722, 520, 534, 170, slant: .04f, radius: 16, drop: 8);
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Build(right, "itemEquip" + i, 770 + i * 158, 544, 122, upgrade.btnItems);
         PopupKinds.Build(screen);
@@ -49,13 +49,12 @@ public sealed class uiArcadeUpgrade : GameScreen
         if (k == 0) more.node.Add<HLSetFocus>();
     }
 
-    protected override Node Area => node.Find("Canvas/iPhoneXScaling/uiPopupUpgrade");
+    protected override Node Area => node.Part("Canvas/iPhoneXScaling/uiPopupUpgrade");
 
     public override void OnStart()
     {
         charID = CharInfo.BaseName(uiArcade.mySkinID);
-        charInfo = Global.getCharInfo(charID);
-        Part("panelRight/char").Get<Figure>().Id = uiArcade.mySkinID;
+        Part<Figure>("panelRight/char").Id = uiArcade.mySkinID;
         UpdateDisplay();
     }
 
@@ -63,15 +62,15 @@ public sealed class uiArcadeUpgrade : GameScreen
     {
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(Part($"panelRight/itemEquip{i}"), uiArcade.itemList[i]);
         Node left = Part("panelLeft");
-        left.Find("btnReset").Show(GetStatUsed() > 0);
+        left.Part("btnReset").Show(GetStatUsed() > 0);
         left.SetText("txtStat", $"{GetStatLeft()}/{uiArcade.maxStatsTotal}");
         left.SetText("txtTotalHP", Kit.Say("(HP {0})", Kit.Number(Player.getMaxHP(charInfo, false, 1, ""))));
         for (int k = 0; k < 4; k++)
         {
-            Skin bar = left.Find("statbar" + k).Get<Skin>();
+            Skin bar = left.Part<Skin>("statbar" + k);
             (bar.Filled, bar.WithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
             left.SetText("txtStat" + k, Kit.Number(uiArcade.GetStat(k)));
-            left.Find("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
+            left.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
             float effect = uiArcade.GetStat(k) == 0 ? 3 : 2 * uiArcade.GetStat(k);
             left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(k == 3 ? effect / 2 : effect)}%");
         }

@@ -7,7 +7,7 @@ public sealed class uiContinue : Component
 {
     private const int ButtonPause = 50, Draws = 10, ExtraSeconds = 120;
 
-    public static uiContinue instance;
+    public static uiContinue? instance;
     public static ref bool isContinue => ref Global.Match.isContinue;
     public static ref string continueCharID => ref Global.Match.continueCharID;
 
@@ -51,7 +51,7 @@ public sealed class uiContinue : Component
             if (!owned.Contains(continueCharID)) break;
         }
         instance = this;
-        node.Find("uiChar/pic").Get<Image>().Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
+        node.Part<Image>("uiChar/pic").Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
         node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
         TimeScale = 0;
     }
@@ -60,7 +60,7 @@ public sealed class uiContinue : Component
 
     public override void OnDestroy() => uiFrameManager.UpdateTimeScale();
 
-    private static Node Hud(string path) => Exists(UIGame.instance) ? UIGame.instance.node.Find("iPhoneXScaling/" + path) : null;
+    private static Node? Hud(string path) => Exists(UIGame.instance) ? UIGame.instance.node.Find("iPhoneXScaling/" + path) : null;
 
     public void btnNo()
     {

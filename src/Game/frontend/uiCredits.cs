@@ -13,8 +13,8 @@ public sealed class uiCredits : GameScreen
         screen.Backdrop(Tones.Panel, Tones.Dusk, 640, 300);
         screen.BackButton(credits.btnBack).node.Add<HLSetFocus>();
         screen.Headline();
-        screen.Fighter("manager", "Bison", "pose:club:blink", 172, 640, 262, speed: .5f);
-        screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1106, 640, 262, facesLeft: true, speed: .4f);
+        screen.Fighter("manager", "Bison", "pose:club:blink", 172, 640, 262, speed: .5f, room: (8, 90, 342));
+        screen.Fighter("accountant", "Calculator", "pose:boss:smug", 1106, 640, 262, facesLeft: true, speed: .4f, room: (936, 90, 1272));
         Kit window = screen.Panel("panel", 345, Top, 590, High).Group("window", 345, Top + Frame, 590, High - 2 * Frame);
         window.Node.Add<ClipArea>();
         Kit roll = window.Group("roll", 345, Top, 590, High);
@@ -28,7 +28,7 @@ public sealed class uiCredits : GameScreen
     public override void OnFrame()
     {
         const float Way = First + (Lines + 3) * Step;
-        Rect roll = node.Find("Canvas/iPhoneXScaling/panel/window/roll").Get<Rect>();
+        Rect roll = node.Part<Rect>("Canvas/iPhoneXScaling/panel/window/roll");
         float start = Frame - High / 2, y = roll.Position.y + Speed * FrameSeconds;
         roll.Position = roll.Position with { y = y > start + Way ? start - High : y };
     }

@@ -7,7 +7,7 @@ public sealed class uiCutscene : GameScreen
     private const string Opening = "uiBison", ArcadeIntro = "uiArcade", StoryIntro = "uiStoryIntro1", Ending = "uiEnd", FirstEnding = "uiEnd0";
 
     /// <summary>The cutscene that started last.</summary>
-    public static uiCutscene instance => Open<uiCutscene>();
+    public static uiCutscene? instance => Open<uiCutscene>();
     /// <summary>Number of the panel that is shown.</summary>
     public static ref int sceneID => ref Global.My.menus.scene;
     /// <summary>The stage for which a cutscene was shown last: its intro isn't shown twice in a row.</summary>
@@ -33,7 +33,7 @@ public sealed class uiCutscene : GameScreen
     private static bool IsOne(string name, string kind) => name.StartsWith(kind, StringComparison.Ordinal);
     private bool Is(string kind) => IsOne(node.Name, kind);
 
-    private Node Panel(int s) => node.Find($"Canvas/iPhoneXScaling/scene{s}");
+    private Node? Panel(int s) => node.Find($"Canvas/iPhoneXScaling/scene{s}");
 
     // ---- Life ----
 
@@ -113,5 +113,5 @@ public sealed class uiCutscene : GameScreen
         StoryWinners.Fill(WorldOf(node));
     }
 
-    private static Node WorldOf(Node screen) => screen.Find("Canvas/iPhoneXScaling/scene1/world");
+    private static Node WorldOf(Node screen) => screen.Part("Canvas/iPhoneXScaling/scene1/world");
 }

@@ -6,14 +6,14 @@ public sealed class uiLose : FightResult
     private const int FightersForATeam = 3;
     private const float CloudAhead = 20;
 
-    public static uiLose Instance => Open<uiLose>();
+    public static uiLose? Instance => Open<uiLose>();
     public static ref int loseCountLocal => ref Global.My.losses;
 
     public static Node Build()
     {
         Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice);
         kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
-        uiLose screen = kit.Root.Get<uiLose>();
+        uiLose screen = kit.Root.Part<uiLose>();
         Kit right = kit.Right;
         right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
         right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });
@@ -37,7 +37,7 @@ public sealed class uiLose : FightResult
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
         Global.saveRecord(true);
-        Rect cloud = Area.Find("cloud").Get<Rect>();
+        Rect cloud = Area.Part<Rect>("cloud");
         cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);
         log();
     }

@@ -4,7 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed class uiPVPEnding : GameScreen
 {
     /// <summary>The open ending.</summary>
-    public static uiPVPEnding instance => Open<uiPVPEnding>();
+    public static uiPVPEnding? instance => Open<uiPVPEnding>();
     /// <summary>Number of the panel that is shown.</summary>
     public static ref int sceneID => ref Global.My.menus.endingScene;
 
@@ -35,9 +35,9 @@ public sealed class uiPVPEnding : GameScreen
     public static void showScene(int s)
     {
         sceneID = s;
-        if (ShowScreen.ShowOnly(instance.node, s)) return;
+        if (instance is not { } ending || ShowScreen.ShowOnly(ending.node, s)) return;
         Common.PlaySound("sfxClick1");
-        uiFade.fadeAndLoad("uiPrize", instance.node);
+        uiFade.fadeAndLoad("uiPrize", ending.node);
     }
 
     public void btnNext()

@@ -71,7 +71,7 @@ public sealed class uiPopupController : GameScreen
     {
         if (Global.gamepadLayout is >= 1 and <= 3)
         {
-            for (int i = 0; i < pictures.Length; i++) node.Find("panel/" + pictures[i]).Show(Global.gamepadLayout == i + 1);
+            for (int i = 0; i < pictures.Length; i++) node.Part("panel/" + pictures[i]).Show(Global.gamepadLayout == i + 1);
             for (int i = 1; i <= 3; i++) Mark("joystickLayout/btnLayout" + i, Global.gamepadLayout == i);
         }
         Mark("joystickStyle/btnNeutral", Global.isGamepadNeutral);
@@ -81,5 +81,5 @@ public sealed class uiPopupController : GameScreen
         Mark("buttonABXYBAYX/btnBAYX", Global.gamepadABXYBAYX == 2);
     }
 
-    private void Mark(string path, bool isInForce) => node.Find(path).Get<Skin>().IsChosen = isInForce;
+    private void Mark(string path, bool isInForce) => node.Part<Skin>(path).IsChosen = isInForce;
 }

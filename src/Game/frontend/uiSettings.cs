@@ -5,11 +5,12 @@ public sealed partial class uiSettings : GameScreen
 {
     private const int SavePower = 30, Smooth = 60;
 
-    public Slider musicSlider, sfxSlider;
-    public Button _privacyButton;
+    public Slider musicSlider => Part<Slider>("panelLeft/sound/sliderMusic");
+    public Slider sfxSlider => Part<Slider>("panelLeft/sound/sliderSFX");
+    public Button _privacyButton => Part<Button>("panelLeft/btnPrivacyPolicy");
 
     /// <summary>Whoever comes back from a part of the settings stands where he left.</summary>
-    private static ref string lastChoice => ref Global.My.menus.settingsChoice;
+    private static ref string? lastChoice => ref Global.My.menus.settingsChoice;
 
     private static IDevice Device => Services.Device;
 

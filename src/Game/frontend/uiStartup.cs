@@ -13,13 +13,13 @@ public sealed class uiStartup : GameScreen
     private const int AnswerSeconds = 8, LoginSeconds = 8;
     private const double WelcomeSeconds = 2.1, WarmUpSeconds = 3, PopupSeconds = 1;
 
-    public Text text;
-    public Node btnUpdateObj;
+    public Text text => Part<Text>("LoadingStatus");
+    public Node btnUpdateObj => Part("update");
     public string googlePlayLink = WebPages.Store;
     /// <summary>The game may go on: it is new enough, or the player doesn't mind.</summary>
     public bool updateCheckSuccessful;
     private bool hasServer;
-    private static Node cast;
+    private static Node? cast;
 
     public static string HEALTH_CHECK_URL => $"{HLServer.protocol}://{HLServer.host}/health";
 
@@ -28,11 +28,10 @@ public sealed class uiStartup : GameScreen
         Kit screen = Kit.Screen("uiStartup", Layer.Start);
         var startup = screen.Root.Add<uiStartup>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
-        screen.Image("logo", 290, 90, 700, 300, "icons", "logo");
+        screen.Image("logo", 290, 90, 700, 300, "icons", uiTitle.IsChinese ? "logoCN" : "logo");
         screen.Fighter("runner", "Shishima", "dash", 640, 540, 190, speed: 1.6f);
         screen.TextBox("LoadingStatus", 240, 566, 800, 56, 26, style: TextStyle.Label, text: "");
         Kit update = screen.Group("update");
-        startup.btnUpdateObj = update.Node;
         update.Button("btnSkip", 396, 634, 236, 66, startup.btnSkip, size: 27, icon: "next");
         update.Button("btnUpdate", 648, 634, 236, 66, startup.btnUpdate, Tones.Go, size: 27, icon: "up").node.Add<HLSetFocus>();
         update.Node.Active = false;
@@ -41,7 +40,6 @@ public sealed class uiStartup : GameScreen
 
     public override void OnStart()
     {
-        text = node.Find("Canvas/iPhoneXScaling/LoadingStatus").Get<Text>();
         uiSettings.ApplyQuality();
         PrepareCast();
         StartRoutine(LoadYourAsyncScene());
@@ -147,7 +145,7 @@ public sealed class uiStartup : GameScreen
     {
         if (Parse(document) is not { } health) return Passes("Error parsing JSON.", "Error parsing uiStartup JSON.");
         (Global.hasCOOP, Global.hasPVP) = (health.hasCOOP == true, health.hasPVP2 == true);
-        string wantedText = health.STV_ANDROID.ToString();
+        string wantedText = $"{health.STV_ANDROID}";
         if (ReadVersion(wantedText) is not { } wanted || ReadVersion(Services.Device.AppVersion) is not { } own)
             return Passes("Failed to parse version number to int.", "Failed to parse version number to int.");
         string versions = $"Current STV version is {wantedText} while local version is {Services.Device.AppVersion}";
@@ -170,10 +168,10 @@ public sealed class uiStartup : GameScreen
     }
 
     /// <summary>What the server says of itself. The version may come as a text or as a number.</summary>
-    private sealed record Health(string State, bool? hasCOOP, bool? hasPVP2, object STV_ANDROID);
+    private sealed record Health(string State, bool? hasCOOP, bool? hasPVP2, object? STV_ANDROID);
 
     /// <summary>Null unless everything is there.</summary>
-    private static Health Parse(string document)
+    private static Health? Parse(string document)
     {
         try
         {
@@ -187,8 +185,8 @@ public sealed class uiStartup : GameScreen
     }
 
     /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>
-    private static Version ReadVersion(string text) =>
-        Version.TryParse(string.Join('.', text.Split('.').Concat(["0", "0", "0"]).Take(4)), out Version version) ? version : null;
+    private static Version? ReadVersion(string text) =>
+        Version.TryParse(string.Join('.', text.Split('.').Concat(["0", "0", "0"]).Take(4)), out Version? version) ? version : null;
 
     public void btnUpdate()
     {

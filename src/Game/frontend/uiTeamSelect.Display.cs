@@ -13,21 +13,16 @@ public sealed partial class uiTeamSelect
     public float spacing = Widest;
     /// <summary>Where the row of cards glides to, after a step by keys.</summary>
     public float? targetScrollPos;
-    public Node selectedCard;
+    public Node? selectedCard;
 
-    private Node world, charLayer, cardLayer, cardOriginal, cursorCard, stageArea;
+    private Node world => Part("world");
+    private Node charLayer => Part("world/chars");
+    private Node cardLayer => Part("charSelect/charCard");
+    private Node cardOriginal => Part("charSelect/charCard/card");
+    private Node cursorCard => Part("charSelect/charCard/cursorCard");
+    private Node stageArea => Part("btnBG");
 
-    public override void OnCreate()
-    {
-        world = Part("world");
-        charLayer = Part("world/chars");
-        cardLayer = Part("charSelect/charCard");
-        cardOriginal = Part("charSelect/charCard/card");
-        cursorCard = Part("charSelect/charCard/cursorCard");
-        stageArea = Part("btnBG");
-    }
-
-    private IEnumerable<Node> Cards => cardLayer.Children.Where(card => card != cardOriginal && card != cursorCard);
+    private IEnumerable<Node> Cards => cardLayer.Children.Where(card => card.Name is not ("card" or "cursorCard"));
 
     /// <summary>The row stands in the middle of the stage.</summary>
     public Vec3 getCharPos(int index) => new(spacing * index - spacing * (Team.Count - 1) / 2, 0);
@@ -50,7 +45,7 @@ public sealed partial class uiTeamSelect
         ShowSkinButtons();
         Part("world/iconCaptain").Active = Team.Count > 0;
         Part("txtEmpty").Active = Team.Count == 0;
-        Part("btnType/type").Get<Image>().Sprite = Common.loadSlicedSprite("iconType" + sortType, "mainUI1");
+        Part<Image>("btnType/type").Sprite = Common.loadSlicedSprite("iconType" + sortType, "mainUI1");
         Part("btnTeam").SetText("txt", Kit.Say("Team {0}", teamSlotID + 1));
         ShowStars();
         for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
@@ -69,7 +64,7 @@ public sealed partial class uiTeamSelect
 
     private void ShowMember(string id, int place)
     {
-        Node fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
+        Node? fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
         if (fighter == null)
         {
             Services.Log.Line("uiTeamSelect instantiate char" + id);
@@ -81,17 +76,19 @@ public sealed partial class uiTeamSelect
         TeamRow.StandStill(fighter);
         fighter.LocalPosition = getCharPos(place);
         fighter.SetSiblingIndex(charLayer.Children.Count);
-        fighter.Get<Figure>().Order = FrontOrder - place;
+        fighter.Part<Figure>().Order = FrontOrder - place;
     }
 
     private void ShowStars()
     {
         int most = Global.GetStarMax(), used = Global.GetStarCount();
+        Rect stars = Part<Rect>("uiStars");                 // a single row is in the middle
+        stars.Position = stars.Position with { y = most > StarsInRow ? 0 : -StarRow / 2 };
         for (int k = 1; k <= MostStars; k++)
         {
             Node star = Part("uiStars/star" + k);
             star.Active = k <= most;
-            star.Find("sprite").Active = k <= used;
+            star.Part("sprite").Active = k <= used;
         }
     }
 
@@ -101,18 +98,19 @@ public sealed partial class uiTeamSelect
         CharInfo info = Global.getCharInfo(name);
         Node card = cardLayer.Find(id) ?? AddCard(id);
         if (Selection.Current == null && !IsCovered) Selection.Current = card;
-        card.Find("bgChar/char").Get<Image>().Sprite = Global.GetPortrait(name);
-        card.Find("iconNotification").Active = uiPopupUpgrade.GetStatUsed(info) < 2 * info.lv;
+        card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(name);
+        card.Part("iconNotification").Active = uiPopupUpgrade.GetStatUsed(info) < 2 * info.lv;
         card.SetText("txtName", TextDB.GetDisplayName(name));
         card.SetText("txtLevel", Kit.Say("Lv.{0}", info.lv));
         card.SetText("txtDupe", info.dupeCount > 1 ? "x" + info.dupeCount : "");
-        card.Find("cardDupe").Active = info.dupeCount > 1;
-        card.Find("stars").ShowOnly(info.starCount + "star");
-        foreach (string sign in (string[])["bgType", "iconType"]) card.Find(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
+        card.Part("cardDupe").Active = info.dupeCount > 1;
+        card.Part("stars").ShowOnly(info.starCount + "star");
+        foreach (string sign in (string[])["bgType", "iconType"])
+            card.Part(sign).ShowOnly(TextDB.GetTypeName(info.type).ToLowerInvariant());
         int member = Team.FindIndex(other => CharInfo.BaseName(other) == name);
-        card.Find("tick").Active = member >= 0;
+        card.Part("tick").Active = member >= 0;
         card.SetText("tick/txt", $"{member + 1}");
-        card.Get<Rect>().Position = new(CardStep * place + CardX, CardY);
+        card.Part<Rect>().Position = new(CardStep * place + CardX, CardY);
     }
 
     private Node AddCard(string id)
@@ -120,7 +118,7 @@ public sealed partial class uiTeamSelect
         Node card = cardOriginal.Clone();
         card.Name = id;
         card.Active = true;
-        card.Get<Button>().SetClick(() => btnCard(card));
+        card.Part<Button>().SetClick(() => btnCard(card));
         var area = card.Add(new PointerArea());
         area.Down += _ => btnCardDn(card);
         area.Drag += (_, moved) => btnCardDrag(moved);
@@ -147,7 +145,7 @@ public sealed partial class uiTeamSelect
         }
         Glide();
         RepeatKeys();
-        if (Exists(selectedCard)) cursorCard.Get<Rect>().Position = selectedCard.Get<Rect>().Position;
+        if (Exists(selectedCard)) cursorCard.Part<Rect>().Position = selectedCard.Part<Rect>().Position;
     }
 
     private void PlaceSigns()
@@ -159,28 +157,28 @@ public sealed partial class uiTeamSelect
 
     private void Above(string sign, string id, float height)
     {
-        Node fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
+        Node? fighter = objDrag?.Name == id ? objDrag : charLayer.Find(id);
         if (fighter == null) return;
         Vec3 feet = world.ToLocal(fighter.Position);
-        world.Find(sign).LocalPosition = new(feet.x, Math.Min(Ceiling, feet.y + RigData.BarY(id) * FighterSize + height));
+        world.Part(sign).LocalPosition = new(feet.x, Math.Min(Ceiling, feet.y + TeamRow.TopOf(id, FighterSize) + height));
     }
 
     // ---- The row of cards scrolls ----
 
-    private float RowX => cardLayer.Get<Rect>().Position.x - RowStart;
+    private float RowX => cardLayer.Part<Rect>().Position.x - RowStart;
 
-    private float RoomForCards => Part("").Get<Rect>().Extent.x;
+    private float RoomForCards => Area.Part<Rect>().Extent.x;
 
     private float Farthest => -Math.Max(0, charList.Count * CardStep + CardX / 4 - RoomForCards);
 
     private void ScrollTo(float x)
     {
-        Rect row = cardLayer.Get<Rect>();
+        Rect row = cardLayer.Part<Rect>();
         row.Position = row.Position with { x = RowStart + Math.Clamp(x, Farthest, 0) };
     }
 
-    private void ScrollToCard() =>
-        targetScrollPos = Math.Clamp(CardFocus * RoomForCards - CardX - CardStep * charList.IndexOf(selectedCard.Name), Farthest, 0);
+    private void ScrollToCard(Node card) =>
+        targetScrollPos = Math.Clamp(CardFocus * RoomForCards - CardX - CardStep * charList.IndexOf(card.Name), Farthest, 0);
 
     private void Glide()
     {

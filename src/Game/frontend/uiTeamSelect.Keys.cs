@@ -21,7 +21,7 @@ public sealed partial class uiTeamSelect
 
     private bool IsCovered => Canvas.IsInputTaken || !Modal.IsTop(node);
 
-    private bool HasFocus(Node focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
+    private bool HasFocus(Node? focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
 
     private static bool IsHeld(string arrow, string action) =>
         Services.Input.KeyHeld(arrow) || Services.Input.KeyHeld(KeyMap.KeyOf(action)) || HolCtrlUI.GetButton(action);
@@ -49,7 +49,7 @@ public sealed partial class uiTeamSelect
     /// <summary>Whoever points with the mouse changes nothing for the keys; whoever comes back with the keys goes on where he is.</summary>
     private bool FollowFocus()
     {
-        Node focus = Selection.Current;
+        Node? focus = Selection.Current;
         if (!HasFocus(focus)) return false;
         if (HolCtrlUI.isScreenToched) return true;
         if (focus == stageArea && ctrMode == CTR_BOTTOM && Team.Count > 0) GoToTeam();
@@ -79,7 +79,7 @@ public sealed partial class uiTeamSelect
         selectedCard = card;
         selectedCharID = card.Name;
         GoToCards();
-        ScrollToCard();
+        ScrollToCard(card);
         updateDisplay();
     }
 
@@ -98,6 +98,7 @@ public sealed partial class uiTeamSelect
 
     private void Lift()
     {
+        if (objDrag == null) return;
         objDrag.LocalPosition = getCharPos(Team.IndexOf(selectedCharID));
         dragPos = world.ToLocal(objDrag.Position) + LiftedBy * Vec3.Up;
     }
@@ -197,11 +198,11 @@ public sealed partial class uiTeamSelect
     /// <summary>False where the row ends.</summary>
     private bool StepCard(int by)
     {
-        int place = charList.IndexOf(selectedCard?.Name) + by;
+        int place = charList.IndexOf(selectedCard?.Name ?? "") + by;
         if (place < 0 || place >= charList.Count) return false;
-        selectedCard = cardLayer.Find(charList[place]);
+        selectedCard = cardLayer.Part(charList[place]);
         selectedCharID = selectedCard.Name;
-        ScrollToCard();
+        ScrollToCard(selectedCard);
         ShowFocus();
         ShowSkinButtons();
         return true;

@@ -2,17 +2,19 @@ namespace Strovia.Game.frontend;
 
 public sealed partial class uiTeamSelect
 {
+    private const int StarsInRow = 6;
+    private const float StarRow = 32;
     private const float Floor = 394, StageLeft = 216, StageRight = 1056, StandWidth = 200;
     /// <summary>The stage is this much above the height at which a fighter has left it.</summary>
     private const float StageHeight = .8f;
     /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
-    private const float SmallestName = .8f;
+    private const float SmallestName = .9f;
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
     /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
     private const float Beyond = 400, RowStart = Beyond + 15;
 
     /// <summary>Large teams stand closer and are a little smaller.</summary>
-    private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Get<WorldLayer>().Units);
+    private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Part<WorldLayer>().Units);
 
     public static Node Build()
     {
@@ -23,7 +25,7 @@ public sealed partial class uiTeamSelect
         BuildCards(screen);
         BuildButtons(screen, editor);
         TeamRule.Build(screen.Right.Top, 1000, 104);
-        EvalBar.Build(screen.Top, 788, 30, 280, hasFaces: false);
+        EvalBar.Build(screen.Top, 784, 30, 280, hasFaces: false);
         BuildStars(screen.Top);
         Wallet.Build(screen);
         BuildHint(screen);
@@ -44,15 +46,15 @@ public sealed partial class uiTeamSelect
         Kit stand = stands.Group("stand", 640 - StandWidth / 2, Floor - 48, StandWidth, 96);
         stand.Image("disc", 540, Floor - 31, 200, 62, Kit.StudioSheet, "disc");
         stand.Image("first", 522, Floor - 36, 236, 72, Kit.StudioSheet, "discFirst");
-        stand.Tag("txtName", 640, 418, 144, 34, Tones.Navy, "");
-        stand.Mark("place", 562, 435, 14.5f, "1");
+        stand.Tag("txtName", 640, 418, 150, 36, Tones.Navy, "");
+        stand.Mark("place", 559, 436, 14.5f, "1");
         stand.Node.Active = false;
 
         Node world = screen.World(640, Floor);
         Node number = Sign(world, "teamNumber");
         number.Add(new CanvasGroup { Alpha = .45f, BlocksPointer = false });
         for (int k = 1; k <= Global.strTeamSlot.Length; k++)
-            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 388, -190, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
+            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 532, -203, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
@@ -78,10 +80,10 @@ public sealed partial class uiTeamSelect
         Button card = cards.Card("card", CardX, -CardY);
         Kit inside = cards.In(card);
         inside.Panel("cardDupe", CardX - 79 + 8, -CardY - 106 + 8, 158, 212, Tones.Quiet, .06f, 14, 4, 0, false).Node.SetSiblingIndex(0);
-        Node tick = card.node.Find("tick");
-        tick.Get<Skin>().Name = "";
+        Node tick = card.node.Part("tick");
+        tick.Part<Skin>().Name = "";
         Vec2 place = new(CardX + 67, -CardY + 12);
-        inside.In(tick.Get<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
+        inside.In(tick.Part<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
         card.node.Active = false;
         Node cursor = cards.Place("cursorCard", CardX, -CardY, 0, 0);
         Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -134, 28, 20, Tones.Green);
@@ -103,23 +105,23 @@ public sealed partial class uiTeamSelect
             .Text("txtPrice", 97, 329, 140, 26, Align.Center, TextStyle.Button, text: "", icon: "gem");
         Button sort = right.Button("btnType", 1088, 208, 170, 54, editor.btnType, size: 22);
         right.In(sort).Image("type", 1100, 217, 34, 34, "mainUI1", "iconType0");
-        Kit.KeepFree(sort.node.Find("txt").Get<Text>(), 34, 0);
+        Kit.KeepFree(sort.node.Part<Text>("txt"), 34, 0);
         right.Button("btnSkinShop", 1080, 272, 176, 54, editor.btnSkinShop, Tones.Magic, size: 20, icon: "cart");
         right.Button("btnOK", 1062, 336, 194, 76, editor.btnOK, Tones.Go, size: 32, icon: "check");
     }
 
     private static void BuildStars(Kit top)
     {
-        const float Step = 40, Left = 450;
+        const float Left = 428, Step = 34;
         Kit stars = top.Group("uiStars");
         stars.Node.Add<Animator>();
         stars.Node.Add<Flinch>();
         for (int k = 1; k <= MostStars; k++)
         {
-            float x = Left + (k - 1) * Step;
-            Kit star = stars.Group("star" + k, x, 22, 36, 36);
-            star.Icon("empty", "star", x + 18, 40, 15, Tones.Off);
-            star.Icon("sprite", "star", x + 18, 40, 15, Tones.Yellow);
+            float x = Left + (k - 1) % StarsInRow * Step, y = 8 + (k - 1) / StarsInRow * StarRow;
+            Kit star = stars.Group("star" + k, x, y, 32, 32);
+            star.Icon("empty", "star", x + 16, y + 16, 14, Tones.Off);
+            star.Icon("sprite", "star", x + 16, y + 16, 14, Tones.Yellow);
         }
     }
 
@@ -139,10 +141,12 @@ public sealed partial class uiTeamSelect
     {
         const float Shoulders = 1.3f;
         float width = spacing * Math.Max(0, Team.Count - 1) + Shoulders;
-        WorldLayer layer = world.Get<WorldLayer>();
+        WorldLayer layer = world.Part<WorldLayer>();
         layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
         layer.Y = Floor + StageHeight * layer.Units;
         world.LocalScale = new(layer.Units, layer.Units, 1);
+        Node number = Part("world/teamNumber");             // on the curtain, whatever becomes of the stage
+        (number.LocalPosition, number.LocalScale) = (new(0, StageHeight), new(1 / layer.Units, 1 / layer.Units, 1));
     }
 
     private void ClearStands()
@@ -152,15 +156,15 @@ public sealed partial class uiTeamSelect
 
     private void AddStand(string id, int place)
     {
-        float units = world.Get<WorldLayer>().Units, size = Math.Min(1, spacing * units / StandWidth);
+        float units = world.Part<WorldLayer>().Units, size = Math.Min(1, spacing * units / StandWidth);
         Node stand = Part("stands/stand").Clone();
         stand.LocalScale = new(size, size, 1);
-        stand.Get<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
-        stand.Find("first").Active = place == 0;
-        stand.Find("disc").Active = place > 0;
-        stand.SetText("txtName", TextDB.GetDisplayName(id));
-        stand.Find("txtNameTag").Get<Skin>().Color = Tones.OfType(Global.getCharInfo(id).type);
-        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Find(name).Active = size > SmallestName;
+        stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
+        stand.Part("first").Active = place == 0;
+        stand.Part("disc").Active = place > 0;
+        stand.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
+        stand.Part<Skin>("txtNameTag").Color = Tones.OfType(Global.getCharInfo(id).type);
+        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Part(name).Active = size > SmallestName;
         stand.SetText("place/txt", $"{place + 1}");
         stand.Active = true;
         stand.SetParent(Part("stands"), false);

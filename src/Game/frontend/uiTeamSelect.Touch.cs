@@ -8,10 +8,10 @@ public sealed partial class uiTeamSelect
     private const float MostSpeed = 40, Friction = .93f;
 
     /// <summary>The fighter who is held, by hand or by keys.</summary>
-    public Node objDrag;
+    public Node? objDrag;
     /// <summary>Where he is, in the world's units.</summary>
     public Vec3 dragPos = new(0, 0, 20), startDragPos;
-    public CharInfo charInfo;
+    public CharInfo? charInfo;
     /// <summary>How fast the row of cards glides on, in pixels for each step.</summary>
     public float velX;
     private bool isPulling;

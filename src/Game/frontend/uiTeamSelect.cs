@@ -9,7 +9,7 @@ public sealed partial class uiTeamSelect : GameScreen
     private const int Types = 7, ButtonPause = 50, HintedViews = 1, HintedFighters = 2;
 
     /// <summary>The open editor.</summary>
-    public static uiTeamSelect Instance => Open<uiTeamSelect>();
+    public static uiTeamSelect? Instance => Open<uiTeamSelect>();
     /// <summary>The player's fighters in the order of their cards.</summary>
     public static ref List<string> charList => ref Global.My.menus.teamCards;
     /// <summary>The chosen fighter: a member of the team, or the name on a card.</summary>
@@ -51,8 +51,8 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         Node hint = Part("uiHintNavigate/btnHint/mobile");
         hint.Active = viewCount <= HintedViews;
-        hint.Find("btnDrag").Active = viewCount <= HintedViews && owned > HintedFighters;
-        if (hint.Find("btnDrag").Active) viewCount++;
+        hint.Part("btnDrag").Active = viewCount <= HintedViews && owned > HintedFighters;
+        if (hint.Part("btnDrag").Active) viewCount++;
     }
 
     public override void OnDestroy() => Global.CheckStoryTeam();
@@ -66,7 +66,7 @@ public sealed partial class uiTeamSelect : GameScreen
     private bool HasRoomFor(CharInfo info)
     {
         bool hasRoom = Global.GetStarCount() + info.starCount <= Global.GetStarMax();
-        if (!hasRoom) Part("uiStars").Get<Animator>().Play("alert", 2.5f);
+        if (!hasRoom) Part<Animator>("uiStars").Play("alert", 2.5f);
         return hasRoom;
     }
 
@@ -172,7 +172,7 @@ public sealed partial class uiTeamSelect : GameScreen
         Shortage.OfGems(price);
     }
 
-    private static void Answer(string answer, Action then = null)
+    private static void Answer(string answer, Action? then = null)
     {
         Services.Log.Line(answer);
         then?.Invoke();

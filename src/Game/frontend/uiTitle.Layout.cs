@@ -35,35 +35,39 @@ public sealed partial class uiTitle
         for (int i = 0; i < places.Length; i++)
         {
             Place p = places[i];
-            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed).Loop = true;
+            heroes.Fighter("hero" + i, p.Usual, p.Clip, p.X, p.Y, p.Size, p.FacesLeft, i * .3f, p.Speed, (330, 240, 1274)).Loop = true;
         }
         Kit logo = screen.Group("title");
-        foreach (string language in (string[])["titleEN", "titleCN"]) logo.Image(language, 549, 12, 638, 256, "icons", "logo");
+        foreach (var (language, picture) in (ReadOnlySpan<(string, string)>)[("titleEN", "logo"), ("titleCN", "logoCN")])
+            logo.Image(language, 549, 12, 638, 256, "icons", picture);
         screen.Tag("txtTagline", 868, 218, 436, 34, Tones.Red);
 
         Kit left = screen.Left;
         left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ");
         left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
         left.Button("btnCoopFusion", 24, 302, 352, 76, () => title.btnCoopFusion(true), Tones.Yes, size: 34, icon: "people", leftAligned: true);
-        left.Button("btnPVPFusion", 14, 394, 238, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
-        left.Tile("btnPVPMatchMaking", 262, 394, 104, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
-        left.Text("txtDifficulty", 30, 506, 200, 17, style: TextStyle.Button);
+        left.Button("btnPVPFusion", 14, 394, 228, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
+        left.Tile("btnPVPMatchMaking", 252, 394, 114, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
+        left.Text("txtDifficulty", 30, 506, 200, 18, style: TextStyle.Button);
         for (int i = 0; i < 3; i++) AddDifficulty(left, title, i);
         AddTiles(left.Bottom, title);
         AddAccount(left.Top);
         AddCorner(screen.Right.Top, title);
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
-        corner.Text("QQtxt", 992, 662, 506, 17, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
+        corner.Text("QQtxt", 992, 662, 506, 18, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
         screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
-        popups.Node.Find("uiPopupRate").Add<uiPopupRate>();
+        popups.Node.Part("uiPopupRate").Add<uiPopupRate>();
         AddEvents(left.Top, popups, title);
-        popups.Node.SetSiblingIndex(popups.Node.Parent.Children.Count);      // over the portraits that open them
+        popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
     }
+
+    /// <summary>The name of the show has Latin letters or Chinese signs.</summary>
+    internal static bool IsChinese => Services.Locale.Language is "zh-CN" or "zh-TW";
 
     /// <summary>The chosen one is the largest, so the buttons are built for more than their usual size.</summary>
     private static void AddDifficulty(Kit kit, uiTitle title, int difficulty)
@@ -82,7 +86,7 @@ public sealed partial class uiTitle
         {
             Node tile = Part(name);
             if (!tile.Active) continue;
-            Rect rect = tile.Get<Rect>();
+            Rect rect = tile.Part<Rect>();
             rect.Position = rect.Position with { x = TilesX + TileStep * count++ + TileWidth / 2 };
         }
     }
@@ -111,7 +115,7 @@ public sealed partial class uiTitle
         kit.Portrait("picCaptain", 20, 14, 62, 54, line: 4);
         kit.Text("txtName", 92, 38, 210, 20, style: TextStyle.Body, text: "");
         kit.Meter("barXP", 92, 46, 150, 15, 0, Tones.Yellow, 3);
-        kit.Text("txtLv", 252, 60, 80, 17, colour: Tones.Yellow, text: "");
+        kit.Text("txtLv", 252, 60, 80, 18, colour: Tones.Yellow, text: "");
     }
 
     /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
@@ -119,8 +123,8 @@ public sealed partial class uiTitle
     {
         kit.Node.Add(new HLGetServerWalletInfo
         {
-            coins = kit.Purse("coins", "coin", 968, 14, 164, "", HLGetServerWalletInfo.btnCoins),
-            gems = kit.Purse("gems", "gem", 1142, 14, 118, "", HLGetServerWalletInfo.btnGems),
+            coins = kit.Purse("coins", "coin", 942, 14, 164, "", HLGetServerWalletInfo.btnCoins),
+            gems = kit.Purse("gems", "gem", 1114, 14, 146, "", HLGetServerWalletInfo.btnGems),
         });
         kit.Text("txtServer", 1256, 82, 290, 18, Align.Right, colour: Tones.Hint, text: "").node.Add<DevText>();
         kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
@@ -172,9 +176,9 @@ public sealed partial class uiTitle
     private void ShowHeroes()
     {
         List<string> heroes = Heroes();
-        for (int i = 0; i < seats.Length; i++) Part("heroes/hero" + seats[i]).Get<Figure>().Id = heroes[i];
-        Part("picCaptain").Get<Image>().Sprite = Global.GetPortrait(heroes[0]);
-        Part("picCaptain").Get<Skin>().Color = ColourOf(heroes[0]);
+        for (int i = 0; i < seats.Length; i++) Part<Figure>("heroes/hero" + seats[i]).Id = heroes[i];
+        Part<Image>("picCaptain").Sprite = Global.GetPortrait(heroes[0]);
+        Part<Skin>("picCaptain").Color = ColourOf(heroes[0]);
     }
 
     /// <summary>The player's team, captain first, filled up with the usual heroes whose type it lacks.</summary>
@@ -215,7 +219,7 @@ public sealed partial class uiTitle
             Node button = Part("btnDiff" + i);
             bool isChosen = i == Global.diffID;
             button.LocalScale = isChosen ? new(.76f, .87f, 1) : new(.67f, .67f, .67f);
-            button.Get<Skin>().IsChosen = isChosen;
+            button.Part<Skin>().IsChosen = isChosen;
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         Part("btnAlbum").Show(Global.hasFirstDraft);
@@ -229,8 +233,8 @@ public sealed partial class uiTitle
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
-        Part("txtName").Get<Text>().Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part("barXP").Get<Skin>().Value = Global.acctXP / Global.getMaxAcctXP(level);
-        Part("txtLv").Get<Text>().Value = Kit.Say("Lv.{0}", level);
+        Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
+        Part<Skin>("barXP").Value = Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Text>("txtLv").Value = Kit.Say("Lv.{0}", level);
     }
 }

@@ -40,7 +40,7 @@ public sealed partial class uiTitle
         if (HLServer.isDebug && answer.IsSuccess) Services.Log.Line(answer.Text);
         ServerReply.Take(answer, static reply =>
         {
-            long now = (long)reply["datetime"], unix = (long)reply["unixtime"];
+            if (reply["datetime"]?.GetValue<long>() is not { } now || reply["unixtime"]?.GetValue<long>() is not { } unix) return;
             (Global.svrDate, Global.svrTime, Global.svrUnixTime) = (now / 1_000_000, now / 10_000, unix);
         });
     }

@@ -7,12 +7,12 @@ public sealed class uiTypes : GameScreen
     private const float RingX = 372, RingY = 344, RingRadius = 164;
 
     /// <summary>The chart, while it is shown.</summary>
-    public static uiTypes instance => Open<uiTypes>();
+    public static uiTypes? instance => Open<uiTypes>();
 
     public static Node Build()
     {
         Kit kit = Kit.Screen("uiTypes", Layer.Over);
-        kit.Root.Add<uiTypes>();
+        var chart = kit.Root.Add<uiTypes>();
         kit.Veil("veil", .82f);
         Kit panel = kit.Panel("panel", 92, 84, 1096, 560);
         kit.Tag("txtHeader", 640, 50, 460, 66);
@@ -20,9 +20,8 @@ public sealed class uiTypes : GameScreen
         AddBadge(panel, TypesInRing + 1, RingX, RingY);
         panel.TextBox("txtCycle", RingX - 240, 566, 480, 30, 18, colour: Tones.Hint);
         for (int type = 1; type <= TypesInRing + 1; type++) AddTalent(panel, type, 128 + (type - 1) * 59);
-        panel.TextBox("txtNote", 700, 548, 440, 30, 18, Align.Left, colour: Tones.Hint);
-        Button ok = kit.Button("btnOK", 530, 606, 220, 72, colour: Tones.Yes, size: 34, icon: "check");
-        ok.OnClick(() => instance.btnOK());
+        panel.TextBox("txtNote", 700, 566, 440, 30, 18, Align.Left, colour: Tones.Hint);
+        Button ok = kit.Button("btnOK", 530, 606, 220, 72, chart.btnOK, Tones.Yes, size: 34, icon: "check");
         ok.node.Add(new HLCheckButtonPress { PressBack = true });
         ok.node.Add<HLSetFocus>();
         return kit.Root;

@@ -4,6 +4,7 @@ public sealed partial class uiVS
 {
     private const int Places = 8;
     private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34;
+    private const float StandardHeight = 3, TemplateScale = .65f;
 
     /// <summary>Where the members of a team stand on the left door, and how tall; the captain in front. The right one is its mirror image.</summary>
     private static readonly (float X, float Y, float Size)[] places =
@@ -33,7 +34,6 @@ public sealed partial class uiVS
 
     private static void BuildTeam(Kit panel, string name, bool isRight)
     {
-        const float StandardHeight = 3, TemplateScale = .65f;
         Node team = panel.Group(name).Node;
         team.Add(new Troupe { Number = isRight ? 1 : 0 });
         for (int i = Places - 1; i >= 0; i--)
@@ -44,6 +44,15 @@ public sealed partial class uiVS
             new Node("pos" + i, team) { LocalPosition = new(side * right, Layout.Reference.y / 2 - y), LocalScale = new(side * scale, scale, 1) };
         }
         foreach (Node place in team.Children.OrderByDescending(p => p.LocalPosition.y).ToArray()) place.SetSiblingIndex(Places);
+    }
+
+    /// <summary>Up to the edge of the window behind him and to the bar above him.</summary>
+    private static FigureRoom RoomAt(int member)
+    {
+        const float Edge = 8, Bar = 126;
+        (float x, float y, float size) = places[member];
+        float unit = size / StandardHeight / TemplateScale;
+        return new() { Left = (Edge - x) / unit, Right = Width / unit, Height = (y - Bar) / unit };
     }
 
     private static void BuildDoor(Kit door, bool isRight)

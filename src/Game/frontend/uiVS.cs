@@ -7,13 +7,13 @@ public sealed partial class uiVS : GameScreen
     private const int ShadowStage = 45, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
 
-    public static uiVS instance => Open<uiVS>();
+    public static uiVS? instance => Open<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
     public static ref bool needsAnnounceRule => ref Global.My.menus.needsRuleTold;
 
     public int stateFrame;
 
-    private Node Panel => node.Find("Canvas/iPhoneXScaling/vsPanel");
+    private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
     public static void announceRule(int stageID)
     {
@@ -67,21 +67,22 @@ public sealed partial class uiVS : GameScreen
         for (int i = 0; i < members; i++)
         {
             Stand("Left", i, own[i]);
-            Panel.Find("doorLeft/type" + i).Get<Rect>().Position -= new Vec2((members - 1) * BadgeStep, 0);     // the last one stands at the edge
+            Panel.Part<Rect>("doorLeft/type" + i).Position -= new Vec2((members - 1) * BadgeStep, 0);     // the last one stands at the edge
         }
         for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
             if (Stand("Right", i, enemies[i]) is { } enemy && Global.stageID == ShadowStage) MakeShadow(enemy);
     }
 
-    private Node Stand(string side, int member, string id)
+    private Node? Stand(string side, int member, string id)
     {
         int type = Global.getCharInfo(id).type;
-        Skin badge = Panel.Find($"door{side}/type{member}").Get<Skin>();
+        Skin badge = Panel.Part<Skin>($"door{side}/type{member}");
         (badge.Name, badge.Color, badge.node.Active) = (Tones.TypeNames[type], Tones.OfType(type), type > 0);
-        if (Instantiate("char" + id, Panel.Find($"char{side}/pos{member}")) is not { } fighter) return null;
+        if (Instantiate("char" + id, Panel.Part($"char{side}/pos{member}")) is not { } fighter) return null;
         fighter.LocalPosition = default;
         fighter.Get<CharScaler>()?.FitDoor();
-        fighter.Get<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
+        fighter.Add(RoomAt(member));
+        fighter.Part<Animator>().Play("stand", 1 / StandSeconds, Common.Rnd(1.0f), loop: true);
         return fighter;
     }
 
@@ -102,7 +103,7 @@ public sealed partial class uiVS : GameScreen
                 needsAnnounceRule = true;
                 break;
             case FightStep: BeginFight(); break;
-            case OpenStep: Panel.Get<Animator>().Play("open", 1.1f); break;
+            case OpenStep: Panel.Part<Animator>().Play("open", 1.1f); break;
             case GoneStep: Panel.Active = false; break;
             case LastStep: Destroy(node); break;
         }

@@ -31,7 +31,7 @@ public sealed class uiVSArcade : GameScreen
     {
         float At(float x) => isRight ? Width - x : x;
         Kit half = panel.Group(side);
-        half.Fighter("char", "", "stand", At(330), 600, 440, facesLeft: isRight, speed: .8f);
+        half.Fighter("char", "", "stand", At(330), 600, 440, facesLeft: isRight, speed: .8f, room: isRight ? (700, 90, 1272) : (8, 90, 580));
         half.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
         half.Portrait(picture, At(82) - 48, 564, 96, 96, slant: .06f).node.LocalScale = new(isRight ? -1 : 1, 1, 1);
         half.TypeBadge("type", 1, At(500), 628, 22);
@@ -45,23 +45,23 @@ public sealed class uiVSArcade : GameScreen
         bool isRival = Global.arcadeStageID == uiArcade.RivalStage;
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];
         if (isRival) Common.PlaySound("announcerRival" + Common.Rnd(2));
-        Node panel = node.Find("Canvas/iPhoneXScaling/vsPanelArcade");
+        Node panel = node.Part("Canvas/iPhoneXScaling/vsPanelArcade");
         Show(panel, "txtNameL", "left", "picL", uiArcade.mySkinID);
         Show(panel, "txtNameR", "right", "picR", opponent);
-        panel.Find("txtRivalHeader").Show(rival != "");
-        panel.Find("txtRivalHeaderTag").Show(rival != "");
+        panel.Part("txtRivalHeader").Show(rival != "");
+        panel.Part("txtRivalHeaderTag").Show(rival != "");
         panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)).ToUpperInvariant());
     }
 
     private static void Show(Node panel, string name, string side, string picture, string fighter)
     {
         panel.SetText(name, TextDB.GetDisplayName(fighter));
-        Node half = panel.Find(side), portrait = half.Find(picture);
-        half.Find("char").Get<Figure>().Id = fighter;
+        Node half = panel.Part(side), portrait = half.Part(picture);
+        half.Part<Figure>("char").Id = fighter;
         int type = new CharInfo(fighter, false).type;
-        portrait.Get<Image>().Sprite = Global.GetPortrait(fighter);
-        portrait.Get<Skin>().Color = Tones.OfType(type);
-        Skin badge = half.Find("type").Get<Skin>();
+        portrait.Part<Image>().Sprite = Global.GetPortrait(fighter);
+        portrait.Part<Skin>().Color = Tones.OfType(type);
+        Skin badge = half.Part<Skin>("type");
         (badge.Name, badge.Color) = (Tones.TypeNames[type], Tones.OfType(type));
     }
 

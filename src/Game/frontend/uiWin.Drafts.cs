@@ -61,7 +61,8 @@ public sealed partial class uiWin
     private void OnDraft(string pool, JsonNode reply)
     {
         if (!Exists(this)) return;
-        if (!string.Equals((string)reply?["state"], "OK", StringComparison.OrdinalIgnoreCase))
+        if (!string.Equals(reply["state"]?.ToString(), "OK", StringComparison.OrdinalIgnoreCase)
+            || reply["draftCharID"]?.ToString() is not { Length: > 0 } drafted)
         {
             GoToMap();
             return;
@@ -69,7 +70,7 @@ public sealed partial class uiWin
         Global.LogAnalytics("getDraft server ok " + pool);
         uiCharDraft.SetDraftList(pool);
         HLServer.updateWalletFromResponse(reply);
-        uiCharDraft.draftCharID = (string)reply["draftCharID"];
+        uiCharDraft.draftCharID = drafted;
         Reveal();
     }
 

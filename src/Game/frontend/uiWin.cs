@@ -9,7 +9,7 @@ public sealed partial class uiWin : FightResult
     private const int MostBonus = 250, LocalDraws = 4;
     private const double ClaimAgain = 3;
 
-    public static uiWin Instance => Open<uiWin>();
+    public static uiWin? Instance => Open<uiWin>();
     /// <summary>The won fight had the boost that doubles experience; the boosts themselves end with the fight.</summary>
     public static ref bool hasDoubleXP => ref Global.Match.hasDoubleXP;
 
@@ -21,7 +21,7 @@ public sealed partial class uiWin : FightResult
     public static Node Build()
     {
         Kit kit = Build<uiWin>("hallWon", SkinKind.Confetti, "podiumFirst", Tones.Yellow);
-        uiWin screen = kit.Root.Get<uiWin>();
+        uiWin screen = kit.Root.Part<uiWin>();
         Kit right = kit.Right;
         Button draft = right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
         Button next = right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play");
@@ -32,7 +32,7 @@ public sealed partial class uiWin : FightResult
         }
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
-        Kit.KeepFree(gold.node.Find("txt").Get<Text>(), 0, 52);
+        Kit.KeepFree(gold.node.Part<Text>("txt"), 0, 52);
         right.In(gold).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");
         AddPhoto(kit.Left.Top);
         return kit.Root;
@@ -105,7 +105,7 @@ public sealed partial class uiWin : FightResult
         HLServer.HLStartCoroutine(HLServer.unlockStage(Global.modeID(), prevStageID, 0, Global.acctLv, Global.acctXP, OnClaimed));
     }
 
-    private void OnClaimed(JsonNode reply)
+    private void OnClaimed(JsonNode? reply)
     {
         if (reply != null) Global.LogAnalytics("unlockStage ok");
         else if (Exists(this))
@@ -133,16 +133,16 @@ public sealed partial class uiWin : FightResult
         Global.addCoin(bonus);
         AddToEarnings(bonus);
         Global.saveRecord(true);
-        Area.Find("btnGold").Active = false;
+        Area.Part("btnGold").Active = false;
     }
 
     public override void OnFrame()
     {
         base.OnFrame();
-        Area.Find("btnDraft").Active = IsDraftDue;
-        Area.Find("btnStart").Active = !IsDraftDue;
+        Area.Part("btnDraft").Active = IsDraftDue;
+        Area.Part("btnStart").Active = !IsDraftDue;
         Area.SetText("btnGold/txtCoins", "+" + getGoldBonus());
-        Area.Find("btnGold").Active = !hasBonusTaken && HLAds.IsRewardedAdReady();
+        Area.Part("btnGold").Active = !hasBonusTaken && HLAds.IsRewardedAdReady();
     }
 
     public override void OnDestroy()

@@ -16,8 +16,8 @@ public sealed partial class uiWorldMap
         screen.BackButton(map.btnBack);
         screen.Left.Top.Tag("txtDifficulty", 281, 18, 190, 48, Tones.Navy, Kit.Say("uiTitle/btnDiff" + Math.Clamp(Global.diffID, 0, 2)));
         Wallet.Build(screen);
-        Button go = screen.Node.Find("btnGo").Get<Button>();
-        foreach (HLSelectNext stage in screen.Node.Find("tower").InChildren<HLSelectNext>()) stage.nextObj = go;
+        Button go = screen.Node.Part<Button>("btnGo");
+        foreach (HLSelectNext stage in screen.Node.Part("tower").InChildren<HLSelectNext>()) stage.nextObj = go;
         return screen.Root;
     }
 

@@ -12,8 +12,8 @@ internal static partial class HudLayout
         Side(screen.Right.Top, 2, isArcade);
         Kit set = screen.Top.Television("clock", 582, 14, 116, 88);
         set.Text("txtVS", Middle, 83, 90, 46, Align.Center, TextStyle.Headline, text: Kit.Say("VS"));
-        set.Tag("live", Middle, 108, 72, 24, Tones.Red, Kit.Say("live"));
-        set.Mark("lamp", 620, 120, 3.6f, icon: "", colour: Tones.White);
+        Kit.KeepFree(set.Tag("live", Middle, 107, 88, 27, Tones.Red, Kit.Say("live")), 10, 0);
+        set.Mark("lamp", 609, 120.5f, 4, icon: "", colour: Tones.White);
         if (!isArcade) Waiting(screen);
         screen.Node.Active = false;
     }
@@ -45,7 +45,7 @@ internal static partial class HudLayout
         {
             Skin meter = own.Meter(name, Place(x, width), 69, width, 16, 0, UIGame.fillColor, line: 3);
             (meter.Mirrored, meter.Empty) = (isRight, Tones.EmptyCharge);
-            own.Mark(name + "Sign", Place(x + 1, 0), 77, 8.6f, letter, "star", letterBlue);
+            own.Mark(name + "Sign", Place(x + 1, 0), 77, 11, letter, "star", letterBlue);
         }
 
         void Rounds()

@@ -169,7 +169,7 @@ internal static partial class HudLayout
 
         static Text Line(Kit place, string name, float y)
         {
-            Text line = place.Text(name, 1260, y, 900, 17, Align.Right, TextStyle.Body, text: "");
+            Text line = place.Text(name, 1260, y, 900, 18, Align.Right, TextStyle.Body, text: "");
             line.node.Active = HLServer.isDebug;
             return line;
         }

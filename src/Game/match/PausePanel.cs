@@ -12,7 +12,7 @@ internal static class PausePanel
         Kit pause = screen.Group("uiPause").Says("uiPause");
         pause.Node.Add<Modal>();
         pause.Veil("veil", .72f);
-        pause.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f);
+        pause.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f, room: (10, 24, 434));
         pause.Panel("panel", 440, 104, 780, 492);
         pause.Tag("txtHeader", 830, 78, 420, 54);
         Logos(pause);

@@ -7,7 +7,7 @@ namespace Strovia.Game.match;
 public sealed class netplayPulse : Component
 {
     private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16;
-    private const float LineHeight = 22;
+    private const float LineHeight = 25;
 
     /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
     private static readonly Rgba[] colours = [Tones.Green, Tones.Yellow, Tones.Yellow, Tones.Red];
@@ -26,7 +26,7 @@ public sealed class netplayPulse : Component
         Kit pulses = screen.Group("pulses");
         Kit line = pulses.Group("pulse", 24, 148, 300, LineHeight);
         line.Mark("dot", 34, 159, 6, icon: "", colour: Tones.Green);
-        line.Text("txt", 48, 164, 270, 15, style: TextStyle.Body, text: "");
+        line.Text("txt", 48, 165, 270, 18, style: TextStyle.Body, text: "");
         line.Node.Add<netplayPulse>();
     }
 

@@ -16,7 +16,7 @@ public sealed class uiAutoMatchLoading : Component
         Kit wait = screen.Group("uiAutoMatchLoading").Says("uiAutoMatchLoading");
         wait.Node.Add<Modal>();
         wait.Veil("veil", .6f);
-        wait.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f);
+        wait.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f, room: (10, 24, 434));
         wait.Panel("panel", 440, 104, 780, 492);
         wait.Tag("txtHeader", 830, 78, 560, 54, Tones.Info);
         wait.Spinner("spinner", 1160, 170, 26);

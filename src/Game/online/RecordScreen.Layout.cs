@@ -4,6 +4,7 @@ public abstract partial class RecordScreen
 {
     protected const float LeftX = 24, RightX = 652, PanelY = 124, PanelWidth = 604, PanelHeight = 514, Inset = 18, SlotHeight = 88;
     private const float RowWidth = PanelWidth - 2 * Inset;
+    private static readonly Rgba ownRow = new(1, .92156863f, .015686275f);
 
     private static readonly (string Name, string Icon)[] tabs =
         [("btnWorld", "globe"), ("btnMyHistory", "fist"), ("btnRating", "trophy"), ("btnFighters", "crown")];
@@ -56,6 +57,15 @@ public abstract partial class RecordScreen
         row.Text("txtRatingNumber", x + RowWidth - 24, line, 110, size, Align.Right, text: "");
     }
 
+    /// <summary>The player finds himself at once: ink on yellow.</summary>
+    protected static void MarkOwn(Node row, bool isOwn)
+    {
+        row.Part<Skin>("bgResult").Color = isOwn ? ownRow : Tones.Row;
+        foreach (Text words in row.InChildren<Text>())
+            (words.Style, words.Color) = isOwn ? (TextStyle.Plain, Tones.Ink)
+                : (TextStyle.Label, words.node.Name switch { "txtPlayer1" => Tones.Ice, "txtRatingNumber" => Tones.White, _ => Tones.Yellow });
+    }
+
     private static float SlotY(int i) => PanelY + 20 + i * 96;
 
     /// <summary>Between the two players of a match.</summary>
@@ -83,7 +93,7 @@ public abstract partial class RecordScreen
         for (int i = 0; i < FightersShown; i++)
             slot.Portrait(PictureName(i, suffix), isLeft ? x + i * (Picture + Gap) : x + Width - Picture - i * (Picture + Gap), y + 38, Picture, 42,
                 slant: .06f, line: 3);
-        slot.Text("txtResult" + number, isLeft ? x + Pictures + 4 : x + Width - Pictures - 4, y + 66, Width - Pictures - 4, 17, align, TextStyle.Body,
+        slot.Text("txtResult" + number, isLeft ? x + Pictures + 4 : x + Width - Pictures - 4, y + 66, Width - Pictures - 4, 18, align, TextStyle.Body,
             text: "");
     }
 }

@@ -15,7 +15,7 @@ public sealed partial class uiMatchMakingLobby
         {
             float x = 330 + (k == 0 ? 0 : k == 1 ? -170 : 170), y = k == 0 ? 540 : 480, size = k == 0 ? 270 : 200;
             team.Image("podium" + k, x - size / 2, y - 26, size, 54, "screens", "podium");
-            team.Fighter("char" + k, "", "stand", x, y, size, speed: .8f);
+            team.Fighter("char" + k, "", "stand", x, y, size, speed: .8f, room: (10, 186, 780));
         }
         screen.Spinner("Loading", 930, 390, 110);
         screen.Text("unknown", 930, 440, 150, 130, Align.Center, TextStyle.Headline, Tones.Yellow, "?");

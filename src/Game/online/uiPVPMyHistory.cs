@@ -19,6 +19,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
     {
         base.OnStart();
         PopulateSlots([]);
+        foreach (Node child in panelLeft.Children) child.Show(child.Name == "plate");
         FetchProfile();
         FetchHistory(currentPage);
     }
@@ -45,6 +46,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
     private void ShowProfile(JsonObject profile)
     {
+        foreach (Node child in panelLeft.Children) child.Show(true);
         foreach ((string text, string member) in shown) panelLeft.SetText(text, TextOf(profile, member));
         panelLeft.SetText("txtWorldPositionNumber", "#" + TextOf(profile, "world_rank"));
 
@@ -55,7 +57,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
         if (fighter != "") SetPortrait(panelLeft.Part<Image>("picTopFighter"), fighter);
 
         panelLeft.Part("iconPremium").Show(true);
-        if (!int.TryParse(TextOf(profile, "current_elo"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int elo)) return;
+        int.TryParse(TextOf(profile, "current_elo"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int elo);
         panelLeft.Part("iconFM").Show(elo >= MasterElo);
         panelLeft.Part("iconNM").Show(elo is >= NationalElo and < MasterElo);
     }

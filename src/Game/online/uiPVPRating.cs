@@ -6,7 +6,6 @@ namespace Strovia.Game.online;
 public sealed class uiPVPRating : RecordScreen
 {
     private const int Best = 10, Near = 8, UnratedOffset = 13;
-    private static readonly Rgba ownRow = new(1, .92156863f, .015686275f);
 
     /// <summary>Counted from the player's own place: those above have negative ones.</summary>
     public int nearbyPage;
@@ -95,7 +94,7 @@ public sealed class uiPVPRating : RecordScreen
             row.Show(players.Length > 0);
             JsonObject? player = players.ElementAtOrDefault(i);
             FillPlayer(row, player);
-            row.Part<Skin>("bgResult").Color = player != null && NumberOf(player, "user_id") == OwnUid ? ownRow : Tones.Row;
+            MarkOwn(row, player != null && NumberOf(player, "user_id") == OwnUid);
         }
     }
 }

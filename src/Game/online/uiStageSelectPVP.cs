@@ -17,7 +17,7 @@ public sealed class uiStageSelectPVP : GameScreen
         screen.Backdrop(Tones.Yellow, Tones.Dawn, 1020, 300);
         screen.BackButton(select.btnBack);
         screen.Headline();
-        Kit panel = screen.Left.Panel("stages", 24, 92, 730, 600), right = screen.Right;
+        Kit panel = screen.Panel("stages", 24, 92, 730, 600), right = screen;
         Button go = right.Button("btnGo", 850, 520, 340, 110, select.btnGo, Tones.Go, size: 48, icon: "fist");
         for (int i = 0; i < Arenas; i++)
         {

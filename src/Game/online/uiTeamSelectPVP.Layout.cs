@@ -12,6 +12,7 @@ public sealed partial class uiTeamSelectPVP
         screen.Backdrop(Tones.Info, Tones.Sea, 1010, 300);
         Kit world = screen.Right.Group("world");
         for (int k = 2; k >= 0; k--) Stand(world, k);
+        for (int k = 2; k >= 0; k--) Logo(world, k);                // no fist lies over a name
         screen.BackButton(select.btnBack);
         screen.Headline(text: Kit.Say("uiTeamSelectPVP/txtHeader" + (Global.isArcade ? "Arcade" : Global.isCoop ? "Coop" : "")));
         screen.Text("txtInfo", 190, 92, 560, 19, style: TextStyle.Body);
@@ -28,8 +29,8 @@ public sealed partial class uiTeamSelectPVP
         Button buy = corner.Button("btnBuySkin", 800, 530, 150, 54, select.btnBuySkin, Tones.Coin, text: "");
         screen.In(buy).Icon("gem", "gem", 838, 557, 16);
         screen.In(buy).Text("txtPrice", 862, 566, 80, 24, text: "");
-        corner.Button("btnUpgrade", 960, 530, 130, 54, select.btnUpgrade, size: 19, icon: "up");
-        corner.Button("btnDraft", 1100, 530, 150, 54, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
+        corner.Button("btnUpgrade", 956, 530, 142, 54, select.btnUpgrade, size: 19, icon: "up");
+        corner.Button("btnDraft", 1104, 530, 146, 54, select.btnDraft, Tones.Magic, size: 19, icon: "plus");
         corner.Button("btnStart", 968, 610, 280, 84, select.btnStart, Tones.Go, size: 42, icon: "play");
         return screen.Root;
     }
@@ -47,14 +48,19 @@ public sealed partial class uiTeamSelectPVP
     /// <summary>One fighter stands in the middle; three share the room.</summary>
     private static void Stand(Kit world, int k)
     {
-        float x = 1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), y = k == 0 ? 470 : 396, size = k == 0 ? 264 : 190;
+        (float x, float y) = StandOf(k);
+        float size = k == 0 ? 264 : 190;
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
-        stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f);
-        Text name = stand.Tag("txtName", x, y + 14, size * .72f, 38, Tones.Navy, "");
-        if (k == 0) Kit.KeepFree(name, 12, 0);
-        Kit types = stand.Group("type");
-        for (int type = 1; type < Tones.TypeNames.Length; type++)
-            types.TypeBadge(Tones.TypeNames[type], type, x - size * .36f - (k == 0 ? 0 : 9), y + 33, 17).node.Active = false;
+        stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f, room: (774, 90, 1274));
     }
+
+    private static void Logo(Kit world, int k)
+    {
+        (float x, float y) = StandOf(k);
+        float width = k == 0 ? 240 : 160, height = k == 0 ? 48 : 40;
+        world.Image("logo" + k, x - width / 2, y + 10, width, height, "charLogo", "logoSteve");
+    }
+
+    private static (float X, float Y) StandOf(int k) => (1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), k == 0 ? 470 : 396);
 }

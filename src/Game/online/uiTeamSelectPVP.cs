@@ -125,12 +125,12 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             Node stand = Part($"world/stand{k}");
             Rect marker = panel.Part<Rect>("txt" + k);
             stand.Show(isFilled);
+            Part("world/logo" + k).Show(isFilled);
             marker.node.Show(isFilled && !PicksOne);
             if (!isFilled) continue;
             string name = CharInfo.BaseName(id);
             stand.Part<Figure>("char").Id = id;
-            stand.SetText("txtName", TextDB.GetDisplayName(name));             // names of skins are too long for three side by side
-            stand.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(id, false).type]);
+            Part<Image>("world/logo" + k).Sprite = Common.loadSlicedSprite("logo" + name, "charLogo");
             if (panel.Find(name)?.Get<Rect>() is not { } cell) continue;
             marker.Position = cell.Position + new Vec2(24, -24);
             panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);

@@ -80,8 +80,8 @@ public sealed partial class Kit
     {
         Node node = Pressable(name, x, y, width, height, colour ?? Tones.Quiet);
         Kit inside = Inside(node, x, y, width, height);
-        inside.Icon("icon", icon, x + width / 2, y + height * .38f, height * .25f);
-        Text label = inside.Text("txt", x + width / 2 - 2, y + height * .9f, width - 16, 15, Align.Center, TextStyle.Button,
+        inside.Icon("icon", icon, x + width / 2, y + height * .37f, height * .25f);
+        Text label = inside.Text("txt", x + width / 2 - 2, y + height * .91f, width - 10, SmallestText, Align.Center, TextStyle.Button,
             text: TextOf(name, text));
         if (text == null) label.node.Add(new Translated { Term = $"{terms}/{name}" });
         return Press(node, click);

@@ -87,14 +87,18 @@ public sealed partial class Kit
         return picture;
     }
 
-    /// <summary>A fighter who stands on the screen; the size is the height of a standard one.</summary>
+    /// <summary>
+    /// A fighter who stands on the screen; the size is the height of a standard one. He stays below and between the edges of his room,
+    /// if it has any.
+    /// </summary>
     public Animator Fighter(string name, string id, string clip, float x, float y, float size, bool facesLeft = false, float time = 0,
-        float speed = 0)
+        float speed = 0, (float Left, float Top, float Right)? room = null)
     {
         const float StandardHeight = 3;                         // in the units of figures
         Node node = Place(name, x, y, 0, 0);
         node.LocalScale = new(size / StandardHeight * (facesLeft ? -1 : 1), size / StandardHeight, 1);
         node.Add(new Figure { Id = id });
+        if (room is { } edges) node.Add(new FigureRoom { Left = edges.Left - x, Right = edges.Right - x, Height = y - edges.Top });
         return node.Add(new Animator { Clip = clip, Time = time, Speed = speed, Loop = speed > 0 });
     }
 
@@ -122,8 +126,11 @@ public sealed partial class Kit
         Skin mark = Draw(name, middleX - radius, middleY - radius, radius * 2, radius * 2,
             new Skin { Kind = SkinKind.Mark, Color = colour ?? Tones.Green, Name = number == null ? icon : "" });
         if (number != null)
-            Inside(mark.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + radius * .5f,
-                radius * 1.8f, radius * 1.42f, Align.Center, text: number);
+        {
+            float size = Math.Max(SmallestText, radius * 1.42f);
+            Inside(mark.node, middleX - radius, middleY - radius, radius * 2, radius * 2).Text("txt", middleX, middleY + size * CapitalsBelowMiddle,
+                radius * 1.8f, size, Align.Center, text: number);
+        }
         return mark;
     }
 

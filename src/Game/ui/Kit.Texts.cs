@@ -2,6 +2,8 @@ namespace Strovia.Game.ui;
 
 public sealed partial class Kit
 {
+    /// <summary>Whatever has to be read is at least this large at 1280 x 720.</summary>
+    public const float SmallestText = 18;
     private const float CapitalsBelowMiddle = 0.36f;
 
     /// <summary>One line of text on its base line. It starts, is centred or ends at x, and never gets wider than given.</summary>
@@ -75,7 +77,8 @@ public sealed partial class Kit
             Color = colour ?? Tones.Go, Radius = height * .2f, Line = Math.Max(3, height * .085f), Drop = height * .09f,
         });
         plate.node.LocalEuler = new(0, 0, -turn);
-        Text words = Text(name, middle, y + height * .7f, width - height * .6f, height * .56f, Align.Center, TextStyle.Button, text: text);
+        float size = Math.Max(SmallestText, height * .56f);
+        Text words = Text(name, middle, y + height / 2 + size * CapitalsBelowMiddle, width - height * .6f, size, Align.Center, TextStyle.Button, text: text);
         words.node.LocalEuler = new(0, 0, -turn);
         return words;
     }

@@ -129,15 +129,15 @@ public static class PopupKinds
             press, Tones.Quiet, text, 34, icon);
     }
 
-    /// <summary>Lies at the upper edge and leaves the screen below it usable.</summary>
+    /// <summary>Lies at the lower edge and leaves the screen usable.</summary>
     private static void Toast(Kit layer)
     {
-        Kit whole = layer.Top.Group("uiPopupMini").Says("uiPopupMini");
+        Kit whole = layer.Bottom.Group("uiPopupMini").Says("uiPopupMini");
         whole.Node.Add<PopUp>();
-        Kit panel = whole.Panel("panel", 390, 26, 500, 78, slant: .07f, radius: 18, line: 6, drop: 9, hasDots: false);
-        panel.TextBox("txtBody", 418, 34, 386, 60, 20);
-        Button close = panel.IconButton("btnClose", 816, 40, 52, 48, "cross", uiPopup.BtnPopupMiniClose);
-        Closes(close);
+        Kit panel = whole.Panel("panel", 410, 624, 460, 82, slant: .07f, radius: 18, line: 6, drop: 7, hasDots: false);
+        panel.Node.Add<NoticePlace>();
+        panel.TextBox("txtBody", 434, 629, 356, 72, 20);
+        Closes(panel.IconButton("btnClose", 800, 641, 52, 48, "cross", uiPopup.BtnPopupMiniClose));
     }
 
     private static void BuyPrompt(Kit layer)

@@ -1,0 +1,21 @@
+using System.Numerics;
+using Strovia.Desktop.Fighters;
+using Strovia.Engine;
+using Strovia.Game.ui;
+
+namespace Strovia.Desktop;
+
+/// <summary>Fighters who stand on a screen beside words and buttons.</summary>
+internal sealed partial class WorldPainter
+{
+    /// <summary>Brings a fighter into the room that his screen has for him.</summary>
+    public Matrix3x2 WithinRoom(Figure figure)
+    {
+        if (figure.Id == "" || figure.node.Get<FigureRoom>() is not { } room || figures.Get(figure.Id) is not { } baked) return Matrix3x2.Identity;
+        Vec3 unit = figure.node.LocalScale;
+        if (unit.y <= 0) return Matrix3x2.Identity;
+        var box = new Reach(room.Left / unit.y, room.Right / unit.y, room.Height / unit.y);
+        (float size, float aside) = baked.Standing.Within(unit.x < 0 ? box.Mirrored : box);
+        return Matrix3x2.CreateScale(size) * Matrix3x2.CreateTranslation(aside, 0);
+    }
+}

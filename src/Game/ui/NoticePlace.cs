@@ -1,0 +1,56 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// Keeps a notice at the lower edge of the window, where it covers nothing that can be pressed. Where the edge is full of buttons, the
+/// notice stands above them.
+/// </summary>
+public sealed class NoticePlace : Component
+{
+    private const float Edge = 14, Aside = 20, Up = 12, Highest = .75f;
+
+    public override void OnEnable() => Find();
+    public override void OnFrame() => Find();
+
+    /// <summary>The area that notices belong to; what lies between grows and shrinks with them.</summary>
+    private Rect Area => node.Parent!.Parent!.Part<Rect>();
+
+    private void Find()
+    {
+        Rect area = Area, own = Get<Rect>();
+        if (area.Extent.x <= own.Size.x || !IsCovering(own.Position)) return;
+        float widest = (area.Extent.x - own.Size.x) / 2 - Edge;
+        for (float y = own.Size.y / 2 + Edge; y < area.Extent.y * Highest; y += Up)
+            for (float x = 0; x <= widest; x += Aside)
+                foreach (float side in (ReadOnlySpan<float>)[x, -x])
+                {
+                    if (IsCovering(new(side, y))) continue;
+                    own.Position = new(side, y);
+                    return;
+                }
+    }
+
+    /// <param name="place">Its middle, from the middle of the lower edge.</param>
+    private bool IsCovering(Vec2 place)
+    {
+        Rect area = Area;
+        Vec2 half = Get<Rect>().Size * .5f, size = area.Extent, lower = place - half, upper = place + half;
+        Vec2 from = area.Point(.5f + lower.x / size.x, lower.y / size.y), to = area.Point(.5f + upper.x / size.x, upper.y / size.y);
+        foreach (Selectable control in Selection.All)
+            if (control.IsInteractable && Modal.Admits(control.node) && !IsMine(control.node) && Meets(control.Get<Rect>(), from, to)
+                && (control.node.InParents<ClipArea>() is not { } clip || Meets(clip.Get<Rect>(), from, to))) return true;
+        return false;
+    }
+
+    private bool IsMine(Node control)
+    {
+        for (Node? n = control; n != null; n = n.Parent)
+            if (n == node) return true;
+        return false;
+    }
+
+    private static bool Meets(Rect control, Vec2 from, Vec2 to)
+    {
+        Vec2 lower = control.Point(0, 0), upper = control.Point(1, 1);
+        return lower.x < to.x && lower.y < to.y && upper.x > from.x && upper.y > from.y;
+    }
+}
