@@ -20,8 +20,8 @@ public sealed partial class GameServer : IAsyncDisposable
 {
     /// <summary>Many times the largest record.</summary>
     private const int LargestRequest = 1 << 20;
-    /// <summary>Reading a huge database takes its time: it rests so many times longer.</summary>
-    private const int MostOfTime = 30;
+    /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
+    private const int RestFromLooking = 30;
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(2), betweenRounds = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication app;
@@ -142,18 +142,18 @@ public sealed partial class GameServer : IAsyncDisposable
     private async Task Upkeep()
     {
         using var rounds = new PeriodicTimer(betweenRounds);
-        long minute = 0, nextLook = 0;
+        long minute = 0, looked = Stopwatch.GetTimestamp();
+        TimeSpan rest = TimeSpan.Zero;
         await Try(() => store.Change(HallOfFame.Forget));
         do
         {
             await Try(() => store.Change(matches.Settle));
-            if (accounts.Now / 60 == minute) continue;
+            if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
             minute = accounts.Now / 60;
             await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db)));
-            if (accounts.Now < nextLook) continue;
-            long begin = Stopwatch.GetTimestamp();
+            looked = Stopwatch.GetTimestamp();
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));
-            nextLook = accounts.Now + (long)(MostOfTime * Stopwatch.GetElapsedTime(begin).TotalSeconds);
+            rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);
         }
         while (await NextRound(rounds));
     }

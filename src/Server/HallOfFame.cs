@@ -129,7 +129,7 @@ internal static class HallOfFame
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
-        string which = "winner IS NOT NULL" + (isWorld ? "" : " AND (winner = @uid OR loser = @uid)");
+        string which = isWorld ? "loserChange < 0" : "(winner = @uid OR loser = @uid)";         // friends may play all day: that's their own business
         int total = db.One<int>($"SELECT COUNT(*) FROM match WHERE {which}", new { uid });
         JsonObject answer = Answer.Ok();
         answer["total_pages"] = Pages(total, size);

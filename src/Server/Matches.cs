@@ -12,6 +12,8 @@ internal sealed class Matches(Accounts accounts, Referee referee)
 {
     /// <summary>Seconds in which nobody can fell three fighters: three entrances and falls take half a minute alone.</summary>
     internal const int ShortestMatch = 25;
+    /// <summary>Seconds by which the result of a match may come late: the next one may have begun.</summary>
+    private const int LatestReport = 10;
     /// <summary>Matches of the same two that move their ratings in a day.</summary>
     private const int MatchesADay = 3;
     /// <summary>So many more people contradict a liar than he admits defeats to, within so many seconds.</summary>
@@ -157,8 +159,15 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         };
         if (winner == null) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
+        else if (HasPlayedAnother(db, match)) db.Run("DELETE FROM match WHERE id = @Id", match);
         else Rate(db, match, winner.Value, winner == first ? second : first);
     }
+
+    /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
+    private static bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
+        SELECT COUNT(*) FROM match
+        WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND said > @Begun + @LatestReport
+        """, new { match.First, match.Second, match.Begun, LatestReport }) > 0;
 
     /// <summary>0 when neither is.</summary>
     private long MoreCredible(Transaction db, long first, long second) => (Doubts(db, first) >= MostDoubts, Doubts(db, second) >= MostDoubts) switch

@@ -112,6 +112,18 @@ public sealed class RatingTests : IDisposable
         Assert.Equal(elo, RatingOf(token).Elo);
     }
 
+    /// <summary>Many matches were begun in time, and all of them end now.</summary>
+    [Fact]
+    public void NobodyPlaysTwoMatchesAtATime()
+    {
+        var (winner, token) = Rival();
+        var players = Enumerable.Range(0, 5).Select(_ => Rival()).ToArray();
+        string[] ids = [.. players.Select(p => Begin(token, p.Token))];
+        world.Time.Ahead += match;
+        for (int i = 0; i < ids.Length; i++) Report(players[i].Token, ids[i], winner, players[i].Uid);
+        Assert.Equal((1216, 1), RatingOf(token));
+    }
+
     [Fact]
     public void InventedFightersAreInNobodysHall()
     {
