@@ -18,9 +18,6 @@ public partial class NameTests
     [GeneratedRegex("""(?<!Sound\()"((?:fx|char)[A-Z]\w*)""")]
     private static partial Regex TemplateName();
 
-    [GeneratedRegex("""Sound\("(\w+)""")]
-    private static partial Regex SoundName();
-
     [GeneratedRegex("""\bPose(?:Loop)?\("(\w+)""")]
     private static partial Regex ClipName();
 
@@ -32,17 +29,6 @@ public partial class NameTests
         GameTemplates.Register();
         Lists.AssertNone("The scripts ask for things that neither tables/projectiles.txt nor look/effects.txt describes",
             Names(TemplateName()).Where(name => !Templates.Has(name)));
-    }
-
-    /// <summary>An effect has its own recipe, or one without the number; a fighter's sound is made from his voice.</summary>
-    [Fact]
-    public void EverySoundHasARecipe()
-    {
-        ILookup<string, string> known = ContentFiles.Lines("sound/effects.txt").Select(line => line.Split(' ', StringSplitOptions.RemoveEmptyEntries))
-            .Where(words => words is ["sfx" or "fighter", ..]).ToLookup(words => words[0], words => words[1]);
-        bool HasRecipe(string name) => known["sfx"].Contains(name) || known["sfx"].Contains(name.TrimEnd([.. "0123456789"]))
-            || known["fighter"].Any(id => name.StartsWith("char" + id, StringComparison.OrdinalIgnoreCase));
-        Lists.AssertNone("sound/effects.txt has neither a recipe nor a voice for", Names(SoundName()).Where(name => !HasRecipe(name)));
     }
 
     [Fact]

@@ -8,6 +8,8 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
 {
     private const float Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
     private const int BehindCloth = 1;
+    /// <summary>From here a drum roll leads up to the curtain.</summary>
+    public const int RollStep = 100;
     private const string GuestPath = "curtain/charParent", Picture = "screenChar", Logo = "charLogo/sprite";
 
     private Vec2 leftAt, rightAt;
@@ -57,6 +59,9 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
 
     public void Open()
     {
+        Common.PlaySound("draftCurtain");
+        Common.PlaySound("jingleCurtain");
+        Common.PlaySound("showCheer");
         Guest.Active = true;
         curtain.Play("anim", 1);
     }
@@ -66,6 +71,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
     {
         node.Part(Picture).Show(id != null);
         if (id == null) return;
+        Common.PlaySound("draftTick");
         node.Part<Image>(Picture).Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
         node.Part<Skin>(Picture).Color = Tones.OfType(new CharInfo(id, false).type);
     }
@@ -73,7 +79,9 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
     public void ShowLogo(string? id)
     {
         node.Part(Logo).Show(id != null);
-        if (id != null) node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
+        if (id == null) return;
+        Common.PlaySound("draftLogo");
+        node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }
 
     /// <summary>Some have arms longer than the curtain is wide: nobody sees them before it opens.</summary>

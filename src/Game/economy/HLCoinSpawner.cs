@@ -8,5 +8,9 @@ public sealed class HLCoinSpawner : FlyIn
     public required Node spawner250, spawner500, spawner5500;
     public int numberOfCoins = 20;
 
-    public void SpawnCoins(Node start) => StartRoutine(Burst(coinPrefab, numberOfCoins, start));
+    public void SpawnCoins(Node start)
+    {
+        Common.PlaySound("coinCount");
+        StartRoutine(Burst(coinPrefab, numberOfCoins, start));
+    }
 }

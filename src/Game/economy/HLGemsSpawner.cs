@@ -6,5 +6,9 @@ public sealed class HLGemsSpawner : FlyIn
     public string gemsPrefab = "flyingGem";
     public int numberOfGems = 20;
 
-    public void SpawnGems(Node start) => StartRoutine(Burst(gemsPrefab, numberOfGems, start));
+    public void SpawnGems(Node start)
+    {
+        Common.PlaySound("gemGain");
+        StartRoutine(Burst(gemsPrefab, numberOfGems, start));
+    }
 }

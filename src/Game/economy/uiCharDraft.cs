@@ -144,6 +144,7 @@ public sealed class uiCharDraft : GameScreen
                 Common.StopMusic();
                 Common.PlaySound("announcerDraft" + Common.Rnd(7));
                 break;
+            case DraftStage.RollStep: Common.PlaySound("jingleRoll"); break;
             case 250:
                 stage.ShowPicture(draftCharID);
                 stage.Play("stand");

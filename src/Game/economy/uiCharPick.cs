@@ -94,6 +94,7 @@ public sealed partial class uiCharPick : GameScreen
                 Part("speechBubble").SetText("txt", Kit.Say("announcerPartner"));
                 Common.PlaySound("announcerPartner");
                 break;
+            case DraftStage.RollStep: Common.PlaySound("jingleRoll"); break;
             case 250:
                 stage.ShowPicture(draftCharID);
                 stage.Open();

@@ -18,6 +18,7 @@ public abstract partial class FightResult : GameScreen
 
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
+    private bool hasRisen, hasCelebrated;
 
     protected abstract string PoseOf(bool isCaptain);
 
@@ -55,8 +56,20 @@ public abstract partial class FightResult : GameScreen
 
     public override void OnFrame()
     {
-        counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
+        if (counted < 1 && !Exists(uiFade.instance)) Count();
         ShowEarnings();
+    }
+
+    /// <summary>Once the curtain is open the coins are counted; then comes what else there is to celebrate.</summary>
+    private void Count()
+    {
+        if (counted == 0 && Global.coinsEarn >= 1) Common.PlaySound("coinCount");
+        counted = Math.Min(1, counted + FrameSeconds / CountSeconds);
+        if (counted < 1 || hasCelebrated) return;
+        hasCelebrated = true;
+        if (hasRisen) Common.PlaySound("levelUp");
+        if (starGain > 0) Common.PlaySound("starGain");
+        if (Global.gemsEarn > 0) Common.PlaySound("gemGain");
     }
 
     private void ShowMember(Node template, Node chars, int member, int seat, List<string> team)
@@ -73,6 +86,7 @@ public abstract partial class FightResult : GameScreen
         foreach (Node press in (Node[])[card, upgrade]) press.Part<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
+            hasRisen = true;
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);
             card.Part("level/txtLevelUp").Active = true;
         }
@@ -91,6 +105,7 @@ public abstract partial class FightResult : GameScreen
         double before = Global.coinsEarn;
         Global.coinsEarn += coins;
         counted = (float)(before / Global.coinsEarn);
+        if (counted > 0) Common.PlaySound("coinCount");
     }
 
     protected void ShowEarnings()

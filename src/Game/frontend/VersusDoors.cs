@@ -41,6 +41,7 @@ public sealed class VersusDoors : Component
         foreach (Rect part in parts) list.Add((part, part.Position, way));
     }
 
+    public override void OnStart() => Common.PlaySound("doorsClose");
     public override void OnFrame() => Pose();
 
     private void Pose()

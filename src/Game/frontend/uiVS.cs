@@ -103,7 +103,10 @@ public sealed partial class uiVS : GameScreen
                 needsAnnounceRule = true;
                 break;
             case FightStep: BeginFight(); break;
-            case OpenStep: Panel.Part<Animator>().Play("open", 1.1f); break;
+            case OpenStep:
+                Common.PlaySound("doorsOpen");
+                Panel.Part<Animator>().Play("open", 1.1f);
+                break;
             case GoneStep: Panel.Active = false; break;
             case LastStep: Destroy(node); break;
         }

@@ -41,6 +41,7 @@ public sealed class uiVSArcade : GameScreen
     public override void OnStart()
     {
         Common.StopMusic();
+        Common.PlaySound("jingleVersus");
         PrepareArena(Global.currentStageInfo.mapID);
         bool isRival = Global.arcadeStageID == uiArcade.RivalStage;
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];

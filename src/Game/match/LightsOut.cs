@@ -17,5 +17,7 @@ public sealed class LightsOut(Skin veil) : Component
         return screen.Root;
     }
 
+    public override void OnStart() => Common.PlaySound("lightsOut");
+
     public override void OnStep() => veil.Value = Math.Min(1, veil.Value + 1 / Steps);
 }

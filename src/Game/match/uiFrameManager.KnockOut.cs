@@ -13,10 +13,11 @@ public partial class uiFrameManager
             case 1: BeginKnockOut(); break;
             case 5: SettleAccounts(); break;
             case 10 or 30: FellLosers(); break;
-            case 8 when Global.rootRoom.Get<Arena>() is { HasCrowd: true }: Common.PlayForcedSound("crowdRoar"); break;
+            case 8: Common.PlayForcedSound(Global.rootRoom.Get<Arena>() is { HasCrowd: true } ? "crowdRoar" : "farEcho"); break;
             case 25 when isSuperKO: Common.PlayForcedSound("announcerSuperKO"); break;
             case 60 when !isSuperKO: Announce("announcerKO", 3); break;
             case 80 when isSuperKO: Outside.View.Shake(30); break;
+            case 150: Common.PlayForcedSound(IsLostHere ? "jingleLost" : "jingleWon"); break;
         }
         if (stateFrame >= 6) LetFightersSettle();
         switch (stateFrame)
@@ -52,6 +53,8 @@ public partial class uiFrameManager
         }
         if (Global.isCoop) MultiScore.sendPlrScore();
     }
+
+    private static bool IsLostHere => Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0;
 
     private static bool HasSides => !Global.currentStageInfo.isFFA;
 
@@ -119,6 +122,7 @@ public partial class uiFrameManager
         if (Global.isCoop)
         {
             if (getWinTeamID() == 2) ResetMatch();
+            else Common.PlayMusic("bgmWinLose");            // while everybody reads who did what
             return false;
         }
         if (Global.isArcade && IsArcadeMatchDecided())

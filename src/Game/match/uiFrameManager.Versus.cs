@@ -86,7 +86,11 @@ public partial class uiFrameManager
     {
         Global.riftCorrect = 0;
         ShowWinner();
-        if (stateFrame == 1) ReportResult();
+        if (stateFrame == 1)
+        {
+            ReportResult();
+            Common.PlayMusic("bgmWinLose");
+        }
         if (winTeamID >= 1 && stateFrame == 250 && Global.waitingListPVP.Count > 0)
         {
             nextTeamID = isHumanPlr(winTeamID) ? 3 - winTeamID : winTeamID;

@@ -2,13 +2,15 @@ using Strovia.Desktop.Sound.Synth;
 
 namespace Strovia.Desktop.Sound.Music;
 
-/// <summary>Reads music.txt: instruments, drum beats, accompaniment figures and tunes.</summary>
+/// <summary>Reads music.txt: instruments, drum beats, accompaniment figures, tunes and jingles.</summary>
 internal sealed class Songbook
 {
     public Dictionary<string, Recipe> Sounds { get; } = [];
     public Dictionary<string, List<(string Sound, string Steps)>> Beats { get; } = [];
     public Dictionary<string, string> Figures { get; } = [];
     public Dictionary<string, Tune> Tunes { get; } = [];
+    /// <summary>Tunes that are played once, as an effect.</summary>
+    public Dictionary<string, Tune> Jingles { get; } = [];
 
     public Songbook(IEnumerable<string> lines)
     {
@@ -44,7 +46,8 @@ internal sealed class Songbook
                     break;
                 case "beat": Beats[rest] = beat = []; (tune, part) = (null, null); break;
                 case "figure": var pair = rest.Split(' ', 2); Figures[pair[0]] = pair[1].Replace(" ", ""); break;
-                case "tune": tune = new Tune(rest); Tunes[tune.Name] = tune; part = null; break;
+                case "tune": tune = new Tune(rest) { IsLoop = true }; Tunes[tune.Name] = tune; part = null; break;
+                case "jingle": tune = new Tune(rest); Jingles[tune.Name] = tune; part = null; break;
                 case "play": tune!.Order = rest.Split(' ', StringSplitOptions.RemoveEmptyEntries); break;
                 case "part": // "part A2 A": like A, but for the lines that follow
                     var names = rest.Split(' ', StringSplitOptions.RemoveEmptyEntries);

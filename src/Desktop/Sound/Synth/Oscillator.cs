@@ -68,8 +68,8 @@ internal sealed class Oscillator
         int count = Math.Min(buffer.Length - first, (int)((hold + release) * Rate));
         if (count <= 0) return;
 
-        float phase = 0, phase2 = .37f, phaseM = 0, held = 0, heldPhase = 1, centre = 0, loud = loudnessCurve.At(0, hold);
-        loud *= loud;
+        float phase = 0, phase2 = .37f, phaseM = 0, held = 0, heldPhase = 1, centre = 0;
+        float loud = 0;                                       // a wave that begins with a step would click
         var filter = new Filter();
         var voice = new Filter[3];
         var pluck = wave == Wave.Pluck ? new Pluck(pitchCurve.At(0, hold) * pitch, damp, seed) : null;
