@@ -57,7 +57,7 @@ public sealed partial class GameServer
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = true, ["hasPVP2"] = true, ["STV_ANDROID"] = version,
-            ["version"] = version, ["players"] = Hub.Count, ["requestsLastMinute"] = requestsBefore,
+            ["version"] = version, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 

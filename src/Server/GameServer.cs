@@ -33,6 +33,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Referee referee;
     private readonly Matches matches;
     private readonly Settings settings;
+    private readonly Rooms rooms;
     private readonly Limits limits;
     /// <summary>Others can reach it; else it lives in the game of its only player.</summary>
     private readonly bool isOpen;
@@ -56,7 +57,8 @@ public sealed partial class GameServer : IAsyncDisposable
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)), limits, clock);
         Hub.Add(new MatchMaking(clock));
-        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid))));
+        rooms = new(WhoIs, limits, referee, end.Token);
+        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
@@ -65,7 +67,7 @@ public sealed partial class GameServer : IAsyncDisposable
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept).RequireRateLimiting(Limits.Lines);
-        app.Map("/rooms", new Rooms(WhoIs, limits, referee, end.Token).Accept).RequireRateLimiting(Limits.Lines);
+        app.Map("/rooms", rooms.Accept).RequireRateLimiting(Limits.Lines);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>

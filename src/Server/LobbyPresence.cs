@@ -1,9 +1,11 @@
 using System.Text.Json.Nodes;
+using Strovia.Game.core;
 
 namespace Strovia.Server;
 
 /// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of a change at once, and of further ones with the next second.</summary>
-public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
+/// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
+public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
 
@@ -15,15 +17,23 @@ public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
 
     public void Join(Member member, JsonObject content)
     {
-        Account player = find(member.Player.Uid) ?? member.Player;       // he has fought since his line was opened
-        present[member] = new() { ["name"] = player.Name, ["elo"] = player.Elo };
+        present[member] = [];
+        Describe(member);
         Tell(member.Name);
+    }
+
+    /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
+    private void Describe(Member member)
+    {
+        Account player = find(member.Player.Uid) ?? member.Player;
+        (present[member]["name"], present[member]["elo"]) = (player.Name, player.Elo);
     }
 
     public JsonObject? Receive(Member member, string message, JsonObject content)
     {
         if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
         string region = content["region"]?.ToString() ?? "";
+        Describe(member);
         present[member]["ping"] = Math.Clamp(milliseconds, 0, SlowestPing);
         present[member]["region"] = region[..Math.Min(region.Length, LongestRegion)];
         Tell(member.Name);
@@ -52,7 +62,7 @@ public sealed class LobbyPresence(Func<long, Account?> find) : ITopic
             return;
         }
         Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
-        var state = new JsonObject();
+        var state = new JsonObject { ["regionRoomCount"] = new JsonObject { [DeviceSettings.HomeRegion] = playing() } };
         foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };
         string list = state.ToJsonString();
         foreach (Member m in there) m.SendNewest("presence_state", list);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Microsoft.AspNetCore.Http;
 using Strovia.Engine;
 
@@ -18,6 +19,10 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, Limits limits, IR
     private readonly RoomRelay relay = new(restBetweenLists: TimeSpan.FromSeconds(0.5), witness: witness);
     private readonly Lines open = new(MostLines);
 
+    private readonly Dictionary<string, Seat> seats = [];
+
+    public int Playing => relay.Playing;
+
     public async Task Accept(HttpContext http)
     {
         if (!http.WebSockets.IsWebSocketRequest)
@@ -33,20 +38,42 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, Limits limits, IR
         if (!limits.MayConnect(account, http)) return;
         var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), LongestText, patience, MessagesPerSecond);
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
-        await open.Hold(account, gone, () => Talk(line, account, Limits.Home(http), gone.Token));
-    }
-
-    private async Task Talk(TextLine line, string account, string home, CancellationToken gone)
-    {
-        RoomRelay.Visitor visitor = relay.Enter(message =>
+        if (FindSeat(http, account, line) is not { } seat)
         {
-            if (message.Kind == "lobby") line.SendNewest(message.Kind, message.WriteShared);
-            else if (!message.MayBeLost || !line.IsSlow) line.Send(message.WriteShared());
-        }, account, home);
+            line.Send(new RoomMessage("gone").WriteShared());
+            await line.Run(static _ => { }, gone.Token);
+            return;
+        }
+        bool isGoodbye = false;
         try
         {
-            await line.Run(text => { if (RoomMessage.Read(text) is { } message) visitor.Receive(message); }, gone);
+            await open.Hold(account, gone, async () =>
+                isGoodbye = await line.Run(text => { if (RoomMessage.Read(text) is { } message) seat.Receive(line, message); }, gone.Token));
         }
-        finally { visitor.Leave(); }
+        finally
+        {
+            bool hasTooMany = gone.IsCancellationRequested && !http.RequestAborted.IsCancellationRequested;
+            await seat.Leave(line, isGoodbye || hasTooMany, end);
+        }
+    }
+
+    /// <summary>A new place, or the one that he had before his line broke; null when that is gone.</summary>
+    private Seat? FindSeat(HttpContext http, string account, TextLine line)
+    {
+        IQueryCollection asked = http.Request.Query;
+        string number = asked["seat"].ToString(), name = $"{account} {number}", home = Limits.Home(http);
+        bool comesBack = int.TryParse(asked["heard"], NumberStyles.None, CultureInfo.InvariantCulture, out int heard);
+        lock (seats)
+        {
+            foreach ((string left, Seat old) in seats)
+            {
+                if (!comesBack && left.StartsWith(account + " ", StringComparison.Ordinal)) old.End();      // he has started anew
+                if (old.IsOver) seats.Remove(left);
+            }
+            if (comesBack) return seats.TryGetValue(name, out Seat? own) && own.ComeBack(line, heard) ? own : null;
+            var seat = new Seat(line, send => relay.Enter(send, account, home));
+            if (number != "") seats[name] = seat;                           // older games don't come back
+            return seat;
+        }
     }
 }

@@ -33,6 +33,9 @@ internal sealed class Settings(string file, ILogger log)
         {
             good = File.Exists(file) ? JsonNode.Parse(File.ReadAllText(file), documentOptions: lenient) as JsonObject
                 ?? throw new JsonException("It is no object.") : [];
+            foreach ((string region, JsonNode? address) in good["regions"] as JsonObject ?? [])
+                if (address?.ToString().StartsWith("http://", StringComparison.Ordinal) == true)
+                    log.LogWarning("Only players who come here over http see the region {Region}: it has no https.", region);
         }
         catch (JsonException e)
         {

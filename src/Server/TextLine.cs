@@ -70,7 +70,8 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     }
 
     /// <summary>Until the line ends.</summary>
-    public async Task Run(Action<string> receive, CancellationToken end)
+    /// <returns>Whether the other has closed it, and not a break.</returns>
+    public async Task<bool> Run(Action<string> receive, CancellationToken end)
     {
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
         Task sending = SendAll(stop.Token);
@@ -83,9 +84,14 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
                 receive(text);
                 await WaitForTurn(text, stop.Token);
             }
-            if (socket.State == WebSocketState.CloseReceived) await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token);
+            if (socket.State != WebSocketState.CloseReceived) return false;
+            await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token);
+            return true;
         }
-        catch (Exception e) when (e is WebSocketException or OperationCanceledException) { }        // he is gone
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException)
+        {
+            return false;
+        }
         finally
         {
             await stop.CancelAsync();

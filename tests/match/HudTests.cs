@@ -210,6 +210,8 @@ public sealed partial class HudTests : IDisposable
         own.Add<Rect>();
         new Node("txt", own).Add<Text>();
         new Node("dot", own).Add<Skin>();
+        var history = new Node("history", own);
+        for (int i = 0; i < 16; i++) new Node($"mark{i}", history) { Active = false }.Add<Skin>();
         own.Add<netplayPulse>();
         FakeInput.Frames(5);
         Global.gameFrame = 100;
@@ -220,6 +222,7 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(2 * strip.Find("pulse7").Get<Rect>().Position.y, strip.Find("pulse9").Get<Rect>().Position.y);
         FakeInput.Frames(75);
         Assert.Equal(Tones.Red, strip.Find("pulse9").Find("dot").Get<Skin>().Color);
+        Assert.Equal([Tones.Yellow, Tones.Yellow, Tones.Green], strip.Find("pulse9/history").Children.Take(3).Select(n => n.Get<Skin>().Color));
     }
 
     public static TheoryData<int, int, bool> Moments => new()

@@ -15,6 +15,7 @@ public sealed class LobbyTests : IDisposable
         Services.Rooms = region => (region == "eu" ? faraway : service).NewRunner();
         Node main = World.Add(new Node("Main"));
         main.Add<Common>();
+        main.Add<Multi>();
         main.Add<FusionMenu>();
         (Global.form, Global.hasPVP, Global.rootRoom) = (FightForm.OnlineVersus, true, null);
         HLServer.protocol = "https";
@@ -55,6 +56,26 @@ public sealed class LobbyTests : IDisposable
         input.Click(Row("2_other"));
         FakeInput.Frames(10);
         Assert.Equal(2, other.ActivePlayers.Count);
+    }
+
+    /// <summary>He has told that there is a match, and is gone before anybody has seen it.</summary>
+    [Fact]
+    public void WhoeverIsLeftWithoutAMatchIsStillInTheLobby()
+    {
+        IRunner host = Open("1_host", service), other = Open("2_other", service);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(10);
+        input.Click(Row("1_host"));
+        FakeInput.Frames(10);
+        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, 0, "Steve p1,Steve p1,Steve p1,Joe e0,Joe e1,Joe e2", "", "", "", "", false));
+        host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
+        FakeInput.Frames(10);
+        Assert.True(Global.hasGameStatus);
+        host.ShutDown();
+        FakeInput.Frames(200);
+        input.Click(Row("2_other"));
+        FakeInput.Frames(10);
+        Assert.Equal((2, 0), (other.ActivePlayers.Count, uiFrameManager.state));
     }
 
     [Fact]

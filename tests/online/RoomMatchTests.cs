@@ -98,6 +98,33 @@ public class RoomMatchTests
         Assert.Empty(Inputs("p2").Of(5).ToArray());
     }
 
+    /// <summary>In a relaxed duel everybody tells of his own fighter, and of nobody else.</summary>
+    [Fact]
+    public void InARelaxedDuelEachSpeaksForHisOwnFighter()
+    {
+        Global.Room.isAsync = true;
+        GuestJoins();
+        Run(300);
+        GameObj own = GameObj.objectMap["p1"], his = GameObj.objectMap["p2"];
+        void Push(string who, int state, float hp, string grabbed = "") => Say(RoomCall.Action, 2, who, Global.gameFrame, state,
+            new Vec3(3, 0), new Vec3(1, 1, 1), default(Vec3), hp, 5, grabbed, "grab", 500f, 900f, 500f);
+
+        his.deductHP(30, own);
+        Assert.Equal(his.maxHP, his.hp);
+        Push("p2", GameObj.ST_STAND, 60);
+        Push("p1", GameObj.ST_STAND, 1);
+        Assert.Equal((60, own.maxHP), (his.hp, own.hp));
+        float most = his.maxHP, damage = his.baseDamage;
+        Push("p2", GameObj.ST_STAND, 800);
+        Assert.Equal((most, most, damage), (his.hp, his.maxHP, his.baseDamage));
+
+        Push("p1", GameObj.ST_GRAB, 1, "p2");               // he admits that he was caught
+        Assert.Equal((GameObj.ST_GRAB, GameObj.ST_GRABBED, own.maxHP), (own.state, his.state, own.hp));
+        Say(RoomCall.ActionMid, 2, "p2", Global.gameFrame, GameObj.ST_GRABBED, 3, new Vec3(3, 0), new Vec3(1, 1, 1), default(Vec3), 0f, 5, "", "");
+        Assert.Equal((uiFrameManager.ST_KO, 0, 1), (uiFrameManager.state, uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]));
+        Assert.DoesNotContain(heard, m => m[0] is (byte)RoomCall.MatchID or (byte)RoomCall.Input);
+    }
+
     private static InputLog Inputs(string player) => GameObj.objectMap[player].node.Get<HolCtrl>().inputs;
 
     [Theory]

@@ -47,6 +47,9 @@ public class RoomTests
         Assert.Equal(1, late.LocalPlayer);
         Assert.Equal([1, 2, 3], third.ActivePlayers);
         Assert.Equal((2, 2), (third.Host, late.Host));
+        second.ShutDown();
+        Run();
+        Assert.Equal((3, 3), (third.Host, late.Host));       // not the newcomer, whatever his number
         Assert.Equal(0, host.LocalPlayer);
     }
 

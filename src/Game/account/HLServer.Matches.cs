@@ -6,7 +6,8 @@ namespace Strovia.Game.account;
 /// <summary>Reports matches between players, for their ratings. Nobody waits for the answers.</summary>
 public sealed partial class HLServer
 {
-    private const double ReportSeconds = 5;
+    /// <summary>After a report, when its rating is asked for: the other may report at once, or never, and then the server waits for a minute.</summary>
+    private static readonly double[] reportSeconds = [5, 15, 45];
 
     public Task<bool> StartMatch(string matchId)
     {
@@ -51,13 +52,18 @@ public sealed partial class HLServer
         HLStartCoroutine(RefreshRating());
     }
 
-    /// <summary>The next match shows the new rating. It holds once the other has reported the result too.</summary>
+    /// <summary>The next match shows the new rating, and so does the lobby. It holds once the other has reported the result too.</summary>
     private static IEnumerator RefreshRating()
     {
-        yield return Wait.RealSeconds(ReportSeconds);
-        HttpAnswer answer = Send(Get("wallet"));
-        yield return answer;
-        Global.myELO = ServerReply.Number(new ServerReply(answer).Content?["wallet"]?["elo"]) ?? Global.myELO;
+        int before = Global.myELO;
+        foreach (double seconds in reportSeconds)
+        {
+            yield return Wait.RealSeconds(seconds);
+            HttpAnswer answer = Send(Get("wallet"));
+            yield return answer;
+            Global.myELO = ServerReply.Number(new ServerReply(answer).Content["wallet"]?["elo"]) ?? Global.myELO;
+            if (Global.myELO != before) yield break;
+        }
     }
 
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)

@@ -20,7 +20,8 @@ public partial class Global
     public static bool isPVP => form is FightForm.Versus or FightForm.OnlineVersus;
     public static bool isCoop => form == FightForm.Tour;
     public static bool isMulti => form is FightForm.OnlineVersus or FightForm.Tour;
-    public static bool isAsync => form == FightForm.Tour;
+    /// <summary>Each machine decides for its own fighter and tells what he does. Else all play the same fight, and only keys travel.</summary>
+    public static bool isAsync => form == FightForm.Tour || (form == FightForm.OnlineVersus && Room.isAsync);
     public static bool isStandalone => form == FightForm.None;
     public static ref bool isHostClientMode => ref Match.isHostClientMode;
     public static ref bool isPVPMatchMaking => ref Match.isPVPMatchMaking;

@@ -25,6 +25,8 @@ public sealed class RoomRecord
     /// match stands.
     /// </summary>
     public int lobbyTimeoutFrame, sendGameStatusFrame = -99;
+    /// <summary>The duel in this room, or in the next one, is relaxed; a tour always is.</summary>
+    public bool isAsync;
     /// <summary>The next room is locked with a code, and an opponent is looked for meanwhile.</summary>
     public bool isLocked, isAutoMatch;
 
@@ -60,6 +62,8 @@ public sealed class RoomRecord
     public int hostStageID;
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
+    /// <summary>The same at the last knock-out: the ending shows them all, however early some of them leave.</summary>
+    public string[] lastTeam = [];
     /// <summary>What this player has earned, dealt and suffered, and seconds of fighting by the host's clock.</summary>
     public int coinEarned, myDeath;
     public float myDmg, timeUsedAll;

@@ -59,6 +59,11 @@ public sealed partial class uiDaily : GameScreen
     {
         HttpAnswer answer = HLServer.Send(HLServer.Post("dailyprize/claim2"));
         yield return answer;
+        if (!answer.IsSuccess)
+        {
+            uiPopup.ShowPopupMini(Kit.Say("CHECK_NETWORK"));
+            yield return GetDaily();                         // the gems may have been paid all the same
+        }
         ServerReply.Take(answer, static reply =>
         {
             ReadClaim(reply);

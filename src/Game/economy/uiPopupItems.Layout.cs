@@ -32,6 +32,7 @@ public sealed partial class uiPopupItems
             Kit inside = ItemSlots.Build(inventory, "itemFrame" + f, x, y, Size, () => items.btnItem(frame));
             inside.Lock("used", x, y, Size, Size, .05f);
             inside.Text("txtCount", x + Size / 2, y + Size + 24, Size, 20, Align.Center, text: "");
+            inside.Mark("worn", x + Size - 5, y + 7, 12, "");
             if (f == 0) inside.Node.Add<HLSetFocus>();
         }
         inventory.IconButton("btnPrevPage", 150, 622, 66, 50, "back", items.btnPrev);

@@ -136,6 +136,8 @@ public sealed partial class uiPopupItems : FighterSheet
             frame.Part("used").Show(free < 1);
             frame.SetText("txtCount", "x" + free);
             frame.Part("txtCount").Show(free > 0);
+            frame.SetText("worn/txt", $"{worn}");
+            frame.Part("worn").Show(worn > 0);
         }
     }
 

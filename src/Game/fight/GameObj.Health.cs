@@ -14,7 +14,7 @@ public partial class GameObj
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
-        if (!Global.isTraining || this is ItemTV) hp -= TeamFactor(objAttack) * dmg;
+        if ((!Global.isTraining && !IsJudgedElsewhere) || this is ItemTV) hp -= TeamFactor(objAttack) * dmg;
         int shown = (int)MathF.Ceiling(dmg);
         comboDmg += shown;
         if (hp <= 0) hp = 0;

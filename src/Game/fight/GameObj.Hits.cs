@@ -45,7 +45,8 @@ public partial class GameObj
     }
 
     private bool DecidesHitBy(GameObj by) =>
-        !Global.isAsync || !Global.isMulti || isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn() || Global.Match.isEnding;
+        !Global.isAsync || !Global.isMulti || Global.Match.isEnding
+        || (!IsJudgedElsewhere && (isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn()));
 
     // ---- Grabs ----
 

@@ -71,6 +71,13 @@ public partial class GameObj
         Outside.Driver.FighterFell(this, bySuper);
     }
 
+    /// <summary>His own machine has told that he is beaten. He ends what he is in the middle of.</summary>
+    internal void FallFromAfar()
+    {
+        hp = 0;
+        ReportDeath(FelledBySuper());
+    }
+
     private bool FelledBySuper()
     {
         GameObj by = objAttacker;

@@ -93,10 +93,13 @@ public partial class GameObj : FightStates
 
     public bool isMySpawn() => isSpawn() && ownerID == Global.GetPhotonPlrID();
 
-    /// <summary>Does this machine decide what happens to the object? Only in asynchronous cooperative play may it be another's.</summary>
+    /// <summary>Does this machine decide what happens to the object? Only in asynchronous play may it be another's.</summary>
     public bool ownerIDSelf() =>
-        Global.Match.isEnding || !Global.isCoop
-        || (Global.isAsync && (ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal()));
+        Global.Match.isEnding || !Global.isAsync || ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal();
+
+    /// <summary>In a relaxed duel nobody but his own player says what a fighter has lost.</summary>
+    private bool IsJudgedElsewhere =>
+        Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
 
     // ---- The end ----
 

@@ -20,8 +20,12 @@ public partial class UIGame
             Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
         }
         for (int team = 1; team <= 2; team++)
-            if (Global.teamListPVP[team, 0] is { Length: > 0 } first) ShowOwner(team, first.Split(' ')[^1]);
+            if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);
     }
+
+    /// <summary>Under the result stand those who fought, also when the loser's place is free for the next already.</summary>
+    private bool KeepsPanel(int team) =>
+        uiFrameManager.state == uiFrameManager.ST_PVPOVER && hud.Part<Text>($"uiPVP/txtName{team}").Value != "";
 
     private void ShowOwner(int team, string owner)
     {
@@ -30,7 +34,7 @@ public partial class UIGame
         if (owner.StartsWith('p') && int.TryParse(owner.AsSpan(1), out int player))
         {
             elo = Multi.getElo(player);
-            if (elo != 0) name = $"{Multi.getName(player)} ({elo})";
+            name = elo != 0 ? $"{Multi.getName(player)} ({elo})" : NameOf(owner);
             ping = PingOf(player);
         }
         hud.SetText($"uiPVP/txtName{team}", name);
@@ -53,12 +57,12 @@ public partial class UIGame
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
-            uiFrameManager.state == uiFrameManager.ST_GAME && !(uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2)));
+            uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel);
         for (int team = 1; team <= 2; team++)
             for (int i = 0; i < 3; i++)
             {
                 string path = $"uiPVP/pic{team}_{i}";
-                portraits.Show(hud.Find(path), Global.teamListPVP[team, i]);
+                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), Global.teamListPVP[team, i]);
                 Show(path + "/cross", i < uiFrameManager.pvpSpawnNo[team]);
             }
     }

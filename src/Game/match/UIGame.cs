@@ -110,7 +110,7 @@ public partial class UIGame : GameScreen
     /// <summary>Who sits in a coop room without a fighter asks for one again and again.</summary>
     private static void AskToJoinCoop()
     {
-        if (!Global.isCoop || Global.isHost() || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
+        if (!Global.isCoop || Global.Match.isEnding || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
         if (Global.gameFrame % AskToJoinEvery != 1 || uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
         Services.Log.Line("sendJoinCoop ");
         Multi.sendJoinCoop();

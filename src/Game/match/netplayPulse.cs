@@ -2,11 +2,12 @@ namespace Strovia.Game.match;
 
 /// <summary>
 /// One player's line in the strip that shows how well the players of a room hear each other: his name, his ping, and a dot that is green
-/// while his signs of life come in time. His own line is part of the screen, the others are copies of it.
+/// while his signs of life come in time. Smaller ones beside it tell how it was, half a second each, the latest first. His own line is part
+/// of the screen, the others are copies of it.
 /// </summary>
 public sealed class netplayPulse : Component
 {
-    private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16;
+    private const int TickSteps = 25, PulseSteps = 10, LateFrames = 12, LongestName = 16, Marks = 16;
     private const float LineHeight = 25;
 
     /// <summary>By the number of ticks, half seconds, for which nothing has come in time.</summary>
@@ -26,7 +27,9 @@ public sealed class netplayPulse : Component
         Kit pulses = screen.Group("pulses");
         Kit line = pulses.Group("pulse", 24, 148, 300, LineHeight);
         line.Mark("dot", 34, 159, 6, icon: "", colour: Tones.Green);
-        line.Text("txt", 48, 165, 270, 18, style: TextStyle.Body, text: "");
+        Kit history = line.Group("history");
+        for (int i = 0; i < Marks; i++) history.Mark("mark" + i, 50 + 7 * i, 159, 2.5f, icon: "", colour: Tones.Green).node.Active = false;
+        line.Text("txt", 168, 165, 200, 18, style: TextStyle.Body, text: "");
         line.Node.Add<netplayPulse>();
     }
 
@@ -62,6 +65,7 @@ public sealed class netplayPulse : Component
         if (Common.frameCount >= nextPulseFrame)
         {
             bool isHeard = lastReceivedFrame > Common.frameCount - TickSteps && frameLag < LateFrames;
+            Remember(node.Part<Skin>("dot").Color);
             missed = isHeard ? 0 : Math.Min(missed + 1, colours.Length - 1);
             node.Part<Skin>("dot").Color = colours[missed];
             ShowName();
@@ -70,6 +74,21 @@ public sealed class netplayPulse : Component
         if (self != this || Common.frameCount < lastSentFrame) return;
         Multi.sendMsg("pulse");
         lastSentFrame = Common.frameCount + PulseSteps;
+    }
+
+    /// <summary>What the dot has shown until now moves into the history.</summary>
+    private void Remember(Rgba last)
+    {
+        Node history = node.Part("history");
+        for (int i = 0; i < Marks; i++)
+        {
+            Node mark = history.Children[i];
+            Skin skin = mark.Part<Skin>();
+            (skin.Color, last) = (last, skin.Color);
+            if (mark.Active) continue;
+            mark.Active = true;
+            break;
+        }
     }
 
     public override void OnDestroy()
@@ -90,7 +109,11 @@ public sealed class netplayPulse : Component
     {
         if (Group is not { } group) return;
         foreach (Node line in group.Children)
-            if (line.Get<netplayPulse>() is { } pulse) pulse.missed = 0;
+        {
+            if (line.Get<netplayPulse>() is not { } pulse) continue;
+            pulse.missed = 0;
+            foreach (Node mark in line.Part("history").Children) mark.Active = false;
+        }
     }
 
     /// <summary>Something was sent, so the next sign of life can wait.</summary>

@@ -49,7 +49,8 @@ public partial class uiFrameManager
     private static void LeaveMatch(string objID)
     {
         Outside.Match.Log("cmd plrLeft runnned");
-        GameObj.deadList.Add(objID);
+        if (Global.isCoop) GameObj.deadList.RemoveAll(fallen => fallen == objID);      // the next one gets his number
+        else GameObj.deadList.Add(objID);
         GameObj.objectMap.TryGetValue(objID, out GameObj? fighter);
         int place = getPlrNo(objID);
         Outside.Match.Log($"plrLeft {objID} plrNo={place}");

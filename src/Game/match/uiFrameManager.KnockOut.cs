@@ -40,6 +40,7 @@ public partial class uiFrameManager
             Outside.Match.Screenshot("KO");
         }
         if (Global.currentStageInfo.isSeeSaw) updateSeesawBar();
+        if (Global.isCoop) Global.Room.lastTeam = [.. Global.teamListCoop];
         Common.StopMusic();
     }
 

@@ -163,6 +163,14 @@ public partial class uiFrameManager
         isSnapshot = false;
     }
 
+    /// <summary>Puts the host's checkpoint in the place of a fight whose frames can't be played again.</summary>
+    internal static void TakeOver(in GameState s)
+    {
+        isRollback = isSnapshot = true;
+        s.Apply();
+        isRollback = isSnapshot = false;
+    }
+
     private static int CheckpointBefore(int frame) => Math.Abs((frame - 2) / CheckpointEvery) * CheckpointEvery;
 
     // ---- A look at single frames ----

@@ -204,6 +204,7 @@ public partial class uiFrameManager
         {
             pvpSpawnNo[p.teamID]++;
             GameObj.doNukeSpawns(p.teamID);
+            if (p.isPlrLocal()) p.sendActionMid();
             spawnKO(isSuper);
             setState(ST_KO);
             return;
@@ -213,7 +214,7 @@ public partial class uiFrameManager
         {
             GameObj.doNuke(p.teamID);
             spawnKO(isSuper);
-            setState(ST_KO);
+            DeclareKnockOut();
         }
         else if (Global.isArcade)
         {

@@ -95,9 +95,10 @@ public partial class uiFrameManager
 
     private static void DeclareKnockOut()
     {
-        if (Global.isAsync && isRollback) return;
+        if (Global.isCoop && isRollback) return;
+        bool isTold = state == ST_KO;                       // one who falls takes others along
         setState(ST_KO);
-        if (!Global.isAsync) return;
+        if (!Global.isCoop || isTold) return;
         Outside.Match.Log("sending KO");
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
@@ -110,14 +111,14 @@ public partial class uiFrameManager
         if (sides && !string.IsNullOrEmpty(stage.bossName) && GameObj.GetBossHP() <= 0 && GameObj.GetBossMaxHP() > 0)
         {
             GameObj.doNuke(2);
-            setState(ST_KO);
+            DeclareKnockOut();
         }
         else if (Global.gameFrame <= blockKOFrame) return;
-        else if (GameObj.GetTeamHP(1) <= 0) setState(ST_KO);
+        else if (GameObj.GetTeamHP(1) <= 0) DeclareKnockOut();
         else if (sides && GameObj.GetTeamHP(2) <= 0)
         {
             GameObj.doNukeOthers(1);
-            setState(ST_KO);
+            DeclareKnockOut();
         }
     }
 

@@ -55,10 +55,10 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>A match between two people gets a name, so that both report the same one.</summary>
+    /// <summary>A match between two people gets a name, so that both report the same one. A relaxed one isn't rated: each says himself what he has lost.</summary>
     private static void NameMatch()
     {
-        if (Global.isHost() && TakesName()) Multi.sendMatchID(Outside.Match.NewId().ToString());
+        if (Global.isHost() && !Global.isAsync && TakesName()) Multi.sendMatchID(Outside.Match.NewId().ToString());
     }
 
     /// <summary>True once for each match between two people, while all their fighters still stand.</summary>
@@ -93,7 +93,7 @@ public partial class uiFrameManager
         }
         if (winTeamID >= 1 && stateFrame == 250 && Global.waitingListPVP.Count > 0)
         {
-            nextTeamID = isHumanPlr(winTeamID) ? 3 - winTeamID : winTeamID;
+            nextTeamID = isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID) ? 3 - winTeamID : winTeamID;
             setState(ST_CHALLENGER);
             return true;
         }
@@ -132,7 +132,7 @@ public partial class uiFrameManager
                 Global.teamListPVP[team, i] = id + " " + objID;
                 people &= !objID.StartsWith('e');
             }
-        if (winTeamID != 0 && people && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
+        if (winTeamID != 0 && people && !Global.isAsync && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
             Outside.Match.MatchResult(UIGame.matchID, pvpTeamID == winTeamID);
     }
 
@@ -249,9 +249,18 @@ public partial class uiFrameManager
 
     private static void NextCoopStage() => GoToStage(Math.Min(Global.stageID + 1, Global.GetMaxStage()));
 
+    /// <summary>The others already begin the next stage: this machine hung while they looked at the way there.</summary>
+    internal static void CatchUpWithTour()
+    {
+        const int Announced = 100, NearlyThere = 500;
+        if (state != ST_KO || stateFrame is < Announced or > NearlyThere || getWinTeamID() != 1 || Global.stageID >= Global.GetMaxStage()) return;
+        Destroy(uiCoopSelect.instance?.node);
+        NextCoopStage();
+    }
+
     private static void GoToStage(int stage)
     {
-        Global.stageID = stage;
+        (Global.stageID, Global.Room.hostStageID) = (stage, 0);     // what the host has said until now is about the last one
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(uiCoopSelect.stageInfo[Global.stageID]);
         Global.UpdateTeamListGame();
@@ -315,16 +324,15 @@ public partial class uiFrameManager
 
     public static bool isPlayerActive(int pid) => OwnerOf(1) == "p" + pid || OwnerOf(2) == "p" + pid;
 
+    /// <summary>Two people play against each other.</summary>
+    internal static bool IsDuel => isHumanPlr(1) && isHumanPlr(2);
+
     public static bool isHumanPlr(int teamID) => OwnerOf(teamID).StartsWith('p');
 
     /// <summary>People who own a team and are still in the room.</summary>
-    public static int getPlrCountActive()
-    {
-        int count = 0;
-        for (int team = 1; team <= 2; team++)
-            if (isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid)) count++;
-        return count;
-    }
+    public static int getPlrCountActive() => (IsPresent(1) ? 1 : 0) + (IsPresent(2) ? 1 : 0);
+
+    private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 
     private static string OwnerOf(int team) => Entry(Global.teamListPVP[team, 0]) is (_, string objID) ? objID : "";
 }

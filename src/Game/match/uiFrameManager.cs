@@ -43,6 +43,9 @@ public partial class uiFrameManager : Component
     // For a look at the running match in a debugger.
     public int stateDisplay, stateFrameDisplay, gameFrameDisplay;
 
+    /// <summary>Somebody may have seen another end of the last stage than the host.</summary>
+    private const int TellStageEvery = 500;
+
     public override int StepOrder => 10;
 
     public override void OnCreate()
@@ -54,6 +57,12 @@ public partial class uiFrameManager : Component
         ChooseMissingFighters();
         if (!Global.isHost()) return;                       // the host's state arrives later
         if (Global.isPVP) { BeginVersusRoom(); return; }
+        Begin();
+    }
+
+    /// <summary>The first round of a match that brings its fighters along.</summary>
+    internal static void Begin()
+    {
         if (Global.isStoryOrCoop()) CountFirstFighters();
         setState(ST_READY);
     }
@@ -98,6 +107,7 @@ public partial class uiFrameManager : Component
         FollowHost();
         if ((Common.frameCount - Global.myJoinFrame) % 50 == 1 && !Global.isHost()) Multi.sendRift();
         if ((state == ST_KO && Global.isCoop && stateFrame >= 600) || state == ST_PVPOVER) sendGameStatusFrame = Common.frameCount + 2;
+        if (state == ST_GAME && Global.isCoop && Global.isHost() && stateFrame % TellStageEvery == 0) sendGameStatusFrame = Common.frameCount;
         if (Common.frameCount % 500 == 1 && Player.GetMyPlayer() is { } me && Exists(me))
             Multi.sendCmd(-1, $"setBadge {me.objectID} {Global.getBadgeAuto()} {Uri.EscapeDataString(Global.playerName)}");
         if (Common.frameCount == sendGameStatusFrame && Exists(Multi.instance)) Multi.instance.sendGameStatus();

@@ -92,9 +92,8 @@ public sealed class uiPause : Component
 
     private static string? ShownFighter()
     {
-        const int Prefix = 4;                                       // objects of fighters are named "char" and their id
-        if (Global.isPVP && Exists(Player.GetMyPlayer())) return Player.GetMyPlayer().node.Name[Prefix..];
-        if (Exists(Player.plrList[0])) return Player.plrList[0].info.name;
+        if (Global.isMulti && Exists(Player.GetMyPlayer())) return Player.GetMyPlayer().info.name;
+        if (!Global.isMulti && Exists(Player.plrList[0])) return Player.plrList[0].info.name;
         if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
         return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;
     }

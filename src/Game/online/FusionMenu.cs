@@ -18,6 +18,9 @@ public sealed partial class FusionMenu : Component
 
     private int pauseNo;
 
+    /// <summary>What a room says about the seconds that its tour has taken.</summary>
+    internal const string TourClock = "time";
+
     public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
 
     public override void OnCreate() => Instance = this;
@@ -63,6 +66,7 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerJoined " + player);
         if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
+        SendPlayerData();                                    // whoever comes knows at once who is there, and they know him
         if (!runner.HasAuthority) return;
         setPlayerCount(runner.ActivePlayers.Count);
         SendGameStatus();
@@ -79,7 +83,7 @@ public sealed partial class FusionMenu : Component
             UIGame.instance.btnBack();
         }
         setPlayerCount(runner.ActivePlayers.Count);
-        GameObj.deadList.Add(Multi.getUid(player));
+        if (Global.isCoop && GameObj.deadList.Contains("p" + player)) GameObj.deadList.Add(Multi.getUid(player));
         Global.Room.announced.Remove(player);
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
@@ -95,8 +99,23 @@ public sealed partial class FusionMenu : Component
     private void OnBecomeHost()
     {
         HLLog("=OnHostMigration");
+        if (!Exists(UIGame.instance))
+        {
+            LeaveEmptyRoom();
+            return;
+        }
         UpdateRoomProperties(new() { ["name"] = HLAuth.getPlayerName(HLAuth.uid()), ["rating"] = Global.myELO });
         setMapName(Global.currentStageInfo.mapID);
+        SendGameStatus();                                    // somebody may have come whom the last host hasn't told
+    }
+
+    /// <summary>The host left before he had shown the match to anybody: there is none.</summary>
+    private static void LeaveEmptyRoom()
+    {
+        if (Exists(uiMatchMakingLobby.Instance) && uiMatchMakingLobby.Instance.LoseOpponent()) return;
+        if (!Exists(uiLobbyFusion.Instance)) return;
+        uiPopup.ShowPopupMini(Kit.Say("hostLeft"));
+        uiLobbyFusion.Instance.LeaveRoom();
     }
 
     private static void OnDisconnected()
@@ -156,7 +175,8 @@ public sealed partial class FusionMenu : Component
 
     public static bool inRoom(int pid) => HLFusionNetwork.runner?.ActivePlayers.Contains(pid) == true;
 
-    public void setPlayerCount(int playerCount) => UpdateRoomProperties(new() { ["count"] = playerCount });
+    /// <summary>The clock of a tour belongs to the room: whoever comes may be its host later.</summary>
+    public void setPlayerCount(int playerCount) => UpdateRoomProperties(new() { ["count"] = playerCount, [TourClock] = (int)MultiScore.timeUsedAll });
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });
 
     /// <summary>Tells the lobby about this room. Only the host's changes count.</summary>

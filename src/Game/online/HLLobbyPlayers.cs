@@ -67,14 +67,14 @@ public sealed class HLLobbyPlayers : Component
 
     private IEnumerator updatePlayerInfo()
     {
-        int told = -1;
+        int told = -1, rating = Global.myELO;
         while (true)
         {
             int ping = uiLobbyFusion._lobbyPing;
-            if (ping > 0 && Math.Abs(ping - told) > SmallestChange)
+            if (ping > 0 && (Math.Abs(ping - told) > SmallestChange || rating != Global.myELO))       // the server looks the rating up itself
             {
                 lobbyChannel?.Push("update", new() { ["ping"] = ping, ["region"] = uiLobbyFusion._region });
-                told = ping;
+                (told, rating) = (ping, Global.myELO);
             }
             yield return Wait.RealSeconds(1);
         }

@@ -35,7 +35,11 @@ public partial class Multi
     /// <summary>Milliseconds to the host and back, as the player's card says.</summary>
     public static int getPingSync(int pid) => Global.Room.CardOf(pid).Value?.Ping ?? 0;
     /// <summary>Account and number of a player in one.</summary>
-    public static string getUid(int pid) => Global.Room.CardOf(pid) is { Value: not null } card ? card.Key.ToString(CultureInfo.InvariantCulture) : "";
+    public static string getUid(int pid) => Global.Room.announced.TryGetValue(pid, out int key) ? key.ToString(CultureInfo.InvariantCulture) : "";
+
+    /// <summary>Leaving and coming back, under whatever number, doesn't raise a fighter from the floor: he has to wait for the next round.</summary>
+    internal static bool HasFallen(int player) => Global.Room.announced.TryGetValue(player, out int key)
+        && GameObj.deadList.Exists(fallen => int.TryParse(fallen, out int known) && known / CardsPerAccount == key / CardsPerAccount);
 
     /// <summary>Milliseconds to the host and back.</summary>
     public static int getPing(int pid)

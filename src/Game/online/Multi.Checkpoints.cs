@@ -7,6 +7,8 @@ public partial class Multi
     private const int CheckpointEvery = 10, FarAhead = 1000, FarBehind = 500, LongHistory = 100;
     /// <summary>The host sends one each 50 steps; after a break of the line many come at once.</summary>
     private const int StepsBetweenCheckpoints = 25;
+    /// <summary>A checkpoint is two seconds old. After twice that it is of this round on a slow line too.</summary>
+    private const int SettledFrames = 200;
 
     public static void sendGameState(in GameState gs)
     {
@@ -33,6 +35,11 @@ public partial class Multi
         if (isNew) EnterMatch(gs);
         if (known.Count == 0 && !isNew) return;             // the next match begins here by itself
         if (!isNew && HasMovedOn(gs)) FollowTo(gs);
+        if (Global.isAsync)
+        {
+            if (isNew || HasMissedRound(gs)) uiFrameManager.TakeOver(gs);
+            return;
+        }
         if (known.Count > 0 && known[Math.Clamp(gs.gameFrame / CheckpointEvery, 0, known.Count - 1)] is { } own && GameState.AreEqual(own.record, gs)) return;
         if (gs.gameFrame > Global.gameFrame + FarAhead)
         {
@@ -64,6 +71,11 @@ public partial class Multi
     private static bool HasMovedOn(in GameState gs) =>
         gs.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.state is uiFrameManager.ST_GAME or uiFrameManager.ST_KO
         && new StageInfo(gs.stageID).mapID != Global.currentStageInfo.mapID;
+
+    /// <summary>Both fight on, but after another number of knock-outs: where each decides for himself, the host's count holds.</summary>
+    private static bool HasMissedRound(in GameState gs) =>
+        gs.state == uiFrameManager.ST_GAME && uiFrameManager.state == uiFrameManager.ST_GAME && uiFrameManager.stateFrame > SettledFrames
+        && (gs.pvpSpawnNo[0], gs.pvpSpawnNo[1]) != (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]);
 
     private static void FollowTo(in GameState gs)
     {

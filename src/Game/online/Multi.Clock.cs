@@ -6,6 +6,8 @@ public partial class Multi
     private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
     /// <summary>Game frames that are played at once; who has hung for longer needs some answers more.</summary>
     private const int LongestJump = 2000;
+    /// <summary>Game frames from a question to its answer.</summary>
+    private const int LongestWay = 100;
 
     public static void sendRift()
     {
@@ -25,6 +27,7 @@ public partial class Multi
         Global.Room.hasAskedForTime = false;
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
+        if (now - sentFrame > LongestWay) return;           // a line was broken meanwhile, and nobody knows on which half of the way
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();

@@ -46,7 +46,7 @@ public partial class Multi
         "joinCoop" => IsFromHost(from) && words.Length >= 4 && IsPlayer(words[2]) && IsFighter(words[3]),
         "joinPVP" => IsFromHost(from) && words.Length >= 5 && IsPlayer(words[1]) && words[2..5].All(IsFighter),
         "plrLeft" => words.Length >= 2 && IsPlayer(words[1]) && !FusionMenu.inRoom(int.Parse(words[1].AsSpan(1))),
-        "ko" => Global.isAsync && (IsFromHost(from) || from == Global.GetPhotonPlrID()),
+        "ko" => Global.isCoop && (IsFromHost(from) || from == Global.GetPhotonPlrID()),
         "setBadge" => words.Length >= 4 && words[1] == "p" + from,
         _ => false,
     };

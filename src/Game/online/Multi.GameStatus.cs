@@ -78,11 +78,9 @@ public partial class Multi
 
     public static void receiveGameStatus(GameStatusData s)
     {
-        Global.lobbyTimeoutFrame = -1;
         Services.Log.Line($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
-        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
         Global.hasGameStatus = true;
-        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID)) Global.Room.hostStageID = s.stageID;
+        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && !TellsOfKnockOut(s.strSnapshot.Split(' '))) Global.Room.hostStageID = s.stageID;
         if (Exists(Global.rootRoom)) return;                // already in the match
         int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
         if (!(Global.isCoop ? uiCoopSelect.IsStage(s.stageID) : uiFrameManager.IsVersusStage(stage)))
@@ -91,6 +89,7 @@ public partial class Multi
             return;
         }
         (Global.startStageID, Global.stageID, Global.diffID) = (s.startStageID, s.stageID, Math.Clamp(s.diffID, 0, 2));
+        Global.Room.isAsync = s.isAsync;
         uiFrameManager.gameStateList.Clear();
         if (Global.isCoop)
         {
@@ -99,11 +98,17 @@ public partial class Multi
         }
         Global.currentStageInfo = new StageInfo(stage);
         uiFrameManager.clearRound();
-        if (Global.isCoop) GameObj.deadList.AddRange(s.strDead.Split(','));
+        if (Global.isCoop)
+        {
+            GameObj.deadList.AddRange(s.strDead.Split(','));
+            MultiScore.timeUsedAll = Math.Max(MultiScore.timeUsedAll, HLFusionNetwork.runner?.Room?.Number(FusionMenu.TourClock) ?? 0);
+            if (HasFallen(Global.GetPhotonPlrID())) uiPopup.ShowPopupMini(Kit.Say("backNextRound"));
+        }
         ReadTeams(s.strPlr.Split(','));
         FusionMenu.Instance?.setMapName(Global.currentStageInfo.mapID);
         BuildMatch();
         ReadHeader(s.strSnapshot.Split(' '));
+        if (Global.isCoop && uiFrameManager.state == 0) uiFrameManager.Begin();     // the host is only about to
         Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
         Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
         uiFrameManager.rollbackFrame = s.snapshotFrame;
@@ -140,6 +145,9 @@ public partial class Multi
         if (!Global.isPVP) Instantiate("stage" + Global.currentStageInfo.mapID);
         if (!Global.isPVP || Global.isHost()) Instantiate("uiGame");
     }
+
+    /// <summary>The host has fought that stage out, and goes on to the next one by himself.</summary>
+    private static bool TellsOfKnockOut(string[] words) => words.Length > 2 && words[2] == $"{uiFrameManager.ST_KO}";
 
     private static void ReadHeader(string[] words)
     {

@@ -11,6 +11,7 @@ public partial class Multi
     /// <summary>The round begins: the own fighter's entrance is over.</summary>
     public static void receiveJumpStart()
     {
+        uiFrameManager.CatchUpWithTour();
         Player me = Player.GetMyPlayer();
         if (!Exists(me) || me.state is not (GameObj.ST_PREINTRO or GameObj.ST_INTRO)) return;
         me.setState(me.defaultState);
@@ -29,7 +30,7 @@ public partial class Multi
     public static void receiveStartPVP()
     {
         bool isDecided = uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME);
-        if (isDecided || !uiFrameManager.isHumanPlr(1) || !uiFrameManager.isHumanPlr(2)) Post(uiFrameManager.startPVP);
+        if (isDecided || !uiFrameManager.IsDuel) Post(uiFrameManager.startPVP);
     }
 
     public static void sendJoinPVP()
@@ -66,7 +67,7 @@ public partial class Multi
             return;
         }
         Services.Log.Line($"receiveJoinCoop {photonPlrID} {charID}");
-        if (!Global.isHost() || !IsFighter(charID)) return;
+        if (!Global.isHost() || !IsFighter(charID) || HasFallen(photonPlrID)) return;
         int slot = Array.FindIndex(Global.teamListCoop, string.IsNullOrEmpty);
         if (slot is >= 0 and < CoopPlaces) sendCmd(-1, $"joinCoop {slot} {identity} {charID}");
     }

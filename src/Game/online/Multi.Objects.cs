@@ -36,8 +36,21 @@ public partial class Multi
 
     private static GameObj? Find(string identity) => GameObj.objectMap.TryGetValue(identity, out GameObj? obj) && Exists(obj) ? obj : null;
 
-    /// <summary>What a player may push: everything but the fighters of other people.</summary>
-    private static GameObj? FindFor(int player, string identity) => IsPlayer(identity) && identity != "p" + player ? null : Find(identity);
+    /// <summary>What a player may push: everything but the fighters of other people, and between two people only what is his.</summary>
+    private static GameObj? FindFor(int player, string identity) =>
+        (Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && (IsFromHost(player) || !uiFrameManager.IsDuel)) || IsOf(player, identity)
+            ? Find(identity) : null;
+
+    /// <summary>His fighter, or somebody whom that one has called: "p2", "p2super1".</summary>
+    private static bool IsOf(int player, string identity)
+    {
+        string own = "p" + player;
+        return identity.StartsWith(own, StringComparison.Ordinal) && (identity.Length == own.Length || !char.IsAsciiDigit(identity[own.Length]));
+    }
+
+    /// <summary>In a duel the victim decides whether a grab has got him, and tells the one who reached for him.</summary>
+    private static bool IsGrabOf(int victim, string objectID, int state, string grabbedID) =>
+        Global.isPVP && state == GameObj.ST_GRAB && grabbedID == "p" + victim && objectID == "p" + Global.GetPhotonPlrID() && objectID != grabbedID;
 
     public static GameObj? findObjGrabber(GameObj objGrabbed) =>
         Exists(objGrabbed) ? GameObj.fighterList.Find(f => f.objGrabbed == objGrabbed) : null;
@@ -45,7 +58,14 @@ public partial class Multi
     public static void receiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
         string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg)
     {
-        if (!Global.isAsync || FindFor(photonPlrID, objectID) is not { } obj) return;
+        if (IsGrabOf(photonPlrID, objectID, state, grabbedID) && Find(objectID) is { hp: > 0 } own && !own.isHurtState(own.state))
+        {
+            own.setState(state);
+            own.grabbedID = grabbedID;
+            ConfirmGrab(own, grabbedID, grabAnim);
+            return;
+        }
+        if (FindFor(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
         if (photonPlrID == Global.GetPhotonPlrID()) return;
         if (obj.isDieState() && obj.isDieState(state))
@@ -57,7 +77,8 @@ public partial class Multi
         if (Global.gameFrame < obj.lockStateFrame) return;
         Place(obj, pos, scale);
         obj.node.Euler = default;
-        (obj.hp, obj.maxHP, obj.baseDamage, obj.magicDamage, obj.grabbedID) = (hp, maxHP, baseDmg, magicDmg, grabbedID);
+        (obj.hp, obj.grabbedID) = (Global.isPVP ? Math.Min(hp, obj.maxHP) : hp, grabbedID);
+        if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // those of a duel follow from his name
         ReleaseFromGrab(obj);
         obj.setState(state);
         if (state == GameObj.ST_GRAB) ConfirmGrab(obj, grabbedID, grabAnim);
@@ -105,11 +126,17 @@ public partial class Multi
     public static void receiveActionMid(int photonPlrID, string objectID, int f, int state, int stateFrame, Vec3 pos, Vec3 scale, Vec3 vel, float hp,
         int rndID, string grabbedID, string grabAnim)
     {
-        if (!Global.isAsync || FindFor(photonPlrID, objectID) is not { } obj) return;
+        if (FindFor(photonPlrID, objectID) is not { } obj) return;
         obj.ownerID = photonPlrID;
-        if (photonPlrID == Global.GetPhotonPlrID() || Global.gameFrame < obj.lockStateFrame) return;
+        if (photonPlrID == Global.GetPhotonPlrID()) return;
+        if (Global.isPVP && hp <= 0 && obj.hp > 0)
+        {
+            obj.FallFromAfar();
+            return;
+        }
+        if (Global.gameFrame < obj.lockStateFrame) return;
         Place(obj, pos, scale);
-        if (obj.hp > 0) obj.hp = hp;
+        if (obj.hp > 0) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
         (obj.state, obj.stateFrame, obj.vel) = (state, stateFrame, vel);
     }
 }

@@ -18,7 +18,7 @@ public partial class Multi : Component
     public static void sendInput(string objID, int frame, string s)
     {
         int own = Global.GetPhotonPlrID();
-        if (Global.isMulti && Global.isPVP) Room?.RPCReceiveInput(own, objID, frame, s);
+        if (Global.isMulti && !Global.isAsync) Room?.RPCReceiveInput(own, objID, frame, s);
         else receiveInputLocal(own, objID, frame, s);
     }
 

@@ -82,15 +82,17 @@ public sealed class MultiFusion : Component
 
     /// <summary>What a call needs to mean something here.</summary>
     [Flags]
-    private enum Needs { Nothing = 0, Host = 1, Versus = 2, Tour = 4 }
+    private enum Needs { Nothing = 0, Host = 1, Versus = 2, Tour = 4, Exact = 8, Relaxed = 16 }
 
-    /// <summary>The match begins, and time runs, as the host says. On tour everybody pushes his own objects, in versus only keys travel.</summary>
+    /// <summary>The match begins, and time runs, as the host says. In asynchronous play everybody pushes his own objects, else only keys travel.</summary>
     private static Needs NeedsOf(RoomCall call) => call switch
     {
         RoomCall.StartPVP or RoomCall.GameState => Needs.Host | Needs.Versus,
         RoomCall.HostRift or RoomCall.GameStatusChunk => Needs.Host,
-        RoomCall.MatchID or RoomCall.Input or RoomCall.JoinPVP => Needs.Versus,
-        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.Crit or RoomCall.Action or RoomCall.ActionMid => Needs.Tour,
+        RoomCall.JoinPVP => Needs.Versus,
+        RoomCall.MatchID or RoomCall.Input => Needs.Versus | Needs.Exact,
+        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop => Needs.Tour,
+        RoomCall.Crit or RoomCall.Action or RoomCall.ActionMid => Needs.Relaxed,
         _ => Needs.Nothing,
     };
 
@@ -98,7 +100,8 @@ public sealed class MultiFusion : Component
     {
         Needs needs = NeedsOf(call);
         return (!needs.HasFlag(Needs.Host) || HLFusionNetwork.runner is not { } runner || runner.Host == from)
-            && (!needs.HasFlag(Needs.Versus) || Global.isPVP) && (!needs.HasFlag(Needs.Tour) || Global.isCoop);
+            && (!needs.HasFlag(Needs.Versus) || Global.isPVP) && (!needs.HasFlag(Needs.Tour) || Global.isCoop)
+            && (!needs.HasFlag(Needs.Exact) || !Global.isAsync) && (!needs.HasFlag(Needs.Relaxed) || Global.isAsync);
     }
 
     /// <param name="from">The true sender, for whom the room service vouches.</param>

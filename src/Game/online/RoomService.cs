@@ -24,9 +24,16 @@ public static class RoomService
 
     public static IRunner Open(string region) => new Runner(() => NewLine(region));
 
+    public static IRoomLine NewLine(string region)
+    {
+        string seat = Guid.NewGuid().ToString("N");
+        return new LastingLine(heard => NewLine(region, seat, heard));
+    }
+
     /// <summary>The address holds the session: never log it.</summary>
-    public static IRoomLine NewLine(string region) =>
+    private static IRoomLine NewLine(string region, string seat, int heard) =>
         Regions.GetValueOrDefault(region) is not { Length: > 0 } host || HLAuth.token() is not { Length: > 0 } token
             ? new NoRoomLine()
-            : new WebRoomLine(new WebLine($"{HLServer.wsprotocol}://{host}/rooms?token={Uri.EscapeDataString(token)}"));
+            : new WebRoomLine(new WebLine(
+                $"{HLServer.wsprotocol}://{host}/rooms?token={Uri.EscapeDataString(token)}&seat={seat}{(heard < 0 ? "" : $"&heard={heard}")}"));
 }

@@ -32,6 +32,7 @@ public sealed partial class uiCoopSelect
         level.Meter("barXP", 70, 654, 260, 22, 0, Tones.Green);
         bottom.Icon("coin", "coin", 390, 656, 18);
         bottom.Text("txtCoins", 418, 668, 120, 30, text: "");
+        uiNetcodeSelect.Build(bottom, 560, 628, hasChoice: false);
         bottom.Button("btnGo", 930, 596, 310, 100, select.btnGo, Tones.Go, size: 44, icon: "fist");
         return screen.Root;
     }

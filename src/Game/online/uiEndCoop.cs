@@ -42,6 +42,7 @@ public sealed class uiEndCoop : GameScreen
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
         GameObj.deadList.Clear();
+        if (Global.Room.lastTeam.Length > 0) Global.teamListCoop = [.. Global.Room.lastTeam];
         Global.currentStageInfo = new StageInfo(Stage);
         Global.UpdateTeamListGame();
         Instantiate("stage" + Arena);

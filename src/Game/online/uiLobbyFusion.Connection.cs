@@ -10,8 +10,27 @@ public sealed partial class uiLobbyFusion
     public static ref string _region => ref Global.Device.region;
     public static ref int _lobbyPing => ref Global.Room.lobbyPing;
 
-    /// <summary>Regions that answer, the nearest first.</summary>
-    private List<(string Code, int Ping)> regions = [];
+    /// <summary>Regions that answer, the nearest first, with those who play there. Who plays at home stands in the list of the present.</summary>
+    private List<(string Code, int Ping, int Playing)> regions = [];
+
+    /// <summary>Regions with a button of their own; all others are in the list.</summary>
+    private static readonly (string Button, string Code)[] regionButtons =
+    [
+        ("btnHome", RoomService.Home), ("btnJapan", "jp"), ("btnHK", "hk"), ("btnUSA", "us"), ("btnUK", "eu"), ("btnAUS", "au"), ("btnBr", "sa"),
+    ];
+
+    /// <summary>Some servers stand for a part of the world.</summary>
+    public static string GetRegionDisplayName(string code) => code.ToLowerInvariant() switch
+    {
+        "kr" or "hk" => "AS1",
+        "asia" or "uae" or "in" or "jp" => "AS2",
+        "us" or "usw" or "ussc" or "cae" => "NA",
+        "eu" or "tr" => "EU",
+        "sa" => "SA",
+        "au" => "OC",
+        "cn" => "CN",
+        _ => code.ToUpperInvariant(),
+    };
 
     /// <summary>Where a room of the chosen mode is listed. Players whom the server has flagged meet only each other.</summary>
     private static string RoomList => LobbyName(Global.isCoop ? "COOP" : "PVP");
@@ -27,6 +46,7 @@ public sealed partial class uiLobbyFusion
 
     private IEnumerator Connect()
     {
+        Global.Match = Global.Match.Next();                  // a room may have told of a match that never came
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
         while (true)
@@ -43,6 +63,7 @@ public sealed partial class uiLobbyFusion
                 yield return GiveUp();
                 yield break;
             }
+            uiPopup.ShowPopupMini(Kit.Say("regionSilent", GetRegionDisplayName(_region)));
             _region = RoomService.Home;
         }
         setStatus(Kit.Say("uiLobbyFusion/connected"));
@@ -77,10 +98,11 @@ public sealed partial class uiLobbyFusion
 
     private IEnumerator MeasureRegions()
     {
-        List<(string, int Ping)> found = [(_region, _lobbyPing)];
+        List<(string, int Ping, int)> found = [];
+        if (_region == RoomService.Home) found.Add((_region, _lobbyPing, 0));
         foreach ((string code, string host) in RoomService.Regions)
         {
-            if (code == _region) continue;
+            if (code == _region && code == RoomService.Home) continue;
             HttpAnswer? answer = null;
             double sent = 0;
             for (int i = 0; i < 2; i++)                      // the first one opens the line, which takes its own time
@@ -88,7 +110,9 @@ public sealed partial class uiLobbyFusion
                 sent = World.RealSeconds;
                 yield return answer = Services.Http.Send(HttpCall.Get($"{HLServer.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
             }
-            if (answer is { IsSuccess: true }) found.Add((code, (int)((World.RealSeconds - sent) * 1000)));
+            if (answer is not { IsSuccess: true }) continue;
+            int ping = code == _region ? _lobbyPing : (int)((World.RealSeconds - sent) * 1000);
+            found.Add((code, ping, code == RoomService.Home ? 0 : new ServerReply(answer).Number("playing")));
         }
         regions = [.. found.OrderBy(static r => r.Ping)];
         ShowRegions();
@@ -100,8 +124,26 @@ public sealed partial class uiLobbyFusion
         Dropdown list = Part<Dropdown>("ServerList");
         list.node.Show(regions.Count > 1);
         var present = Get<HLLobbyPlayers>();
-        list.Options = [.. regions.Select(r => $"{r.Code.ToUpperInvariant()} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code))}")];
+        list.Options = [.. regions.Select(r => $"{GetRegionDisplayName(r.Code)} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code) + r.Playing)}")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
+        UpdateRegionDisplay();
+    }
+
+    /// <summary>The buttons of those that answer stand side by side, the one of the chosen region clear.</summary>
+    private void UpdateRegionDisplay()
+    {
+        float x = RegionsX + RegionWidth / 2 - Layout.Reference.x;
+        foreach ((string name, string code) in regionButtons)
+        {
+            Node button = Part("regions/" + name);
+            button.Active = regions.Count > 1 && regions.Exists(r => r.Code == code);
+            if (!button.Active) continue;
+            button.SetText("txt", GetRegionDisplayName(code));
+            Rect place = button.Part<Rect>();
+            place.Position = place.Position with { x = x };
+            button.Part<Skin>().IsChosen = code == _region;
+            x += RegionWidth + 6;
+        }
     }
 
     /// <summary>The lobby opens anew, with the rooms of another region.</summary>

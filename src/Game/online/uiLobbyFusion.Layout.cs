@@ -2,7 +2,7 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiLobbyFusion
 {
-    private const float RowWidth = 690, RowHeight = 92;
+    private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 54;
 
     /// <summary>Instead of the usual words, for whoever would wait for others in vain: the server inside the game lets nobody else in.</summary>
     internal static string? TextAlone => ServerAddress.IsOwn ? Kit.Say("ownServer/alone") : null;
@@ -33,6 +33,9 @@ public sealed partial class uiLobbyFusion
 
         Kit right = screen.Right;
         BuildPlayers(right);
+        Kit regions = right.Group("regions");
+        foreach ((string button, string code) in regionButtons)
+            regions.Button(button, RegionsX, 308, RegionWidth, 34, () => lobby.btnRegion(code), size: 15, text: "").node.Active = false;
         right.Dropdown("ServerList", 800, 24, 222, 50, [], changed: region => lobby.btnRegion(lobby.regions[region].Code)).node.Active = false;
         right.Button("btnCharSelect", 800, 368, 220, 58, lobby.btnCharSelect, size: 22, icon: "people");
         right.Button("btnAccount", 1034, 368, 220, 58, lobby.btnAccount, size: 22, icon: "gear");
@@ -57,7 +60,7 @@ public sealed partial class uiLobbyFusion
         line.Meter("barlatencyfill", 1112, 116, 40, 16, 1, Tones.Green, 3);
         line.Text("txtlatency", 1236, 130, 78, 18, Align.Right, text: "");
         line.Node.Active = false;
-        edge.TextBox("lobbyPlayers", 822, 148, 412, 188, 18, Align.Left, text: "");
+        edge.TextBox("lobbyPlayers", 822, 148, 412, 150, 18, Align.Left, text: "");
     }
 
     private static void Option(Kit edge, string name, float y, Action<bool> changed)
@@ -73,6 +76,10 @@ public sealed partial class uiLobbyFusion
         closed.Node.Active = false;
     }
 
+    /// <summary>The arena, and whether a slow line does for it.</summary>
+    private static string Place(RoomInfo room, int map) =>
+        TextDB.GetMapName(map) + (Global.isPVP && room.Is("isAsync") ? $" ({Kit.Say("uiNetcodeSelect/btnAsync")})" : "");
+
     private Node RoomRow(RoomInfo room)
     {
         int map = room.Number("map");
@@ -84,7 +91,7 @@ public sealed partial class uiLobbyFusion
         Kit inside = list.In(row);
         inside.Framed("iconStage", 14, 10, 124, 70, Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(map), "mapThumbnails"), slant: .05f, line: 4);
         inside.Text("txtName", 158, 42, 330, 28, text: Shown(room.Text("name"), LongestTitle), colour: isFull ? Tones.OffText : Tones.White);
-        inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: TextDB.GetMapName(map));
+        inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: Place(room, map));
         inside.Text("txtPlayers", 660, 56, 90, 28, Align.Right, text: Kit.Say("{0}p", $"{room.PlayerCount}/{room.MaxPlayers}"));
         if (isFull || room.Text("pw") != "") inside.Icon("iconLock", "lock", 540, 46, 16);
         return row.node;

@@ -47,15 +47,21 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public override void OnFrame()
     {
-        if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount && !Global.hasGameStatus)
+        if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount)
         {
-            Global.lobbyTimeoutFrame = -1;
             uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
-            StartRoutine(Connect());                         // a new line leaves the room in which nobody answers
+            LeaveRoom();
             return;
         }
         Part<Toggle>("toggleLockRoom").SetSilently(_isPWLocked);
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
+    }
+
+    /// <summary>The room has no match to show. A new line leaves it, and looks for others.</summary>
+    internal void LeaveRoom()
+    {
+        Global.lobbyTimeoutFrame = -1;
+        StartRoutine(Connect());
     }
 
     public static Rgba getColor(int diffID) => diffID switch

@@ -149,6 +149,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (isStarting) uiLobbyFusion.Disconnect();
     }
 
+    /// <summary>The opponent who was found has gone before the match began.</summary>
+    internal bool LoseOpponent()
+    {
+        if (isStarting) Fail(Kit.Say("opponentLeft"));
+        return isStarting;
+    }
+
     private void Fail(string why)
     {
         uiPopup.ShowPopupMini(why);

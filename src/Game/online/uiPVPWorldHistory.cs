@@ -5,7 +5,13 @@ namespace Strovia.Game.online;
 /// <summary>The latest matches of all players, ten on a page.</summary>
 public sealed class uiPVPWorldHistory : RecordScreen
 {
+    private const int Best = 10;
+
     public int currentPage = 1, totalPages = 1;
+
+    private JsonObject[] shown = [];
+
+    private Node leaderboardList => Part("leaderboardList");
 
     protected override string Owner => "worldHistory";
 
@@ -19,6 +25,10 @@ public sealed class uiPVPWorldHistory : RecordScreen
             SlotSign(MatchSlot(right, i, RightX, hasFirstLink: true), i, RightX, "vs", "fist", Tones.Yellow);
         }
         Pages(right, RightX, history.btnPrev, history.btnNext);
+        Kit best = screen.Group("leaderboardList");
+        for (int i = 0; i < Best; i++) PlayerRow(best, i, RightX, PanelY + 18 + i * 48, 43, hasRank: true);
+        best.Node.Active = false;
+        screen.IconButton("btnBest", RightX + 208, 656, 92, 48, "trophy", history.btnBest);
         EmptySign(screen, LeftX);
         return screen.Root;
     }
@@ -40,6 +50,37 @@ public sealed class uiPVPWorldHistory : RecordScreen
         if (Turn(ref currentPage, 1, totalPages)) FetchHistory(currentPage);
     }
 
+    // ---- The best of all, beside the latest matches ----
+
+    /// <summary>They take the place of the older half of the page, until they are asked away.</summary>
+    public void btnBest()
+    {
+        Common.PlaySound("sfxClick1");
+        if (leaderboardList.Active) ShowBest(false);
+        else LoadLeaderboard();
+    }
+
+    public void LoadLeaderboard() => Fetch(HLServer.Get("pvp_leaderboard").With("page", 1), "[WorldHistory] Best: ", null, reply =>
+    {
+        if (!reply.IsOk) return;
+        JsonObject[] best = Entries(reply, "rankings");
+        for (int i = 0; i < Best; i++)
+        {
+            Node row = leaderboardList.Part("pvpPlayer" + i);
+            row.Show(i < best.Length);
+            FillPlayer(row, best.ElementAtOrDefault(i));
+        }
+        ShowBest(best.Length > 0);
+        Services.Log.Line($"Leaderboard loaded: my rank #{NumberOf(reply.Content, "my_rank")}, score {NumberOf(reply.Content, "my_score")}");
+    });
+
+    private void ShowBest(bool isOn)
+    {
+        leaderboardList.Active = isOn;
+        Part<Skin>("btnBest").IsChosen = isOn;
+        PopulateSlots(shown);
+    }
+
     private void FetchHistory(int page) =>
         Fetch(HLServer.Get("match_history?scope=world").With("page", page), "[WorldHistory] Raw response: ", "[WorldHistory] Failed to load: ", reply =>
         {
@@ -59,8 +100,13 @@ public sealed class uiPVPWorldHistory : RecordScreen
 
     private void PopulateSlots(JsonObject[] matches)
     {
+        shown = matches;
         for (int i = 0; i < 2 * SlotsOnPanel; i++)
-            PopulateSlot((i < SlotsOnPanel ? panelLeft : panelRight).Part(GetSlotName(i % SlotsOnPanel)), matches.ElementAtOrDefault(i));
+        {
+            bool isLeft = i < SlotsOnPanel;
+            JsonObject? match = isLeft || !leaderboardList.Active ? matches.ElementAtOrDefault(i) : null;
+            PopulateSlot((isLeft ? panelLeft : panelRight).Part(GetSlotName(i % SlotsOnPanel)), match);
+        }
     }
 
     private void PopulateSlot(Node slot, JsonObject? match)

@@ -18,7 +18,7 @@ public sealed class uiStageSelectPVP : GameScreen
         screen.BackButton(select.btnBack);
         screen.Headline();
         Kit panel = screen.Panel("stages", 24, 92, 730, 600), right = screen;
-        Button go = right.Button("btnGo", 850, 520, 340, 110, select.btnGo, Tones.Go, size: 48, icon: "fist");
+        Button go = right.Button("btnGo", 850, 594, 340, 100, select.btnGo, Tones.Go, size: 46, icon: "fist");
         for (int i = 0; i < Arenas; i++)
         {
             int stage = i + 1;
@@ -28,8 +28,9 @@ public sealed class uiStageSelectPVP : GameScreen
             cell.Add<HLShowOnFocus>();
             cell.Add(new HLSelectNext { nextObj = go });
         }
-        right.Framed("mapThumb", 786, 150, 468, 264, null, slant: .05f);
-        right.Tag("txtStageName", 1020, 396, 360, 52, Tones.Red, "");
+        right.Framed("mapThumb", 786, 96, 468, 264, null, slant: .05f);
+        right.Tag("txtStageName", 1020, 338, 360, 52, Tones.Red, "");
+        uiNetcodeSelect.Build(right, 786, 414, hasChoice: true);
         return screen.Root;
     }
 

@@ -17,7 +17,7 @@ public interface IRunner
     IReadOnlyList<int> ActivePlayers { get; }
     /// <summary>This player's number; 0 outside of rooms.</summary>
     int LocalPlayer { get; }
-    /// <summary>Who decides for the room: the one who opened it, and after him the lowest number.</summary>
+    /// <summary>Who decides for the room: the one who opened it, and after him whoever has been there for longest.</summary>
     int Host { get; }
     bool HasAuthority => LocalPlayer != 0 && LocalPlayer == Host;
 
@@ -46,7 +46,7 @@ public interface IRunner
     event Action<int>? Left;
     /// <summary>The host left, and this player decides from now on.</summary>
     event Action<int>? HostChanged;
-    /// <summary>The connection that stood has ended by itself.</summary>
+    /// <summary>The connection has ended by itself, after the service had answered.</summary>
     event Action? Lost;
     event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
     /// <summary>A message and who sent it; the service vouches for him.</summary>

@@ -8,6 +8,8 @@ namespace Strovia.Engine;
 /// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Wish), "set" (Properties),
 /// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
 /// Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
+/// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", with which the service greets whoever comes
+/// back after a break; "gone" says that it has given his place away.
 /// </summary>
 public sealed class RoomMessage(string kind)
 {
@@ -37,6 +39,9 @@ public sealed class RoomMessage(string kind)
     public int Trip { get; init; }
     /// <summary>The same of everybody in the room, by number.</summary>
     public IReadOnlyDictionary<int, int> Trips { get; init; } = new Dictionary<int, int>();
+
+    /// <summary>Both sides count it, so that it is sent again if a break has swallowed it.</summary>
+    public bool Counts() => !MayBeLost && Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
 
     public string Write() => JsonSerializer.Serialize(this, options);
     /// <summary>The same, written once for all who get it.</summary>

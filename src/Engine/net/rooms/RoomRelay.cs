@@ -45,6 +45,15 @@ public sealed class RoomRelay
         return visitor;
     }
 
+    /// <summary>How many people are in rooms, however many connections each has.</summary>
+    public int Playing
+    {
+        get
+        {
+            lock (gate) return visitors.Where(static v => v.Room != null).Select(static v => v.Account).Distinct().Count();
+        }
+    }
+
     /// <summary>One connection.</summary>
     public sealed class Visitor
     {
@@ -53,12 +62,15 @@ public sealed class RoomRelay
         internal Visitor(RoomRelay relay, Action<RoomMessage> send, string account, string address) =>
             (this.relay, Send, Account, Address) = (relay, send, account, address);
 
+        public bool IsInRoom => Room != null;
         internal string Account { get; }
         internal string Address { get; }
         internal Action<RoomMessage> Send { get; }
         internal string? Lobby { get; set; }
         internal OpenRoom? Room { get; set; }
         internal int Number { get; set; }
+        /// <summary>How many had entered the room before him.</summary>
+        internal int Turn { get; set; }
         internal int Trip { get; set; }
 
         public void Receive(RoomMessage message)
@@ -80,8 +92,9 @@ public sealed class RoomRelay
         public readonly List<Visitor> Players = [];
         /// <summary>As others see the room. They read it at any time, so it is never changed but made anew.</summary>
         public RoomInfo Info { get; private set; } = new(wish.Name, 0, wish.MaxPlayers, Merge([], wish.Properties));
-        /// <summary>Who opened the room. When he leaves, the lowest number follows.</summary>
+        /// <summary>Who has been there for longest: a newcomer may not even know yet what is played.</summary>
         public Visitor? Host;
+        public int Entered;
 
         public string Name => wish.Name;
         public string Lobby => wish.Lobby;
@@ -148,6 +161,7 @@ public sealed class RoomRelay
         {
             who.Room = room;
             who.Number = 1;
+            who.Turn = room.Entered++;
             while (room.Players.Exists(p => p.Number == who.Number)) who.Number++;
             room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
             room.Host ??= who;
@@ -185,7 +199,7 @@ public sealed class RoomRelay
             room.Count();
             if (room.Players.Count == 0) rooms.Remove(room.Name);
             else witness?.Left(who.Account, room.Players.Select(static p => p.Account));
-            if (room.Host == who) room.Host = room.Players.FirstOrDefault();
+            if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
             room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         }
         ShowLobby(room.Lobby);

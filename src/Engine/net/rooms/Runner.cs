@@ -15,7 +15,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
     private IReadOnlyDictionary<int, int> trips = new Dictionary<int, int>();
     private long pingSent, lastHeard;
     private int ownTrip;
-    private bool isAnswered = true;
+    private bool isAnswered = true, hasAnswered;
 
     public bool IsRunning { get; private set; }
     public RoomInfo? Room { get; private set; }
@@ -72,32 +72,31 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
         {
             if (made != line) return;
             IsRunning = true;
-            lastHeard = Stopwatch.GetTimestamp();
             foreach (RoomMessage question in early) made.Send(question);
             early.Clear();
         };
         made.Received += message => { if (made == line) Receive(message); };
         made.Closed += () => { if (made == line) Lose(); };
         World.Deliver += Update;
+        (lastHeard, hasAnswered) = (Stopwatch.GetTimestamp(), false);
         made.Connect();
     }
 
     private void Update()
     {
-        if (!IsRunning) return;
         if (Stopwatch.GetElapsedTime(lastHeard).TotalSeconds > SilentSeconds)
         {
             Lose();
             return;
         }
-        if (!isAnswered || Stopwatch.GetElapsedTime(pingSent).TotalSeconds < PingSeconds) return;
+        if (!IsRunning || !isAnswered || Stopwatch.GetElapsedTime(pingSent).TotalSeconds < PingSeconds) return;
         (pingSent, isAnswered) = (Stopwatch.GetTimestamp(), false);
         line!.Send(new("ping") { Trip = ownTrip });
     }
 
     private void Lose()
     {
-        bool stood = IsRunning;
+        bool stood = hasAnswered;
         End(RoomAnswer.Unreachable);
         if (stood) Lost?.Invoke();
     }
@@ -119,7 +118,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
 
     private void Receive(RoomMessage message)
     {
-        lastHeard = Stopwatch.GetTimestamp();
+        (lastHeard, hasAnswered) = (Stopwatch.GetTimestamp(), true);
         switch (message.Kind)
         {
             case "lobby":

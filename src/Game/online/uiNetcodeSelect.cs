@@ -1,0 +1,56 @@
+namespace Strovia.Game.online;
+
+/// <summary>
+/// The line, where a room is made: how quick it is, and for a duel how it is played. Exact: all machines play the same fight, and on a slow
+/// line they often go back in time. Relaxed: each decides for its own fighter and tells the others.
+/// </summary>
+public sealed class uiNetcodeSelect : Component
+{
+    /// <summary>Exact and relaxed; none on tour, which is always relaxed.</summary>
+    private Button[] choice = [];
+
+    public static void Build(Kit edge, float x, float y, bool hasChoice)
+    {
+        (float width, float height) = hasChoice ? (468, 158) : (330, 56);
+        Kit panel = edge.Panel(nameof(uiNetcodeSelect), x, y, width, height).Says(nameof(uiNetcodeSelect));
+        var select = panel.Node.Add<uiNetcodeSelect>();
+        panel.Text("txtHeader", x + 24, y + 38, 220, 22);
+        panel.Group("barlatency").Text("txtlatency", x + width - 24, y + 38, 160, 20, Align.Right, colour: Tones.Yellow, text: "");
+        if (!hasChoice) return;
+        select.choice = panel.Options(x + 20, y + 52, width - 40, 52, 0, select.Choose, "btnRollback", "btnAsync");
+        panel.Text("txtNote", x + width / 2, y + 136, width - 48, 17, Align.Center, TextStyle.Body, text: "");
+    }
+
+    public override void OnStart()
+    {
+        Global.Room.isAsync = false;
+        updateDisplay();
+        Global.LogAnalytics("lobbyPing", new() { ["lobbyPing"] = uiLobbyFusion._lobbyPing });
+    }
+
+    private void Choose(int option)
+    {
+        if (option == 0) btnRollback();
+        else btnAsync();
+    }
+
+    public void btnAsync() => Play(isAsync: true, nameof(btnAsync));
+    public void btnRollback() => Play(isAsync: false, nameof(btnRollback));
+
+    private void Play(bool isAsync, string button)
+    {
+        Common.PlaySound("sfxClick1");
+        Global.Room.isAsync = isAsync;
+        updateDisplay();
+        Global.LogAnalytics(button);
+    }
+
+    public void updateDisplay()
+    {
+        int ping = uiLobbyFusion._lobbyPing;
+        node.SetText("barlatency/txtlatency", ping > 0 ? ping + " ms" : "");
+        if (node.Find("txtNote")?.Get<Text>() is not { } note) return;
+        Kit.Choose(choice, Global.isAsync ? 1 : 0);
+        note.Value = Kit.Say("uiNetcodeSelect/" + (Global.isAsync ? "txtAsync" : "txtRollback"));
+    }
+}

@@ -1,0 +1,109 @@
+using System.Diagnostics;
+using Strovia.Engine;
+
+namespace Strovia.Server;
+
+/// <summary>
+/// Somebody's place in the room service. Whoever is in a room keeps it for some seconds when his line breaks, and is told what he has missed
+/// when he comes back; see <see cref="LastingLine"/>.
+/// </summary>
+internal sealed class Seat
+{
+    /// <summary>Messages and bytes that are kept for him. Who doesn't confirm what he hears can't come back.</summary>
+    private const int MostKept = 1500, MostBytes = 256 << 10;
+
+    private readonly Lock gate = new();
+    private readonly Queue<RoomMessage> kept = [];
+    private readonly RoomRelay.Visitor visitor;
+    private TextLine? line;
+    private int confirmed, heard, bytes;
+    private long lastHeard = Stopwatch.GetTimestamp();
+    private bool isOver;
+
+    public Seat(TextLine line, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) => (this.line, visitor) = (line, enter(Send));
+
+    public bool IsOver { get { lock (gate) return isOver; } }
+
+    private void Send(RoomMessage message)
+    {
+        lock (gate)
+        {
+            if (message.Kind == "pong") message = new("pong") { Trips = message.Trips, Player = heard };
+            if (message.Counts())
+            {
+                kept.Enqueue(message);
+                bytes += message.Data.Length;
+                if (line != null && (kept.Count > MostKept || bytes > MostBytes)) Confirm(confirmed + 1);
+            }
+            if (line != null) Pass(line, message);
+        }
+    }
+
+    private static void Pass(TextLine line, RoomMessage message)
+    {
+        if (message.Kind == "lobby") line.SendNewest(message.Kind, message.WriteShared);
+        else if (!message.MayBeLost || !line.IsSlow) line.Send(message.WriteShared());
+    }
+
+    public void Receive(TextLine from, RoomMessage message)
+    {
+        lock (gate)
+        {
+            if (line != from) return;                       // he has a new one already
+            lastHeard = Stopwatch.GetTimestamp();
+            if (message.Kind == "ping") Confirm(message.Player);
+            if (message.Counts()) heard++;
+        }
+        visitor.Receive(message);
+    }
+
+    private void Confirm(int count)
+    {
+        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().Data.Length;
+    }
+
+    /// <summary>He is back on another line. False when he has missed too much.</summary>
+    /// <param name="count">How many messages have arrived there.</param>
+    public bool ComeBack(TextLine fresh, int count)
+    {
+        lock (gate)
+        {
+            if (isOver || count < confirmed || count > confirmed + kept.Count) return false;
+            Confirm(count);
+            line = fresh;
+            lastHeard = Stopwatch.GetTimestamp();
+            Pass(fresh, new("back") { Player = heard });
+            foreach (RoomMessage message in kept) Pass(fresh, message);
+            return true;
+        }
+    }
+
+    /// <summary>A line has ended. Unless he said goodbye, his place in a room is kept until nothing was heard of him for too long.</summary>
+    public async Task Leave(TextLine ended, bool isGoodbye, CancellationToken end)
+    {
+        lock (gate)
+        {
+            if (line != ended) return;
+            line = null;
+        }
+        while (!isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)
+        {
+            await Task.Delay(TimeSpan.FromSeconds(0.2));
+            lock (gate)
+                if (line != null || isOver) return;
+                else if (kept.Count > MostKept || bytes > MostBytes) break;
+        }
+        End();
+    }
+
+    /// <summary>Gives the place away unless he is there.</summary>
+    public void End()
+    {
+        lock (gate)
+        {
+            if (line != null || isOver) return;
+            isOver = true;
+        }
+        visitor.Leave();
+    }
+}
