@@ -15,6 +15,7 @@ internal sealed class Session : ILog, IDisposable
         Global.diffID = 0;
         Global.coinsEarn = 0;
         Global.itemList = [];
+        Global.hasCOOP = Global.hasPVP = true;
     }
 
     /// <summary>What the program finds when it starts again.</summary>

@@ -7,7 +7,7 @@ namespace Strovia.Game.account;
 public sealed partial class HLServer
 {
     /// <summary>After a report, when its rating is asked for: the other may report at once, or never, and then the server waits for a minute.</summary>
-    private static readonly double[] reportSeconds = [5, 15, 45];
+    private static readonly double[] reportSeconds = [5, 20, 45];
 
     public Task<bool> StartMatch(string matchId)
     {
@@ -53,7 +53,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>The next match shows the new rating, and so does the lobby. It holds once the other has reported the result too.</summary>
-    private static IEnumerator RefreshRating()
+    internal static IEnumerator RefreshRating()
     {
         int before = Global.myELO;
         foreach (double seconds in reportSeconds)

@@ -126,11 +126,16 @@ public partial class UIGame
 
     // ---- Hits in a row ----
 
-    /// <summary>Only the players' own fighters start a new count; whoever hits the same victim adds to it.</summary>
+    /// <summary>
+    /// Only the players' own fighters start a new count; whoever hits the same victim adds to it. On tour each machine knows what its own player
+    /// did, and shows that.
+    /// </summary>
     public static void showCombo(GameObj objAttack, GameObj objHurt)
     {
         if (objAttack is Weapon && Exists(objAttack.targetObj) && objAttack.targetObj.teamID == objAttack.teamID) objAttack = objAttack.targetObj;
-        if (objHurt != objCombo && (!Exists(objAttack) || (objAttack != Player.plrList[0] && objAttack != Player.plrList[1]))) return;
+        bool counts = Global.isCoop ? objAttack == Player.GetMyPlayer()
+            : objHurt == objCombo || (Exists(objAttack) && (objAttack == Player.plrList[0] || objAttack == Player.plrList[1]));
+        if (!counts) return;
         objCombo = objHurt;
         if (Exists(objHurt)) showCombo(objHurt.comboCount, objHurt.comboDmg, Exists(objAttack) ? objAttack.teamID : 3 - objHurt.teamID);
     }

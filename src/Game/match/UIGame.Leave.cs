@@ -14,6 +14,7 @@ public partial class UIGame
         }
         else if (Global.isMulti)
         {
+            if (matchID != "" && matchID != Global.Room.reportedMatch) HLServer.HLStartCoroutine(HLServer.RefreshRating());
             uiLobbyFusion.Disconnect();
             foreach (GameObj obj in GameObj.objectMap.Values.ToArray())
             {

@@ -132,11 +132,12 @@ public sealed partial class uiLobbyFusion
     /// <summary>The buttons of those that answer stand side by side, the one of the chosen region clear.</summary>
     private void UpdateRegionDisplay()
     {
+        const float EndOfRegions = -RegionWidth;
         float x = RegionsX + RegionWidth / 2 - Layout.Reference.x;
         foreach ((string name, string code) in regionButtons)
         {
             Node button = Part("regions/" + name);
-            button.Active = regions.Count > 1 && regions.Exists(r => r.Code == code);
+            button.Active = regions.Count > 1 && x < EndOfRegions && regions.Exists(r => r.Code == code);
             if (!button.Active) continue;
             button.SetText("txt", GetRegionDisplayName(code));
             Rect place = button.Part<Rect>();

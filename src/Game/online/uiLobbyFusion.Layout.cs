@@ -2,7 +2,7 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiLobbyFusion
 {
-    private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 54;
+    private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 66;
 
     /// <summary>Instead of the usual words, for whoever would wait for others in vain: the server inside the game lets nobody else in.</summary>
     internal static string? TextAlone => ServerAddress.IsOwn ? Kit.Say("ownServer/alone") : null;
@@ -35,7 +35,7 @@ public sealed partial class uiLobbyFusion
         BuildPlayers(right);
         Kit regions = right.Group("regions");
         foreach ((string button, string code) in regionButtons)
-            regions.Button(button, RegionsX, 308, RegionWidth, 34, () => lobby.btnRegion(code), size: 15, text: "").node.Active = false;
+            regions.Button(button, RegionsX, 308, RegionWidth, 34, () => lobby.btnRegion(code), size: 18, text: "").node.Active = false;
         right.Dropdown("ServerList", 800, 24, 222, 50, [], changed: region => lobby.btnRegion(lobby.regions[region].Code)).node.Active = false;
         right.Button("btnCharSelect", 800, 368, 220, 58, lobby.btnCharSelect, size: 22, icon: "people");
         right.Button("btnAccount", 1034, 368, 220, 58, lobby.btnAccount, size: 22, icon: "gear");

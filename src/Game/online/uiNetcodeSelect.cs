@@ -18,7 +18,7 @@ public sealed class uiNetcodeSelect : Component
         panel.Group("barlatency").Text("txtlatency", x + width - 24, y + 38, 160, 20, Align.Right, colour: Tones.Yellow, text: "");
         if (!hasChoice) return;
         select.choice = panel.Options(x + 20, y + 52, width - 40, 52, 0, select.Choose, "btnRollback", "btnAsync");
-        panel.Text("txtNote", x + width / 2, y + 136, width - 48, 17, Align.Center, TextStyle.Body, text: "");
+        panel.Text("txtNote", x + width / 2, y + 136, width - 40, 18, Align.Center, TextStyle.Body, text: "");
     }
 
     public override void OnStart()
