@@ -175,7 +175,7 @@ public sealed partial class GameServer
                 _ => StatusCodes.Status500InternalServerError,
             };
             if (!http.Response.HasStarted) http.Response.StatusCode = status;
-            if (status == StatusCodes.Status429TooManyRequests) return;             // whoever asks too much shall not fill the log either
+            if (status < StatusCodes.Status500InternalServerError) return;          // whoever asks nonsense, or too much, shall not fill the log either
             app.Logger.LogError("{Method} {Path} from {Address}: {Status}, {Problem}", http.Request.Method, path, http.Connection.RemoteIpAddress, status,
                 $"{e.GetType().Name}: {e.Message}");
         }
