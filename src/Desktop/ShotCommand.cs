@@ -38,6 +38,7 @@ internal sealed class ShotCommand
     private readonly string[] options;
     private GameWindow window = null!;
     private int pictures, page = 1;
+    private bool isMissing;
     /// <summary>Sets the scene for one more picture; false when there is none.</summary>
     private Func<bool>? next;
 
@@ -66,6 +67,11 @@ internal sealed class ShotCommand
         window.AfterPicture = shot.SaveWhenComplete;
         int code = window.Show();
         Directory.Delete(data.Path, recursive: true);
+        if (shot.isMissing)
+        {
+            Console.Error.WriteLine($"The moment {shot.Words[3]} isn't in this fight. Another --seed makes another fight.");
+            return 1;
+        }
         if (shot.Kind == "film") shot.JoinPages();
         return code == 0 && File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
     }
@@ -78,6 +84,7 @@ internal sealed class ShotCommand
         string[] fighters = Kind switch { "fight" or "film" => Words[..Math.Min(2, Words.Length)], "pose" => Words[..1], "sheet" => Fighters, _ => [] };
         problem = Kind switch
         {
+            _ when !Directory.Exists(Path.GetDirectoryName(file)) => $"There is no folder {Path.GetDirectoryName(file)}.",
             "screen" when !Templates.Has(what) =>
                 $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
             "film" when Words.Length != 5 || !int.TryParse(Words[4], out _) => Usage,
@@ -100,7 +107,12 @@ internal sealed class ShotCommand
         {
             case "fight" or "film":
                 Outside.Hud = new FightHud();
-                Action step = FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]);
+                if (FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]) is not { } step)
+                {
+                    isMissing = true;
+                    window.Exit();
+                    return;
+                }
                 if (Kind == "film") next = () =>
                 {
                     for (int i = int.Parse(Option("--every", "1"), CultureInfo.InvariantCulture); i > 0; i--) step();
@@ -206,7 +218,7 @@ internal sealed class ShotCommand
     /// <summary>What is seen for the first time is baked meanwhile.</summary>
     private void SaveWhenComplete()
     {
-        if (!window.IsComplete) return;
+        if (isMissing || !window.IsComplete) return;
         if (++pictures == 2) window.SavePicture(next == null ? file : PageFile(page));
         if (pictures < 4) return;
         (pictures, page) = (0, page + 1);

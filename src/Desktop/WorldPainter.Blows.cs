@@ -29,12 +29,17 @@ internal sealed partial class WorldPainter
     /// <summary>For a moment a blow makes them white.</summary>
     private readonly HashSet<Figure> dazzled = [];
 
+    /// <summary>While a blow holds both: who hits and who is hit.</summary>
+    private readonly HashSet<Figure> hitting = [], shaken = [];
+
     private void FindBlows()
     {
         strikers.Clear();
         thrown.Clear();
         asides.Clear();
         dazzled.Clear();
+        hitting.Clear();
+        shaken.Clear();
         foreach (GameObj victim in GameObj.fighterList)
         {
             if (FigureOf(victim) is not { } struck || OpponentOf(victim) is not { } by || FigureOf(by) is not { } striker) continue;
@@ -42,9 +47,20 @@ internal sealed partial class WorldPainter
             if (isHeld || victim.state == GameObj.ST_VICTIMFLY) thrown[struck] = striker;
             else strikers[struck] = striker;
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
+            if (victim.shakeFrame > 0)
+            {
+                hitting.Add(striker);
+                shaken.Add(struck);
+            }
             if (!isHeld) PutApart(victim, struck, by, striker);
-            else if (MoveClips.HeldApart(RigData.Hold(by.info.name, by.animName, by.animTime)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
+            else if (MoveClips.HeldApart(HoldOf(victim, by)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
         }
+    }
+
+    private static HoldPose HoldOf(GameObj victim, GameObj by)
+    {
+        Vec3 way = victim.Place - by.Place;
+        return new(way.x * by.Facing, way.y, victim.node.Euler.z * by.Facing, -1, false);
     }
 
     private void PutApart(GameObj victim, Figure struck, GameObj by, Figure striker)
@@ -87,7 +103,7 @@ internal sealed partial class WorldPainter
     private Matrix3x2 ShownPlaceOf(Figure figure)
     {
         if (motions.TryGetValue(figure, out FigureMotion? motion))
-            figure.Aside = motion.Aside(asides.GetValueOrDefault(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
+            figure.Aside = motion.Aside(asides.GetValueOrDefault(figure), thrown.ContainsKey(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
         return PlaceOf(figure) * Matrix3x2.CreateTranslation(figure.Aside.x, figure.Aside.y);
     }
 

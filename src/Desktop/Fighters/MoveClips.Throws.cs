@@ -30,17 +30,22 @@ internal sealed partial class MoveClips
     private Clip Throw(MoveChart move)
     {
         const float letGo = .68f;                           // when the common clips let go
+        const float StepsToComeBack = 26;
         const int steps = 14, after = 4;                    // keys while he holds the victim, and afterwards
         Clip usual = Clip.Named(move.Release is { Ahead: < 0 } ? "grabBack" : "grab", fighter.Stance)!;
         float length = MathF.Max(1, move.Frames - 1), end = move.Release is { } release ? Math.Clamp((release.Frame - 1) / length, .05f, 1) : letGo;
+        // His arms come back in their own time, if need be in the next clip.
+        float comesBack = MathF.Min(1, (1 - end) * length / StepsToComeBack);
         List<ClipKey> keys = [];
         for (int i = 0; i <= (end < 1 ? steps + after : steps); i++)
         {
             float held = MathF.Min(1, i / (float)steps), later = MathF.Max(0, (i - steps) / (float)after);
             float t = end * held + (1 - end) * later;
             var pose = new Pose();
-            usual.At(letGo * held + (1 - letGo) * later, bones, pose);
-            if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, t), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
+            usual.At(letGo * held + (1 - letGo) * later * comesBack, bones, pose);
+            // The fight moves the victim one frame after the hands.
+            if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, MathF.Max(0, t - 1 / length)), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
+            if (keys.Count > 0) pose.TurnTo(keys[^1].Pose);         // over the head, not back through the floor
             keys.Add(new(t, FreeFace(pose), "lin"));
         }
         Lash[] given = Manner.Of(fighter, move.Clip, "held", isArmed: false).Strand is { } thing ? [new(thing, 0, 1 / length, end * length, [], 1)] : [];

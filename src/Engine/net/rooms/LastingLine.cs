@@ -9,7 +9,7 @@ namespace Strovia.Engine;
 /// <param name="open">Makes a line. The number says how many messages have arrived so far; -1 begins anew.</param>
 public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 {
-    private const double SilentSeconds = 4, PauseSeconds = 0.3, TrySeconds = 3;
+    private const double SilentSeconds = 5, PauseSeconds = 0.3, TrySeconds = 3;
     /// <summary>Seconds for which the service keeps a place in a room.</summary>
     public const double MostSeconds = 9;
 

@@ -1,0 +1,51 @@
+using System.Numerics;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>From one stance into another he sets one foot after the other; neither slides.</summary>
+internal sealed class Shuffle
+{
+    private readonly Vector2[] from = new Vector2[2], to = new Vector2[2];
+    private bool isOn;
+    private Side before;
+
+    public void Begin(Pose now, Pose goal, Skeleton bones)
+    {
+        isOn = now.Stands && goal.Stands && now[Column.Spin] == 0 && goal[Column.Spin] == 0;
+        if (!isOn) return;
+        Look(now, bones, from);
+        Look(goal, bones, to);
+        // The one with the longer way goes first.
+        before = MathF.Abs(to[0].X - from[0].X) > MathF.Abs(to[1].X - from[1].X) ? Side.Near : Side.Far;
+    }
+
+    /// <summary>Where his feet shall stand in the end.</summary>
+    public void Aim(Pose goal, Skeleton bones)
+    {
+        isOn &= goal.Stands;
+        if (isOn) Look(goal, bones, to);
+    }
+
+    /// <param name="share">Of the way from stance to stance.</param>
+    public void PutFeet(Pose pose, float share, Skeleton bones)
+    {
+        if (!isOn) return;
+        Put(before, MathF.Min(1, share * 2));
+        Put(1 - before, MathF.Max(0, share * 2 - 1));
+
+        void Put(Side side, float done)
+        {
+            const float high = .5f, highest = .14f;
+            Vector2 way = to[(int)side] - from[(int)side];
+            float up = MathF.Min(highest, high * MathF.Abs(way.X)) * 4 * done * (1 - done);
+            bones.PutFoot(pose, side, from[(int)side] + way * done + new Vector2(0, up));
+        }
+    }
+
+    private static void Look(Pose pose, Skeleton bones, Vector2[] feet)
+    {
+        bones.Take(pose);
+        Vector2 up = new(0, bones.Ankle);
+        (feet[0], feet[1]) = (bones.At(Joint.Foot) - up, bones.At(Joint.FarFoot) - up);
+    }
+}

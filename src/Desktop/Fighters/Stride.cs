@@ -1,0 +1,141 @@
+using System.Numerics;
+using Strovia.Desktop.Drawing;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>
+/// The steps of one figure. They follow its way and not the clock, so that a standing foot stays where it is; who is faster than his legs
+/// leaps from foot to foot. All in rig units.
+/// </summary>
+internal sealed class Stride
+{
+    /// <summary>In so many steps of the clock he takes one of his, as long as the leap in it isn't too long for his legs.</summary>
+    private const float Quickest = 10, LongestLeap = .9f;
+    /// <summary>How high a long leap goes, and a foot that is carried ahead.</summary>
+    private const float Bounce = .17f, Clear = .16f;
+
+    /// <summary>The step in which he began to walk: from where to where he goes in it, and where his other foot was.</summary>
+    private sealed record Beginning(float Start, float End, Vector2 Other)
+    {
+        public bool IsBackward => End < Start;
+        public float Share(float gone) => (gone - Start) / (End - Start);
+    }
+
+    private static readonly Column[] legs = [Column.Thigh, Column.Knee, Column.Foot, Column.FootSize];
+
+    private readonly Pose leg = new();
+    /// <summary>Where his soles are, from the floor point.</summary>
+    private readonly Vector2[] feet = new Vector2[2];
+    private Gait? gait;
+    private Beginning? first;
+    private Side standing;
+    /// <summary>How far he has come since the standing foot touched, and how far he leaps when it leaves the floor.</summary>
+    private float gone, leap;
+
+    /// <summary>He goes on, or begins to walk.</summary>
+    /// <param name="way">Since the last picture; backwards it is below 0.</param>
+    /// <param name="speed">The same in a step of the clock.</param>
+    /// <param name="last">How he was before.</param>
+    public void Go(Gait walk, float way, float speed, Pose last, Skeleton bones)
+    {
+        if (gait != walk || first != null && first.IsBackward != way < 0) Begin(walk, speed, last, bones);
+        gone += way;
+        float whole = walk.Length(standing) + leap, end = first?.End ?? (way < 0 ? 0 : whole);
+        if (way < 0 ? gone >= end : gone <= end) return;
+        gone -= end;
+        (standing, first) = (1 - standing, null);
+        leap = Leap(walk, speed);
+        whole = walk.Length(standing) + leap;
+        gone = Math.Clamp(way < 0 ? gone + whole : gone, 0, whole);
+    }
+
+    public void Stop() => gait = null;
+
+    /// <summary>Whoever was put there is where his clip says.</summary>
+    public void Put(Gait walk, float fraction)
+    {
+        standing = fraction % 1 < .5f == walk.Touch(Side.Near) < .5f ? Side.Near : Side.Far;
+        (gait, first, leap) = (walk, null, 0);
+        gone = fraction % .5f * 2 * walk.Length(standing);
+    }
+
+    /// <summary>Both feet start from where they are. The one that he can leave behind longest stands, unless it is far away, as after a kick.</summary>
+    private void Begin(Gait walk, float speed, Pose last, Skeleton bones)
+    {
+        const float farAway = 1;
+        bones.Take(last);
+        Vector2 near = bones.At(Joint.Foot), far = bones.At(Joint.FarFoot), up = new(0, bones.Ankle);
+        bool isBackward = speed < 0;
+        standing = Room(Side.Near, near.X) > Room(Side.Far, far.X) ? Side.Near : Side.Far;
+        gait = walk;
+        gone = walk.First(standing) - (standing == Side.Near ? near : far).X;
+        leap = Leap(walk, speed);
+        float shortest = walk.Length(standing) / 2;
+        first = new(gone, isBackward ? MathF.Min(0, gone - shortest) : MathF.Max(walk.Length(standing) + leap, gone + shortest),
+            (standing == Side.Near ? far : near) - up);
+
+        float Room(Side side, float ahead) => MathF.Abs(ahead) > farAway ? -farAway : isBackward ? walk.First(side) - ahead : ahead - walk.Last(side);
+    }
+
+    private float Leap(Gait walk, float speed) => Math.Clamp(MathF.Abs(speed) * Quickest - walk.Length(standing), 0, walk.Length(standing) * LongestLeap);
+
+    /// <summary>The body as the clip has it at this point of his way, the feet where his way has them.</summary>
+    public void Pose(Clip clip, Skeleton bones, Pose into)
+    {
+        Gait walk = clip.Gait(bones);
+        Side carried = 1 - standing;
+        float length = walk.Length(standing), whole = length + leap, flown = first is { IsBackward: true } ? 0 : MathF.Max(0, gone - length);
+        clip.At((walk.Touch(standing) + .5f * Math.Clamp(gone / whole, 0, 1)) % 1, bones, into);
+        if (flown == 0) Stand(clip, walk, bones, into);
+        else
+        {
+            float share = MathF.Min(1, flown / leap);
+            into.HipHeight = into[Column.Y] + Forms.Blend(walk.Leaving(standing), walk.Touching(carried), share)
+                + Bounce * 4 * share * (1 - share) * MathF.Min(1, leap / length);
+            Carry(clip, walk, standing, flown / (2 * leap + walk.Length(carried)), bones, into);
+        }
+        Carry(clip, walk, carried, first switch
+        {
+            null => (leap + gone) / (leap + whole),
+            { IsBackward: true } => 1 - first.Share(gone),
+            _ => first.Share(gone),
+        }, bones, into);
+        PutFeet(into, bones);
+    }
+
+    /// <summary>Whatever else changes a pose, his feet go where they go.</summary>
+    public void PutFeet(Pose pose, Skeleton bones)
+    {
+        bones.PutFoot(pose, Side.Near, feet[0]);
+        bones.PutFoot(pose, Side.Far, feet[1]);
+    }
+
+    /// <summary>A walker rises over his foot, a runner bends his knee.</summary>
+    private void Stand(Clip clip, Gait walk, Skeleton bones, Pose into)
+    {
+        float length = walk.Length(standing), share = Math.Clamp(gone / length, 0, 1);
+        float low = Forms.Blend(walk.Touching(standing), walk.Leaving(standing), share);
+        TakeLeg(clip, standing, walk.Touch(standing) + .5f * share, bones, into);
+        into.HipHeight = into[Column.Y] + low + (bones.Carried(into, standing) - low) * Math.Clamp(1 - 2 * leap / length, .2f, .5f);
+        feet[(int)standing] = new(walk.First(standing) - gone, 0);
+    }
+
+    /// <summary>Where a foot leaves the floor and where it touches, the floor passes under it almost as fast as it moves.</summary>
+    private void Carry(Clip clip, Gait walk, Side side, float share, Skeleton bones, Pose into)
+    {
+        share = Math.Clamp(share, 0, 1);
+        TakeLeg(clip, side, walk.Touch(side) + .5f + .5f * share, bones, into);
+        float left = 1 - share, passing = -.45f * (2 * leap + walk.Length(1 - side)), up = Clear * MathF.Min(1, 5 * MathF.Min(share, left));
+        Vector2 from = new(walk.Last(side), 0), to = new(walk.First(side), 0);
+        if (side != standing && first is { IsBackward: true }) to = first.Other;
+        else if (side != standing && first != null) from = first.Other;
+        Vector2 foot = from * (left * left * (1 + 2 * share)) + to * (share * share * (3 - 2 * share));
+        feet[(int)side] = new(foot.X + passing * share * left * (left - share), MathF.Max(MathF.Max(foot.Y, up), into.HipHeight!.Value - bones.Reach(into, side)));
+    }
+
+    private void TakeLeg(Clip clip, Side side, float fraction, Skeleton bones, Pose into)
+    {
+        clip.At(fraction % 1, bones, leg);
+        foreach (Column column in legs) into[side, column] = leg[side, column];
+    }
+}

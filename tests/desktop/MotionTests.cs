@@ -1,0 +1,153 @@
+using System.Numerics;
+using Strovia.Desktop.Fighters;
+using Strovia.Game.movescripts;
+using Side = Strovia.Desktop.Fighters.Side;
+
+namespace Strovia.Tests.Desktop;
+
+/// <summary>Between two pictures nobody leaps, and feet stand where they stand.</summary>
+public class MotionTests
+{
+    private static readonly Joint[] ends = [Joint.Torso, Joint.Head, Joint.Hand, Joint.FarHand, Joint.Foot, Joint.FarFoot];
+
+    private readonly FigureMotion motion = new();
+    private readonly Animator animator = new();
+    private Fighter fighter = null!;
+    private Skeleton bones = null!;
+    private ClipNames clips = null!;
+    private Vec3 place;
+
+    private void Be(string id)
+    {
+        World.Reset();
+        fighter = Fighter.Named(id);
+        bones = new Outfit(fighter).Bones;
+        clips = new(fighter, bones, MoveChart.Of(id));
+    }
+
+    /// <summary>A step of the clock in which the fight shows that clip and moves him by so many units of his own.</summary>
+    private Vector2[] Show(string clip, float time = 0, float way = 0, bool hits = false, bool isHit = false)
+    {
+        World.Step();
+        place += new Vec3(way, 0);
+        animator.Play(clip, speed: 0, from: time);
+        motion.Follow(place, facing: 1, bones);
+        motion.Play(clips.Find(clip)!, animator, bones, unit: 1, hits, isHit);
+        bones.Take(motion.Now);
+        return [.. ends.Select(bones.At)];
+    }
+
+    private static float Leap(Vector2[] from, Vector2[] to) => from.Zip(to, Vector2.Distance).Max();
+
+    [Theory]
+    [InlineData("Jennifer", "walk", .12f)]
+    [InlineData("Jennifer", "walk", -.1f)]
+    [InlineData("Hammer", "walk", .03f)]
+    [InlineData("Scarlett", "walkB", -.09f)]
+    [InlineData("Zambar", "walk", .16f)]
+    [InlineData("Bison", "crawl", .04f)]
+    [InlineData("Steve", "crawl", -.05f)]
+    public void AStandingFootStays(string id, string clip, float speed)
+    {
+        const float low = .03f;
+        Be(id);
+        Vector2[] last = Show("stand");
+        float walked = 0, slid = 0;
+        for (int i = 0; i < 160; i++)
+        {
+            bool walks = i < 140;
+            float way = walks ? speed * (1 + .2f * MathF.Sin(i)) : 0;           // nobody's speed is quite even
+            Vector2[] now = Show(walks ? clip : "stand", i % 30 / 30f, way);
+            foreach (int foot in new[] { 4, 5 })
+            {
+                if (MathF.Max(last[foot].Y, now[foot].Y) > bones.Ankle + low) continue;
+                walked += MathF.Abs(way);
+                slid += MathF.Abs(way + now[foot].X - last[foot].X);
+            }
+            last = now;
+        }
+        Assert.True(walked > 3, "His feet are never on the floor.");
+        Assert.True(slid < walked * .08f, $"Standing feet slide by {slid / walked:0.00} of the way.");
+    }
+
+    [Theory]
+    [InlineData("stand", 0, "jump", .1f)]
+    [InlineData("jump", .6f, "duck", .8f)]
+    [InlineData("doubleJump", .3f, "jumpAttack", 0)]
+    [InlineData("jump", .35f, "doubleJump", .35f)]
+    [InlineData("hurt", .6f, "stand", 0)]
+    public void OneClipLeadsIntoTheNext(string from, float end, string to, float start)
+    {
+        Be("Shishima");
+        for (int i = 0; i < 20; i++) Show(from, end);
+        Vector2[] last = Show(from, end), there = [];
+        for (int i = 0; i < 14; i++)
+        {
+            there = Show(to, start);
+            Assert.True(Leap(last, there) < .75f, $"He leaps by {Leap(last, there):0.00} in step {i + 1}.");
+            if (i == 0) Assert.True(Leap(last, there) < .4f, $"He begins {Leap(last, there):0.00} from where he was.");
+            last = there;
+        }
+        clips.Find(to)!.At(start, bones, motion.Pose);
+        Assert.True(Leap(last, Show(to, start)) < .01f, "He never arrives.");
+    }
+
+    /// <summary>Whoever is hit, hits or is put elsewhere isn't on his way there.</summary>
+    [Fact]
+    public void WhatIsSuddenIsThereAtOnce()
+    {
+        Be("Shishima");
+        MoveChart attack = MoveChart.Of("Shishima").First(move => move.Clip == "attack");
+        float blow = (attack.Strikes[0].Start - 1f) / (attack.Frames - 1);
+        AssertThere("hurt", 0);
+        AssertThere("crawl", 0, isHit: true);
+        AssertThere("attack", blow, hits: true);
+        AssertThere("jump", .5f, way: 5);
+
+        void AssertThere(string clip, float time, float way = 0, bool hits = false, bool isHit = false)
+        {
+            for (int i = 0; i < 20; i++) Show("win", .5f);
+            Vector2[] first = Show(clip, time, way, hits, isHit);
+            Vector2[] later = first;
+            for (int i = 0; i < 20; i++) later = Show(clip, time);
+            Assert.True(Leap(first, later) < .25f, $"{clip} begins {Leap(first, later):0.00} away.");
+        }
+    }
+
+    [Fact]
+    public void AnglesTakeTheShortWay()
+    {
+        Be("Steve");
+        Pose from = new(), to = new(), way = new();
+        (from[Side.Near, Column.Arm], to[Side.Near, Column.Arm]) = (170, -170);
+        (from[Column.Spin], to[Column.Spin]) = (360, 10);
+        way.TakeDifference(from, to, bones);
+        Assert.Equal(-20, way[Side.Near, Column.Arm], .01f);
+        Assert.Equal(-10, way[Column.Spin], .01f);
+    }
+
+    /// <summary>Hands go over the head with whom they throw. Only giant swings and a punch turn an arm farther.</summary>
+    [Fact]
+    public void ThrowsSwingNoArmsRound()
+    {
+        const int frames = 8, most = 200, giantSwings = 3;
+        List<string> wild = [];
+        var pose = new Pose();
+        foreach (Fighter thrower in Fighter.All)
+        {
+            Be(thrower.Id);
+            foreach (MoveChart move in MoveChart.Of(thrower.Id).Where(move => move.Clip.StartsWith("grab", StringComparison.Ordinal)))
+                foreach (Side side in new[] { Side.Near, Side.Far })
+                {
+                    float[] arm = [.. Enumerable.Range(0, move.Frames).Select(frame =>
+                    {
+                        clips.Find(move.Clip)!.At(frame / MathF.Max(1, move.Frames - 1), bones, pose);
+                        return pose[side, Column.Arm];
+                    })];
+                    if (Enumerable.Range(0, Math.Max(0, arm.Length - frames)).Any(i => arm[i..(i + frames + 1)].Max() - arm[i..(i + frames + 1)].Min() > most))
+                        wild.Add($"{thrower.Id} {move.Clip} {side}");
+                }
+        }
+        Assert.True(wild.Count <= giantSwings, string.Join("\n", wild));
+    }
+}
