@@ -55,6 +55,8 @@ internal sealed class Strangers
             Tell(measured);
         }
         await enemy.WaitForExitAsync();
+        await crowd.Play(players, calm, "players alone again");
+        Tell(measured);
         await end.CancelAsync();
         await fights;
     }
