@@ -55,13 +55,15 @@ public sealed class Hub
         var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end.Token);
         Interlocked.Increment(ref lines);
+        open.Add($"{player.Uid}", gone);
         try
         {
-            await open.Hold($"{player.Uid}", gone, () => line.Run(message => { lock (gate) Receive(line, message); }, gone.Token));
+            await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
         }
         finally
         {
             Interlocked.Decrement(ref lines);
+            open.Remove($"{player.Uid}", gone);
             lock (gate) foreach (Member member in line.Members.Values.ToArray()) Leave(member);
         }
     }

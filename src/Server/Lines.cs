@@ -9,17 +9,7 @@ internal sealed class Lines(int most)
     private readonly Dictionary<string, List<CancellationTokenSource>> open = [];
 
     /// <param name="end">Ends this line.</param>
-    public async Task Hold(string account, CancellationTokenSource end, Func<Task> talk)
-    {
-        Add(account, end);
-        try
-        {
-            await talk();
-        }
-        finally { Remove(account, end); }
-    }
-
-    private void Add(string account, CancellationTokenSource end)
+    public void Add(string account, CancellationTokenSource end)
     {
         lock (open)
         {
@@ -31,9 +21,14 @@ internal sealed class Lines(int most)
         }
     }
 
-    private void Remove(string account, CancellationTokenSource end)
+    /// <summary>False for a line that was one too many.</summary>
+    public bool Remove(string account, CancellationTokenSource end)
     {
         lock (open)
-            if (open.TryGetValue(account, out List<CancellationTokenSource>? own) && own.Remove(end) && own.Count == 0) open.Remove(account);
+        {
+            if (!open.TryGetValue(account, out List<CancellationTokenSource>? own) || !own.Remove(end)) return false;
+            if (own.Count == 0) open.Remove(account);
+            return true;
+        }
     }
 }

@@ -44,17 +44,13 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, Limits limits, IR
             await line.Run(static _ => { }, gone.Token);
             return;
         }
+        open.Add(account, gone);
         bool isGoodbye = false;
         try
         {
-            await open.Hold(account, gone, async () =>
-                isGoodbye = await line.Run(text => { if (RoomMessage.Read(text) is { } message) seat.Receive(line, message); }, gone.Token));
+            isGoodbye = await line.Run(text => { if (RoomMessage.Read(text) is { } message) seat.Receive(line, message); }, gone.Token);
         }
-        finally
-        {
-            bool hasTooMany = gone.IsCancellationRequested && !http.RequestAborted.IsCancellationRequested;
-            await seat.Leave(line, isGoodbye || hasTooMany, end);
-        }
+        finally { await seat.Leave(line, !open.Remove(account, gone) || isGoodbye, end); }
     }
 
     /// <summary>A new place, or the one that he had before his line broke; null when that is gone.</summary>
