@@ -77,7 +77,10 @@ internal sealed partial class WorldPainter : IDisposable
     public required List<(Vec3 Middle, Vec2 Size, Tint Colour)> Marks { get; init; }
 
     /// <summary>Everything that was to be seen in the last picture was there.</summary>
-    public bool IsReady => figures.IsReady && backdrops.IsReady && spritePainter.IsReady;
+    public bool IsReady => figures.IsReady && isSetReady && spritePainter.IsReady;
+
+    /// <summary>The arena on display is painted. One that is painted ahead, for later, keeps nobody waiting.</summary>
+    private bool isSetReady;
 
     /// <summary>An arena or a fighter of the last picture wasn't painted yet.</summary>
     public bool HasGap { get; private set; }
@@ -92,6 +95,7 @@ internal sealed partial class WorldPainter : IDisposable
     public void Draw()
     {
         HasGap = false;
+        isSetReady = true;
         View view = CurrentView();
         Matrix3x2 world = view.World;
         BakedBackdrop? scenery = Collect();
@@ -184,6 +188,7 @@ internal sealed partial class WorldPainter : IDisposable
         }
         BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
         scenery.IsMissing = baked == null;
+        isSetReady &= scenery.Order < 0 || backdrops.Has(stage);
         HasGap |= baked == null && scenery.Order >= 0;
         return baked;
     }

@@ -35,8 +35,12 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.Of(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
+        ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
+        bool isWon = kind.StartsWith(WinDraft, StringComparison.Ordinal);
+        if (useful.Length == 0 && !isWon) return Answer.No(Prices.Complete);
         if (!PayDraft(db, player, kind)) return Answer.No("draft");
-        string drawn = Draw(db, player, pool);
+        string drawn = Draw(owned, useful.Length > 0 ? useful : pool);
         Give(db, player, drawn);
         return Sold(db, player, "draftCharID", drawn);
     }
@@ -51,14 +55,11 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         return true;
     }
 
-    /// <summary>Nobody whom the player has four times; one whom he has already gets a second chance to be another.</summary>
-    private static string Draw(Transaction db, Account player, IReadOnlyList<string> pool)
+    /// <summary>One whom the player has already gets a second chance to be another.</summary>
+    private static string Draw(ILookup<string, string> owned, IReadOnlyList<string> from)
     {
-        ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
-        string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
-        string[] from = useful.Length > 0 ? useful : [.. pool];
-        string drawn = from[RandomNumberGenerator.GetInt32(from.Length)];
-        return owned.Contains(drawn) ? from[RandomNumberGenerator.GetInt32(from.Length)] : drawn;
+        string drawn = from[RandomNumberGenerator.GetInt32(from.Count)];
+        return owned.Contains(drawn) ? from[RandomNumberGenerator.GetInt32(from.Count)] : drawn;
     }
 
     private static void Give(Transaction db, Account player, string fighter) =>

@@ -86,6 +86,25 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
     }
 
+    /// <summary>A fight waits below: whoever was bought would take its place.</summary>
+    [Fact]
+    public void OverAnotherScreenThePrizesAreOnlyFetched()
+    {
+        Prizes(1, true);
+        uiTeamPreDraft below = Open<uiTeamPreDraft>("uiTeamPreDraft");
+        uiDaily daily = Open<uiDaily>("uiDaily");
+        Assert.Equal((true, false), (Part(daily, "blisterpack").Active, Part(daily, "btnBuy").Active));
+        World.TimeScale = 0;
+        daily.Get<HLGemsSpawner>().numberOfGems = 3;
+        daily.Get<HLGemsSpawner>().SpawnGems(Part(daily, "btnClaim"));
+        FakeInput.Frames(60);
+        World.TimeScale = 1;
+        Assert.Empty(Part(daily, "flights").Children);
+        World.DestroyNow(below.node);
+        daily.UpdateDisplay();
+        Assert.True(Part(daily, "btnBuy").Active);
+    }
+
     // ---- Coins and tokens ----
 
     [Fact]

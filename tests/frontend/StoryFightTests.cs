@@ -209,6 +209,49 @@ public sealed class StoryFightTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverHammersOnAfterADefeatIsStillGivenAFriend()
+    {
+        var input = new FakeInput();
+        World.Add(new Node("Common")).Add<Common>();
+        Choose(2, "Steve");
+        (uiLose.loseCountLocal, uiBoost.showCount) = (1, 0);
+        Node boosts = World.Instantiate("uiBoost")!;
+        for (int i = 0; i < 40; i++)
+        {
+            input.Key("N");
+            FakeInput.Frames(8);
+        }
+        Assert.Equal("btnEarn", Selection.Current!.Name);
+        FakeInput.Frames(40);
+        input.Key("N");
+        FakeInput.Frames(20);
+        Assert.Equal((true, "btnOK"), (uiBoost.hasBoost[MatchRecord.Friend], Selection.Current!.Name));
+        boosts.Get<uiBoost>()!.btnEarnBoost();                          // one is free, not all
+        Assert.Single(uiBoost.hasBoost, isChosen => isChosen);
+        FakeInput.Frames(40);
+        input.Key("N");
+        Assert.Equal("uiVS", uiFade.sPrefab);
+        FakeInput.Frames(5);
+        Assert.False(boosts.Find("Canvas/iPhoneXScaling/uiPopupShop/txtCost")!.Active);
+    }
+
+    [Fact]
+    public void WhatAHiredFriendEarnsCounts()
+    {
+        new FightSetup(FightForm.Story, 2, "Steve").Start();
+        Global.charList = ["Steve"];
+        uiBoost.friendCharID = "Raven";
+        uiBoost.hasBoost[MatchRecord.Friend] = true;
+        Global.teamListGame[1].Add("Raven");
+        (Global.getCharInfo("Steve").xpEarn, Global.getCharInfo("Raven").xpEarn) = (100, 900);
+        uiFade.fadeAndLoad("uiWin", UIGame.instance.node);
+        FakeInput.Frames(60);
+        Assert.Equal(1000, uiWin.Instance.xpGain);
+        Assert.NotNull(uiWin.Instance.node.Find("Canvas/iPhoneXScaling/world/chars/Raven"));
+        Assert.Equal(["Steve"], Global.teamListGame[1]);
+    }
+
+    [Fact]
     public void SomebodyJumpsInWhenAFightIsNearlyWon()
     {
         new FightSetup(FightForm.Story, 2, "Steve").Start();

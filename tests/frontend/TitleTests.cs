@@ -138,9 +138,10 @@ public sealed class TitleTests : IDisposable
         uiDaily.hasClaimed = uiDaily.hasShown = false;
         OfferPrize();
         uiTitle title = Open();
+        uiFade.fadeIn();
         if (isInShop) World.Instantiate("uiPopupShop");
         Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
-        FakeInput.Frames(5);
+        FakeInput.Frames(40);
         Assert.Equal((isInShop, !isInShop), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));
     }
 

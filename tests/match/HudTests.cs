@@ -189,11 +189,15 @@ public sealed partial class HudTests : IDisposable
         Global.Device.knownMoves = 0;
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_READY, 60);                                // nobody can be hurt yet
+        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M") })
+        {
+            Assert.Equal("lessons/" + lesson, Told());
+            input.Key(key);
+            FakeInput.Frames(3);
+        }
+        Assert.Equal("", Told());
         RunTo(ST_GAME, 2);
-        Assert.Equal("lessons/move lessons/attack lessons/jump", Told());
-        input.Key("N");
-        FakeInput.Frames(3);
-        Assert.Equal("lessons/move lessons/jump", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
@@ -277,6 +281,7 @@ public sealed partial class HudTests : IDisposable
         Begin(new(FightForm.Story, 2, "Steve"));
         Global.gems = 0;
         Screen.Find("uiContinue").Active = true;
+        FakeInput.Frames(60);                               // it answers nobody in its first second
         for (int i = 0; i < 2; i++)
         {
             uiContinue.instance.btnYes();

@@ -145,7 +145,7 @@ public partial class ScreenTests
     {
         var input = new FakeInput();
         World.Instantiate(screen);
-        FakeInput.Frames(20);
+        FakeInput.Frames(60);                               // help for a fight is answered after a second
         Selection.Current = Selection.All.First(s => s.node.Name == from && s.IsInteractable).node;
         input.Key(key);
         Assert.Equal(to, Selection.Current!.Name);

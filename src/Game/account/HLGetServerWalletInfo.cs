@@ -57,8 +57,8 @@ public sealed class HLGetServerWalletInfo : Component
         (int Coins, int Gems) now = (Global.coins - coinsUsePending, Global.gems + Global.gems_fake);
         if (now == shown) return;
         shown = now;
-        Show(coins, Kit.Number(now.Coins));
-        Show(gems, Kit.Number(now.Gems));
+        Show(coins, Wallet.Coins);
+        Show(gems, Wallet.Gems);
     }
 
     // ---- Tokens come back with time ----

@@ -18,7 +18,7 @@ public sealed partial class HLServer
         var reply = new ServerReply(answer);
         if (!reply.HasArrived) RetryDraft(answer, () => getDraft(type, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
         else if (reply.IsOk) ShowDraft(type, reply, destroyObj);
-        else RefuseDraft(type, reply.State);
+        else RefuseDraft(type, reply);
     }
 
     /// <summary>The caller judges the answer himself.</summary>
@@ -50,17 +50,18 @@ public sealed partial class HLServer
     }
 
     /// <summary>The server may know of fewer coins than the game does: it gets the record before the player is told.</summary>
-    private static void RefuseDraft(string type, string state)
+    private static void RefuseDraft(string type, ServerReply reply)
     {
-        if (state != "ng")
+        if (reply.State != "ng")
         {
             Global.LogAnalytics("getDraft Error");
-            TellError(state);
+            TellError(reply.State);
             return;
         }
         Global.saveRecord(true);
         Global.LogAnalytics("getDraft ng " + type);
-        if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
+        if (reply.Message == Prices.Complete) Shortage.OfFighters();
+        else if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
         else if (type.StartsWith("rareDraft", StringComparison.Ordinal)) Shortage.OfGems(Prices.DraftGems);
         else uiPopup.ShowPopupOK(Kit.Say("oh no this is strange"), Kit.Say("maybe this is a bug please report this to us, out of free drafts"));
     }

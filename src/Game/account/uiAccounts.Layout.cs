@@ -11,6 +11,7 @@ public sealed partial class uiAccounts
         Kit screen = Kit.Screen("uiAccounts", hasCanvasChild: false);
         var accounts = screen.Root.Add<uiAccounts>();
         screen.Root.Add<CanvasGroup>();
+        screen.Root.Add<HLGetServerWalletInfo>();
         screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(accounts.btnBack);
         screen.Headline();

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -8,8 +9,8 @@ namespace Strovia.Game.account;
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
-    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts";
-    private const int LongestName = 20;
+    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet";
+    private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();
     /// <summary>For the next visit: the screen that follows. Here the account may change, and with it what the menus remember.</summary>
@@ -34,7 +35,11 @@ public sealed partial class uiAccounts : GameScreen
         Global.LogAnalytics("uiAccounts_Start");
     }
 
-    public override void OnDestroy() => uiLoading.hideLoading(Waiting);
+    public override void OnDestroy()
+    {
+        uiLoading.hideLoading(Waiting);
+        uiLoading.hideLoading(Arriving);
+    }
 
     public static void Destroy()
     {
@@ -77,8 +82,8 @@ public sealed partial class uiAccounts : GameScreen
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
         if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
-        preview.SetText("currency/txtCoins/txt", seen["wallet"]?["coins"]?.ToString() ?? "0");
-        preview.SetText("currency/txtGems/txt", seen["wallet"]?["gems"]?.ToString() ?? "0");
+        foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
+            preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"]?[member]) ?? 0));
     }
 
     private string Masked => new('*', _password.Length);
@@ -193,6 +198,7 @@ public sealed partial class uiAccounts : GameScreen
                 {
                     Global.LogAnalytics("uiAccounts_btnSyncGameSave2");
                     SwitchTo(uid, password);
+                    if (Exists(this)) StartRoutine(AwaitBelongings());
                 }
                 Global.LogAnalytics("uiAccounts_btnSyncGameSave3");
                 Global.loadRecord(uid, false);
@@ -214,13 +220,27 @@ public sealed partial class uiAccounts : GameScreen
         HLAuth.setAccountLogin(uid, password);
     }
 
+    /// <summary>Only the server knows what the other account has bought. Before that has come, nobody shall leave with half of it.</summary>
+    private IEnumerator AwaitBelongings()
+    {
+        double latest = RealSeconds + LongestArrival;
+        uiLoading.showLoading(Arriving);
+        Get<HLGetServerWalletInfo>()!.updateWallet();
+        yield return Wait.For(() => HLServer.gotServerWallet || !HLServer.IsReachable || RealSeconds > latest);
+        uiLoading.hideLoading(Arriving);
+    }
+
     /// <summary>Signs in to another account. What the player before has done is saved in his own one first.</summary>
     public void btnLoadGameSave()
     {
         Common.PlaySound("sfxClick1");
         string uid = getPageUid();
         SaveSession(uid);
-        if (uid != HLAuth.uid()) SwitchTo(uid, _password);
+        if (uid != HLAuth.uid())
+        {
+            SwitchTo(uid, _password);
+            StartRoutine(AwaitBelongings());
+        }
         Global.loadRecord(uid, true);
         UpdateDisplay();
     }
@@ -230,12 +250,14 @@ public sealed partial class uiAccounts : GameScreen
     {
         Common.PlaySound("sfxClick1");
         string uid = getPageUid();
-        if (uid != HLAuth.uid())
+        bool isOther = uid != HLAuth.uid();
+        if (isOther)
         {
             Global.saveRecord(true);
             TakeBelongings(uid);
         }
         HLAuth.setAccountLogin(uid, _password);
+        if (isOther) StartRoutine(AwaitBelongings());
         Global.saveRecord(uid, true);
         FetchPreview();
         UpdateDisplay();

@@ -30,6 +30,9 @@ public partial class Global
         }
     }
 
+    /// <summary>How often he has come, also beyond the copies that count.</summary>
+    public static int TimesDrawn(string id) => My.charList.Concat(DraftPicks()).Count(other => other == id);
+
     private static IEnumerable<string> DraftPicks() =>
         draftPicks.Select(key => FileBasedPrefs.GetString(Device.uid, key, "")).Where(id => !string.IsNullOrEmpty(id));
 

@@ -16,6 +16,9 @@ public sealed class MenuRecord
     public string titleChoice = "btnStory";
     public string? settingsChoice;
 
+    /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
+    public bool hasNewDifficulty;
+
     // ---- Teams ----
 
     /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>

@@ -13,6 +13,8 @@ public static class Prices
     public const int DraftCoins = 2500, DraftGems = 10;
     /// <summary>Further ones make a fighter no stronger.</summary>
     public const int MostCopies = 4;
+    /// <summary>The server's word for a draft that could bring only fighters whom the player has that often.</summary>
+    public const string Complete = "complete";
     /// <summary>Gems for the famous helper in a fight that is nearly won.</summary>
     public const int HelperGems = 1;
 

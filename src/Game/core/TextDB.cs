@@ -56,16 +56,27 @@ public static class TextDB
     private static string Label(IEnumerable<string> fighters) => string.Join(' ', fighters.Select(GetDisplayName)).ToUpperInvariant();
 
     /// <summary>The rule of a stage in a few words.</summary>
-    public static string GetStageRule(StageInfo info, int stageID)
+    public static string GetStageRule(StageInfo info, int stageID) => RuleOf(info, stageID) switch
     {
-        if (info.isSeeSaw) return Say("ruleTugOfWar");
-        if (info.isFFA) return Say("ruleFFA");
-        if (info.charType > 0) return Say("ruleTypeCaptain", GetTypeDisplayName(TeamRules.GetNextType(info.charType)));
-        if (info.charStar > 0) return Say("ruleStarCaptain", TeamRules.GetNextStar(info.charStar));
-        if (info.justCaptain) return Say("Just Captain");
-        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return Say("ruleBossFight");
-        if (info.fighterCount > 0 && info.allyCount == 0) return Say("ruleTag", info.fighterCount);
-        return Say(info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle");
+        "ruleTypeCaptain" and var rule => Say(rule, GetTypeDisplayName(TeamRules.GetNextType(info.charType))),
+        "ruleStarCaptain" and var rule => Say(rule, TeamRules.GetNextStar(info.charStar)),
+        "ruleTag" and var rule => Say(rule, info.fighterCount),
+        var rule => Say(rule),
+    };
+
+    /// <summary>What the rule means, in a line.</summary>
+    public static string ExplainStageRule(StageInfo info, int stageID) => Say(RuleOf(info, stageID) + "/line");
+
+    private static string RuleOf(StageInfo info, int stageID)
+    {
+        if (info.isSeeSaw) return "ruleTugOfWar";
+        if (info.isFFA) return "ruleFFA";
+        if (info.charType > 0) return "ruleTypeCaptain";
+        if (info.charStar > 0) return "ruleStarCaptain";
+        if (info.justCaptain) return "Just Captain";
+        if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return "ruleBossFight";
+        if (info.fighterCount > 0 && info.allyCount == 0) return "ruleTag";
+        return info.time <= 0 ? "ruleTeamBattle" : "ruleTimeBattle";
     }
 
     /// <summary>What the arcade calls a fight against this fighter.</summary>

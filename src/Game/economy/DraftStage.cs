@@ -21,7 +21,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         Kit world = screen.Group("world");
         Kit logo = world.Group("charLogo");
         logo.Image("sprite", x - 230, 92, 460, 90, "charLogo", "logoSteve").node.Active = false;
-        logo.Node.Add<Animator>();
+        logo.Node.Part("sprite").Add<PopUp>();
         Kit middle = world.Group("curtain");
         middle.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
         middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f, room: (x - 290, 192, x + 290));
@@ -98,7 +98,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
     {
         screen.Speech("speechBubble", x - 546, 150, 300, 84, x - 290, 262, "");
         Node bubble = screen.Node.Part("speechBubble");
-        bubble.Add<Animator>();
+        bubble.Add<PopUp>();
         bubble.Active = false;
     }
 

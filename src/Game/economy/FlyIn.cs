@@ -20,7 +20,7 @@ public abstract class FlyIn : Component
             from[i] = middle + Dice.Pictures.InBall() * disbursementRadius;
             pieces[i] = Instantiate(template, layer, from[i]);
         }
-        yield return Wait.Seconds(disburseDuration);
+        yield return Wait.RealSeconds(disburseDuration);        // the fight below may stand still
         for (double elapsed = 0; elapsed < moveToEndDuration; elapsed += FrameSeconds)
         {
             float share = (float)(elapsed / moveToEndDuration);

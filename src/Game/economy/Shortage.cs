@@ -25,6 +25,13 @@ public static class Shortage
         uiPopup.ShowPopupGems(Then(static () => uiFade.fadeAndLoad("uiDaily", null), goOn), Then(null, goOn), missing: missing);
     }
 
+    /// <summary>The player has everybody whom a draft could bring as often as it counts.</summary>
+    public static void OfFighters()
+    {
+        Tell("Nobody left to draw");
+        uiPopup.ShowPopupOK(Kit.Say("uiTeamPreDraft/txtHeader"), Kit.Say("uiTeamPreDraft/txtComplete"));
+    }
+
     private static void Tell(string line)
     {
         Services.Log.Line(line);

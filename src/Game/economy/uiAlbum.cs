@@ -38,16 +38,19 @@ public sealed partial class uiAlbum : GameScreen
         Part("btnNext").Show(pageNo < maxPage);
         for (int i = 0; i <= 9; i++) pages.Find("page" + i)?.Show(i == pageNo);
         List<string> owned = Global.charList;
-        int hired = 0, slots = 0;
+        int glued = 0, slots = 0;
         foreach (Node slot in pages.Part("page" + pageNo).Children)
         {
             if (slot.Name.StartsWith("sticker", StringComparison.Ordinal)) continue;
-            bool isGlued = owned.Contains(slot.Name) || freeList.Contains(slot.Name);
+            bool isGlued = IsGlued(slot.Name);
             slot.Part(isGlued ? "blank" : "sticker").Show(false);
             slots++;
-            if (owned.Contains(slot.Name)) hired++;
+            if (isGlued) glued++;
         }
-        pages.Part("page" + pageNo).SetText("stickerCount", $"{hired}/{slots}");
+        pages.Part("page" + pageNo).SetText("stickerCount", $"{glued}/{slots}");
+        Part("btnDirect").Show(!Stickers.All(IsGlued));
+
+        bool IsGlued(string id) => owned.Contains(id) || freeList.Contains(id);
     }
 
     // ---- A closer look ----

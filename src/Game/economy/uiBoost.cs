@@ -47,6 +47,8 @@ public sealed partial class uiBoost : GameScreen
     {
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
+        HolCtrlUI.AskFighter();
+        PrepareArena(Global.GetMapID());
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
         clearBoosts();
         if (!DrawFriend())
@@ -78,15 +80,19 @@ public sealed partial class uiBoost : GameScreen
     /// <summary>The component at a path below the screen, or none.</summary>
     public T? FindComponent<T>(string path) where T : class => node.Find(path)?.Get<T>();
 
-    public override void OnFrame() => UpdateDisplay();
+    /// <summary>Once everything is paid and taken along, there is no price any more.</summary>
+    public override void OnFrame()
+    {
+        if (!uiFade.WillEnd(node)) UpdateDisplay();
+    }
 
     public void UpdateDisplay()
     {
-        node.Part(Offers + "btnEarn").Active = HLAds.IsRewardedAdReady();
-        node.SetText(Offers + "currency/txtCoins", (Global.coins - HLGetServerWalletInfo.coinsUsePending).ToString());
-        node.SetText(Offers + "currency/txtGems", Global.gems.ToString());
+        node.Part(Offers + "btnEarn").Active = HasGift;
+        node.SetText(Offers + "currency/txtCoins", Wallet.Coins);
+        node.SetText(Offers + "currency/txtGems", Wallet.Gems);
         int cost = calculateCost();
-        node.SetText(Offers + "txtCost", cost.ToString());
+        node.SetText(Offers + "txtCost", Kit.Number(cost));
         node.Part(Offers + "txtCost").Active = cost > 0;
         if (FindComponent<Image>(Offers + "btnBuy4/card/cardGroup/pic") is { } picture) picture.Sprite = Global.GetPortrait(friendCharID);
         node.SetText(Offers + "btnBuy4/card/cardGroup/txtChar", TextDB.GetDisplayName(friendCharID));
@@ -127,29 +133,31 @@ public sealed partial class uiBoost : GameScreen
         else HLGetServerWalletInfo.coinsUsePending = calculateCost();
     }
 
-    // ---- A free one for an advert ----
+    // ---- One is free, or comes for an advert ----
+
+    private bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true) && Gifts().Any();
+
+    /// <summary>What is on offer and not chosen yet.</summary>
+    private IEnumerable<int> Gifts() => Enumerable.Range(0, Count).Where(i => !earnedBoost[i] && !hasBoost[i] && Offer(i).Active);
 
     public void btnEarnBoost()
     {
-        if (!MayPress(ButtonPause)) return;
+        if (!HasGift || !MayPress(ButtonPause)) return;
         Common.PlaySound("sfxBuy1");
         HLAds.ShowRewardedAd(Earn);
         UpdateDisplay();
     }
 
+    /// <summary>One of them by chance; but whoever has just lost gets what turns a fight, whatever he can do: somebody at his side.</summary>
     private void Earn()
     {
         if (!Exists(this)) return;
-        List<int> free = [];
-        for (int i = 0; i < Count; i++)
+        int[] gifts = [.. Gifts()];
+        foreach (int i in gifts) Services.Log.Line($"canEarnBoosts [i] i={i}");
+        if (gifts.Length > 0)
         {
-            if (earnedBoost[i] || hasBoost[i] || !Offer(i).Active) continue;
-            free.Add(i);
-            Services.Log.Line($"canEarnBoosts [i] i={i}");
-        }
-        if (free.Count > 0)
-        {
-            int earned = free[Common.RndReal(free.Count)];
+            int companion = uiLose.loseCountLocal > 0 ? Array.FindIndex(gifts, static i => i is Pet or Friend) : -1;
+            int earned = gifts[companion >= 0 ? companion : Common.RndReal(gifts.Length)];
             earnedBoost[earned] = hasBoost[earned] = true;
             Services.Log.Line($"canEarnBoosts[randomIndex]={earned}");
         }
@@ -181,6 +189,8 @@ public sealed partial class uiBoost : GameScreen
         for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
         Array.Clear(earnedBoost);
         lastPickedBoost = hasBoost.Contains(true);
-        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
+        if (!hasBoost[Friend]) return;
+        Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
+        Global.getCharInfo(friendCharID).xpEarn = 0;        // of a fight that he didn't win
     }
 }

@@ -36,6 +36,13 @@ public sealed class uiCharDraft : GameScreen
         return id;
     }
 
+    /// <summary>Nobody in it would bring the player anything.</summary>
+    public static bool IsComplete(string pool)
+    {
+        List<string> owned = Global.charList;
+        return DraftPools.Of(pool).All(id => owned.Contains(id) && Global.getCharInfo(id).dupeCount >= Prices.MostCopies);
+    }
+
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiCharDraft");
@@ -62,7 +69,7 @@ public sealed class uiCharDraft : GameScreen
         Kit inside = screen.In(more);
         inside.Text("txt", 1045, 530, 300, 28, Align.Center, TextStyle.Button, text: Kit.Say("uiCharDraft/" + name));
         inside.Icon("icon", icon, 996, 558, 15);
-        inside.Text("txtPrice", 1020, 567, 130, 26, text: $"{cost}");
+        inside.Text("txtPrice", 1020, 567, 130, 26, text: Kit.Number(cost));
     }
 
     // ---- The reveal ----
@@ -100,22 +107,24 @@ public sealed class uiCharDraft : GameScreen
         Part("btnChance").Show(isValue || isSpecial);
         Part("btnDraftValue").Show(isValue);
         Part("speechBubbleValue").Show(isValue);
-        Part("btnDraftSpecial").Show(isSpecial || isWon);
-        Part("speechBubbleSpecial").Show(isSpecial || isWon);
+        bool isFree = isWon && Global.winDraft > 0;         // bosses were beaten while the server was away
+        foreach (string name in (string[])["btnDraft", "speechBubble"])
+        {
+            Part(name + "Free").Show(isFree);
+            Part(name + "Special").Show((isSpecial || isWon) && !isFree);
+        }
     }
 
     public override void OnReturn() => ShowPurse();
 
     private void ShowPurse()
     {
-        Part("currency/txtCoins").SetText("txt", Padded(Global.coins));
-        Part("currency/txtGems").SetText("txt", Padded(Global.gems));
+        Part("currency/txtCoins").SetText("txt", Wallet.Coins);
+        Part("currency/txtGems").SetText("txt", Wallet.Gems);
     }
 
     /// <summary>The player had him already: now he gets more points for his upgrades.</summary>
-    private static bool IsCopy => Global.getCharInfo(draftCharID) is { dupeCount: > 1 };
-
-    internal static string Padded(int amount) => amount.ToString("0000", System.Globalization.CultureInfo.InvariantCulture);
+    private static bool IsCopy => Global.TimesDrawn(draftCharID) is > 1 and <= Prices.MostCopies;
 
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
     private static void JoinTeam()
@@ -189,14 +198,16 @@ public sealed class uiCharDraft : GameScreen
     public void btnValue()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.coins >= Prices.DraftCoins) Draft("valueDraft", "useCoin:btnValue", $"useCoin {Prices.DraftCoins}");
+        if (IsComplete("valueDraft")) Shortage.OfFighters();
+        else if (Global.coins >= Prices.DraftCoins) Draft("valueDraft", "useCoin:btnValue", $"useCoin {Prices.DraftCoins}");
         else Shortage.OfCoins(Prices.DraftCoins);
     }
 
     public void btnSpecial()
     {
         if (!MayPress(LongGap)) return;
-        if (Global.gems >= Prices.DraftGems) Draft("rareDraft4", "useGem:btnSpecial", $"useGem {Prices.DraftGems}");
+        if (IsComplete("rareDraft4")) Shortage.OfFighters();
+        else if (Global.gems >= Prices.DraftGems) Draft("rareDraft4", "useGem:btnSpecial", $"useGem {Prices.DraftGems}");
         else Shortage.OfGems(Prices.DraftGems);
     }
 
@@ -211,5 +222,11 @@ public sealed class uiCharDraft : GameScreen
         if (MayPress(50)) Cover("uiChances");
     }
 
-    public void btnDraft() => Common.PlaySound("sfxClick1");
+    /// <summary>The next of the fighters who were won.</summary>
+    public void btnDraft()
+    {
+        if (!MayPress(LongGap)) return;
+        Common.PlaySound("sfxClick1");
+        Draft(poolID);
+    }
 }

@@ -146,7 +146,8 @@ public sealed partial class uiCharPick : GameScreen
         stage.Play("stand");
         string name = TextDB.GetDisplayName(draftCharID);
         Part("speechBubble").SetText("txt", name + "!");
-        Part<Animator>("speechBubble").Play("anim");
+        Part("speechBubble").Show(false);                       // it pops up anew
+        Part("speechBubble").Show(true);
         Part("ticker").Show(true);
         Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", name.ToUpperInvariant(),
             TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type)));

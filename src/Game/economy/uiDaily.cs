@@ -124,7 +124,7 @@ public sealed partial class uiDaily : GameScreen
         bool hasDeal = !string.IsNullOrEmpty(dailyCharID), isOwned = hasDeal && Global.charList.Contains(dailyCharID);
         foreach (string name in (string[])["deal", "txtDealTimer", "charLogo"]) Part(name).Show(hasDeal);
         Part("blisterpack").Show(hasDeal);
-        Part("btnBuy").Show(hasDeal && !isOwned);
+        Part("btnBuy").Show(hasDeal && !isOwned && !LiesOverAnother);     // whoever is bought has a whole screen to himself
         Part("txtAlready").Show(isOwned && !Part("txtThanks").Active);
         if (!hasDeal) return;
         CharInfo info = Global.getCharInfo(dailyCharID);
@@ -132,7 +132,7 @@ public sealed partial class uiDaily : GameScreen
         Part<Text>("txtDealTimer").Value = FormatTimeRemaining(dailyNextDiscountChar);
         Part("btnBuy").SetText("btnBuy/txtPrice", $"{Global.getCharCost(dailyCharID)}");
         Part<Image>("charLogo").Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
-        pack.SetText("txtName", TextDB.GetSubtitle(dailyCharID));
+        pack.SetText("txtName", $"{TextDB.GetDisplayName(dailyCharID)} · {TextDB.GetTypeDisplayName(info.type)}");
         pack.Part("stars").ShowOnly(info.starCount + "star");
         pack.Part<Figure>("char").Id = dailyCharID;
     }

@@ -116,7 +116,7 @@ public sealed class uiDirect : GameScreen
         Part<Button>("btnDirect").Interactable = !isOwned;
         Part("btnDirect").SetText("txtPrice", $"{Global.getCharCost(selectedCharID)}");
         Part("txtOwned").Show(isOwned);
-        Part("txtGems").SetText("txt", $"{Global.gems}");
+        Part("txtGems").SetText("txt", Wallet.Gems);
         Part("blisterpack/stars").ShowOnly(starCount + "star");
         for (int tier = 1; tier <= Prices.MostStars; tier++) Part<Skin>($"btnStar{tier}").Color = tier == starCount ? Tones.Go : Tones.Quiet;
         for (int j = 0; j < MostInTier; j++)

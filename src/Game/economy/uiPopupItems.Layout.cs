@@ -104,6 +104,7 @@ public sealed partial class uiPopupItems
         merge.Icon("next", "next", 640, 342, 30, Tones.Yellow);
         merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23).node.Add(new HLCheckButtonPress { PressBack = true });
         merge.Button("btnMerge", 616, 454, 300, 70, items.btnConfirmMerge, Tones.Yes, Kit.Say("uiPopupItems/btnConfirmMerge"), 28, "up");
+        merge.Text("txtCopies", 766, 500, 280, 34, Align.Center, colour: Tones.Yellow, text: "");
         Kit cost = merge.Group("cost");
         cost.Icon("coin", "coin", 716, 432, 14);
         cost.Text("txtCost", 738, 441, 120, 24, text: "");

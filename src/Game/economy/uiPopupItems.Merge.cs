@@ -10,7 +10,7 @@ public sealed partial class uiPopupItems
         selectedItem != null && selectedItem.GetRarity() < Item.MergeLimit && selectedItem.dupeCount >= Item.MergeCopies;
     private static int MergePrice => Item.MergePrice(CanMerge ? selectedItem.GetRarity() : 0);
 
-    private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", $"{MergePrice}");
+    private void ShowMergePrice() => Part("merge/cost").SetText("txtCost", Kit.Number(MergePrice));
 
     public void btnMerge()
     {
@@ -20,6 +20,9 @@ public sealed partial class uiPopupItems
         ItemSlots.Show(Part("merge/itemMerge0"), item);
         ItemSlots.Show(Part("merge/itemMerge1"), new Item(NextName(item)));
         Part("merge/btnMerge").Show(CanMerge);
+        Part("merge/cost").Show(CanMerge);
+        Part("merge/txtCopies").Show(!CanMerge);
+        Part("merge").SetText("txtCopies", Kit.Say("uiPopupItems/txtCopies", item.dupeCount, Item.MergeCopies));
         Selection.Current = Part(CanMerge ? "merge/btnMerge" : "merge/btnCloseMerge");
     }
 

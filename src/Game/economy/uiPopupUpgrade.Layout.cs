@@ -43,7 +43,7 @@ public sealed partial class uiPopupUpgrade
         left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
         Kit cost = left.Group("resetCost");
         cost.Icon("coin", "coin", 282, 651, 14);
-        cost.Text("txt", 304, 660, 80, 22, text: $"{ResetCost}");
+        cost.Text("txt", 304, 660, 80, 22, text: Kit.Number(ResetCost));
     }
 
     private static void Right(Kit right, uiPopupUpgrade upgrade)

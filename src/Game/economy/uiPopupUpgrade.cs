@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Strovia.Game.economy;
 
@@ -81,7 +80,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         for (int k = 0; k < Stats; k++) ShowStat(left, k);
         right.SetText("txtTotalHP", Kit.Number(Player.getMaxHP(charInfo, false, 1, "")));
         ShowBoost(right);
-        Part<Text>("txtCoins/txt").Value = Global.coins.ToString("0000", CultureInfo.InvariantCulture);
+        Part<Text>("txtCoins/txt").Value = Wallet.Coins;
     }
 
     private static void ShowStat(Node left, int k)
@@ -89,8 +88,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         Skin bar = left.Part<Skin>("statbar" + k);
         int cap = CapOf(charInfo, k), value = charInfo.GetStat(k);
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
-        float worth = k == 3 ? value == 0 ? 1.5f : 1.3f * value : value == 0 ? 3 : 3 * value;
-        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(worth)}%");
+        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number((k == 3 ? 1.3f : 3) * value)}%");
         left.SetText("txtStat" + k, $"{value}");
         left.Part("btnUpgrade" + k).Show(value < cap);
     }
@@ -102,7 +100,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         right.Part("btnBoost").Show(boostCost > 0);
         right.Part("boostCost").Show(boostCost > 0);
         right.SetText("btnBoost/txtBoost", Kit.Say("Boost to L", targetLv));
-        right.SetText("boostCost/txtPrice", $"{boostCost}");
+        right.SetText("boostCost/txtPrice", Kit.Number(boostCost));
     }
 
     // ---- Spending ----

@@ -65,7 +65,7 @@ public sealed class uiPrize : GameScreen
             uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
             ShowConnection(false);
         }));
-        Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", $"{Global.My.wonCoins}");
+        Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
         Global.My.wonCoins = 0;
         Part("prize").Show(false);
         Part("bottom").Show(false);

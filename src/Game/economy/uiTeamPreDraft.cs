@@ -37,7 +37,7 @@ public sealed class uiTeamPreDraft : GameScreen
         inside.Text("txt", x + 264, 172, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
         inside.TextBox(text, x + 40, 406, 448, 58, 22);
         inside.Icon("icon", icon, x + 196, 518, 22);
-        inside.Text("txtPrice", x + 230, 531, 200, 38, text: $"{cost}");
+        inside.Text("txtPrice", x + 230, 531, 200, 38, text: Kit.Number(cost));
         return offer;
     }
 
@@ -51,8 +51,8 @@ public sealed class uiTeamPreDraft : GameScreen
 
     private void ShowPurse()
     {
-        Part("currency/txtCoins").SetText("txt", uiCharDraft.Padded(Global.coins));
-        Part("currency/txtGems").SetText("txt", uiCharDraft.Padded(Global.gems));
+        Part("currency/txtCoins").SetText("txt", Wallet.Coins);
+        Part("currency/txtGems").SetText("txt", Wallet.Gems);
     }
 
     public void btnBack() => GoBack(backTo ?? "uiTitle");
@@ -62,7 +62,8 @@ public sealed class uiTeamPreDraft : GameScreen
     public void btnValue()
     {
         if (!MayClick()) return;
-        if (Global.coins >= Prices.DraftCoins) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
+        if (uiCharDraft.IsComplete("valueDraft")) Shortage.OfFighters();
+        else if (Global.coins >= Prices.DraftCoins) uiPopup.ShowPopupValueDraft(ConfirmValue, static () => { });
         else Shortage.OfCoins(Prices.DraftCoins);
     }
 
@@ -75,7 +76,8 @@ public sealed class uiTeamPreDraft : GameScreen
     public void btnSpecial()
     {
         if (!MayClick()) return;
-        if (Global.gems >= Prices.DraftGems) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
+        if (uiCharDraft.IsComplete("rareDraft4")) Shortage.OfFighters();
+        else if (Global.gems >= Prices.DraftGems) uiPopup.ShowPopupRareDraft(ConfirmSpecial, static () => { });
         else Shortage.OfGems(Prices.DraftGems);
     }
 

@@ -26,7 +26,7 @@ public abstract partial class FightResult
     private static float PlaceOf(int seat, int count) => (seat - (count - 1) / 2f) * SlotWidth(count);
 
     /// <summary>Where the captain stands, in canvas units from the middle.</summary>
-    protected static float CaptainX => PlaceOf(CaptainsSeat(GameObj.GetMyTeamSize()), GameObj.GetMyTeamSize()) * WorldLayer.UnitsPerMeter;
+    protected float CaptainX => PlaceOf(CaptainsSeat(team.Count), team.Count) * WorldLayer.UnitsPerMeter;
 
     private void BuildPodium(int count)
     {

@@ -16,6 +16,9 @@ public abstract partial class FightResult : GameScreen
     /// <summary>The fighters have had their shares.</summary>
     public bool xpDistributed;
 
+    /// <summary>Who has fought. A hired friend is among them, though he leaves the team with the fight's screen.</summary>
+    private List<string> team = [];
+
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
     private bool hasRisen, hasCelebrated;
@@ -23,13 +26,17 @@ public abstract partial class FightResult : GameScreen
     protected abstract string PoseOf(bool isCaptain);
 
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
-    public override void OnCreate() => HolCtrlUI.blockFastClicks = HolCtrlUI.Now + BlindSeconds;
+    public override void OnCreate()
+    {
+        HolCtrlUI.blockFastClicks = HolCtrlUI.Now + BlindSeconds;
+        team = [.. Global.teamListGame[1]];
+    }
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
     protected void CollectXP()
     {
         xpGain = 0;
-        foreach (string id in Global.teamListGame[1])
+        foreach (string id in team)
         {
             CharInfo info = Global.getCharInfo(id);
             Services.Log.Line($"{GetType().Name} {id} xpEarn={info.xpEarn}");
@@ -45,9 +52,8 @@ public abstract partial class FightResult : GameScreen
         Node template = Area.Part("charInfo"), chars = Area.Part("world/chars");
         TeamCard.Clear(template);
         foreach (Node old in chars.Children.ToArray()) DestroyNow(old);
-        List<string> team = Global.teamListGame[1];
         BuildPodium(team.Count);
-        for (int seat = team.Count - 1; seat >= 0; seat--) ShowMember(template, chars, MemberAt(seat, team.Count), seat, team);
+        for (int seat = team.Count - 1; seat >= 0; seat--) ShowMember(template, chars, MemberAt(seat, team.Count), seat);
         chars.Find(team.FirstOrDefault() ?? "")?.SetSiblingIndex(chars.Children.Count);
         xpDistributed = true;
         ShowEarnings();
@@ -72,7 +78,7 @@ public abstract partial class FightResult : GameScreen
         if (Global.gemsEarn > 0) Common.PlaySound("gemGain");
     }
 
-    private void ShowMember(Node template, Node chars, int member, int seat, List<string> team)
+    private void ShowMember(Node template, Node chars, int member, int seat)
     {
         (string id, int count) = (team[member], team.Count);
         CharInfo info = Global.getCharInfo(id);
@@ -80,10 +86,10 @@ public abstract partial class FightResult : GameScreen
         if (!xpDistributed) Global.addCharXP(info, xpGain / count);
         Node? fighter = Stand(chars, id, seat, count);
         Node card = CopyCard(template, id, seat, count);
-        bool canUpgrade = uiPopupUpgrade.GetStatLeft(info) > 0;
+        bool isOwn = Global.charList.Contains(CharInfo.BaseName(id));
         Node upgrade = card.Part("btnUpgrade");
-        upgrade.Active = canUpgrade;
-        foreach (Node press in (Node[])[card, upgrade]) press.Part<Button>().SetClick(() => OpenUpgrade(id));
+        upgrade.Active = isOwn && uiPopupUpgrade.GetStatLeft(info) > 0;
+        foreach (Node press in (Node[])[card, upgrade]) if (isOwn) press.Part<Button>().SetClick(() => OpenUpgrade(id));
         if (info.lv > before)
         {
             hasRisen = true;
@@ -113,7 +119,7 @@ public abstract partial class FightResult : GameScreen
         Node screen = Area.Part("screen");
         screen.SetText("star/txtStar", "+" + starGain);
         screen.SetText("gem/txtGem", "+" + Global.gemsEarn);
-        screen.SetText("coin/txtCoin", "+" + (int)(Global.coinsEarn * counted));
+        screen.SetText("coin/txtCoin", "+" + Kit.Number((int)(Global.coinsEarn * counted)));
         Rect panel = screen.Part<Rect>("bgEarned");
         Vec2 first = screen.Part<Rect>("coin").Position;
         int lines = 1;

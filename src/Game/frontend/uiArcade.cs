@@ -78,7 +78,7 @@ public partial class uiArcade : GameScreen
         for (int i = 1; i <= Stages; i++) ShowRung(i, stage);
         bool mayChoose = stage < RivalStage;
         foreach (string name in (string[])["chooseEnemy0", "chooseEnemy1", "txtOR", "spark", "bgChoose"]) Part(name).Show(mayChoose);
-        Part<Text>("stageBar/txtEarnings").Value = "+" + prizeCoinTotal;
+        Part<Text>("stageBar/txtEarnings").Value = "+" + Kit.Number(prizeCoinTotal);
         Part("btnUpgrade/iconAlert").Show(uiArcadeUpgrade.GetStatLeft() > 0);
     }
 
@@ -101,7 +101,7 @@ public partial class uiArcade : GameScreen
         offer.Part("tick").Show(k == selectedEnemyNo);
         if (opponent == null) return;
         int prize = PrizeFor(opponent);
-        offer.SetText("txtPrize", "+" + prize);
+        offer.SetText("txtPrize", "+" + Kit.Number(prize));
         if (k == selectedEnemyNo) prizeCoin = prize;
     }
 

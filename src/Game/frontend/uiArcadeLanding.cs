@@ -35,9 +35,12 @@ public sealed class uiArcadeLanding : GameScreen
         for (int i = 0; i < cast.Length; i++) screen.Fighter("cast" + i, cast[i], "stand", 800 + i * 170, 560, 290, facesLeft: true, speed: .8f);
         Button start = screen.Bottom.Button("btnStart", 850, 588, 380, 104, landing.btnStart, Tones.Go, size: 42, icon: "play");
         Text missing = screen.In(start).Tag("noTokens", 1040, 548, 300, 44, Tones.Red);
-        missing.node.Add(new Animator());
-        missing.node.Active = false;
-        screen.In(start).Node.Part("noTokensTag").Active = false;
+        foreach (Node part in (Node[])[missing.node, screen.In(start).Node.Part("noTokensTag")])
+        {
+            part.Add(new Animator());
+            part.Add<Flinch>();
+            part.Active = false;
+        }
         start.node.Add<HLSetFocus>();
         AddAdverts(screen.Panel("board", 70, 596, 600, 96, Tones.White, .05f, 14, 5, 6, hasDots: false));
         return screen.Root;
@@ -77,6 +80,7 @@ public sealed class uiArcadeLanding : GameScreen
         shownTokens = Global.tokens;
         Part<Text>("txtToken").Value = $"{Global.tokens}";
         Part<Text>("txtTokenTotal").Value = "/" + Global.GetMaxTokens();
+        if (Global.tokens >= RunCost) ShowMissing(false);
     }
 
     public void btnStart()
@@ -103,9 +107,8 @@ public sealed class uiArcadeLanding : GameScreen
         if (Global.tokens < RunCost)
         {
             TellMissing();
-            Part("btnStart/noTokens").Show(true);
-            Part("btnStart/noTokensTag").Show(true);
-            Part<Animator>("btnStart/noTokens").Play("noTokensAnim");
+            Common.PlaySound("sfxError1");
+            ShowMissing(true);
             return;
         }
         StartRoutine(HLServer.useTokensRun(() =>
@@ -114,6 +117,16 @@ public sealed class uiArcadeLanding : GameScreen
             Global.saveRecord(true);
             ChooseFighter("new run");
         }, TellMissing));
+    }
+
+    /// <summary>Shakes at every press, and goes when there are enough.</summary>
+    private void ShowMissing(bool isMissing)
+    {
+        foreach (string part in (string[])["btnStart/noTokens", "btnStart/noTokensTag"])
+        {
+            Part(part).Show(isMissing);
+            if (isMissing) Part<Animator>(part).Play("alert", 2.5f);
+        }
     }
 
     private static void TellMissing() => Services.Log.Line($"not enough tokens {Global.tokens}/{RunCost}");

@@ -71,8 +71,7 @@ public sealed class uiArcadeUpgrade : GameScreen
             (bar.Filled, bar.WithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
             left.SetText("txtStat" + k, Kit.Number(uiArcade.GetStat(k)));
             left.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
-            float effect = uiArcade.GetStat(k) == 0 ? 3 : 2 * uiArcade.GetStat(k);
-            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number(k == 3 ? effect / 2 : effect)}%");
+            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number((k == 3 ? 1 : 2) * uiArcade.GetStat(k))}%");
         }
     }
 

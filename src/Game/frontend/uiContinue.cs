@@ -30,8 +30,7 @@ public sealed class uiContinue : Component
         offer.TextBox("txtBody", 566, 322, 370, 100, align: Align.Left);
         Button refuse = offer.Button("btnNo", 346, 452, 272, 76, component.btnNo, size: 28, icon: "cross");
         refuse.node.Add(new HLCheckButtonPress { PressBack = true });
-        refuse.node.Add<HLSetFocus>();
-        offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem");
+        offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem").node.Add<HLSetFocus>();
         offer.Node.Add<Modal>();
         offer.Node.Add(component);
 
@@ -51,12 +50,14 @@ public sealed class uiContinue : Component
             if (!owned.Contains(continueCharID)) break;
         }
         instance = this;
+        blockBtnFrame = Now + ButtonPause;
+        HolCtrlUI.AskFighter();
         node.Part<Image>("uiChar/pic").Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
         node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
         TimeScale = 0;
     }
 
-    public override void OnFrame() => Hud("currency")?.SetText("gems/txt", Global.gems.ToString());
+    public override void OnFrame() => Hud("currency")?.SetText("gems/txt", Wallet.Gems);
 
     public override void OnDestroy() => uiFrameManager.UpdateTimeScale();
 
@@ -64,6 +65,7 @@ public sealed class uiContinue : Component
 
     public void btnNo()
     {
+        if (Now < blockBtnFrame) return;
         Common.PlaySound("sfxClick1");
         Services.Log.Line("btnNo");
         DestroyNow(node);

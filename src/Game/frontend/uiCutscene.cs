@@ -66,7 +66,10 @@ public sealed class uiCutscene : GameScreen
         if (!Exists(instance)) return;
         sceneID = s;
         if (!ShowScreen.ShowOnly(instance.node, s)) uiFade.fadeAndLoad(instance.ScreenAfter(), instance.node);
+        else if (instance.Panel(s + 1) == null && instance.LeadsToFight) instance.PrepareArena(Global.GetMapID());
     }
+
+    private bool LeadsToFight => !Is(Opening) && !Is(ArcadeIntro) && !Is(Ending) && !Is("uiPVPEnd");
 
     private string ScreenAfter()
     {

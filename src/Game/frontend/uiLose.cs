@@ -36,6 +36,7 @@ public sealed class uiLose : FightResult
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
+        PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
         cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);

@@ -154,7 +154,9 @@ public sealed class uiStartup : GameScreen
             Services.Log.Line(versions + " - up to date");
             return true;
         }
-        text.Value = Kit.Say("Please update", wantedText, Services.Device.AppVersion);
+        bool hasPage = googlePlayLink != "";
+        text.Value = Kit.Say("Please update", wantedText, Services.Device.AppVersion) + (hasPage ? "" : " " + Kit.Say("updateFromFriend"));
+        Part("update/btnUpdate").Show(hasPage);
         Services.Log.Line("Please update: " + versions);
         btnUpdateObj.Active = true;
         return false;

@@ -132,7 +132,7 @@ public sealed partial class uiTeamSelect
             Common.PlaySound("sfxClick5");
             Team.RemoveAt(place);
         }
-        else if (HasRoomFor(charInfo))
+        else if (HasRoomFor(charInfo, getCharPos(Team.Count)))
         {
             Common.PlaySound("sfxClick5");
             Team.Add(selectedCharID);

@@ -9,6 +9,7 @@ public sealed partial class uiTeamSelect
     private const float StageHeight = .8f;
     /// <summary>Smaller names couldn't be read; the cards tell them too.</summary>
     private const float SmallestName = .9f;
+    private const float MissingStep = 64;
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
     /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
     private const float Beyond = 400, RowStart = Beyond + 15;
@@ -58,6 +59,22 @@ public sealed partial class uiTeamSelect
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);
+        Node missing = Sign(world, "missingStars");
+        missing.Add(new CanvasGroup { BlocksPointer = false });
+        missing.Add<Blinking>();
+        for (int k = 0; k < Prices.MostStars; k++)
+            Kit.Over(missing, 0, 0, 0, 0).Icon($"star{k + 1}", "star", k * MissingStep, 0, MissingStep * .45f, Tones.Red);
+        missing.Active = false;
+    }
+
+    private void ShowMissingStars(int count, Vec3 place)
+    {
+        const float AboveFeet = 1.6f;
+        Node missing = Part("world/missingStars");
+        for (int k = 1; k <= Prices.MostStars; k++) missing.Part("star" + k).Active = k <= count;
+        missing.LocalPosition = new(place.x - (count - 1) * MissingStep / 2 / UnitsPerMeter, place.y + AboveFeet);
+        missing.Active = false;                             // it blinks anew
+        missing.Active = true;
     }
 
     /// <summary>Something drawn in pixels at a place of the world.</summary>

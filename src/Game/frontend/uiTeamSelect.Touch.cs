@@ -82,7 +82,7 @@ public sealed partial class uiTeamSelect
             Team.Remove(selectedCharID);
             saveTeamSlot();
         }
-        else if (!isMember && charInfo != null && !HasRoomFor(charInfo)) DestroyNow(fighter);
+        else if (!isMember && charInfo != null && !HasRoomFor(charInfo, dragPos)) DestroyNow(fighter);
         else Drop(fighter, isBGUp);
         updateDisplay();
     }

@@ -62,12 +62,15 @@ public sealed partial class uiTeamSelect : GameScreen
     /// <summary>Whether somebody of the list is this fighter, whatever he wears.</summary>
     public static bool containsChar(string id, List<string> list) => list.Exists(other => CharInfo.BaseName(other) == CharInfo.BaseName(id));
 
-    /// <summary>Stars that aren't enough for another fighter shake: they are the reason why he stays outside.</summary>
-    private bool HasRoomFor(CharInfo info)
+    /// <summary>Those that are missing for another fighter blink where he wanted to stand, and the others shake.</summary>
+    private bool HasRoomFor(CharInfo info, Vec3 place)
     {
-        bool hasRoom = Global.GetStarCount() + info.starCount <= Global.GetStarMax();
-        if (!hasRoom) Part<Animator>("uiStars").Play("alert", 2.5f);
-        return hasRoom;
+        int missing = Global.GetStarCount() + info.starCount - Global.GetStarMax();
+        if (missing <= 0) return true;
+        Common.PlaySound("sfxError1");
+        Part<Animator>("uiStars").Play("alert", 2.5f);
+        ShowMissingStars(missing, place);
+        return false;
     }
 
     /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>

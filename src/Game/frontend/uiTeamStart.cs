@@ -25,6 +25,7 @@ public sealed partial class uiTeamStart : GameScreen
         Global.CompleteStoryTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
+        PrepareArena(Global.GetMapID());
         Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);
     }
 

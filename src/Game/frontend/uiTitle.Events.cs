@@ -46,6 +46,7 @@ public sealed partial class uiTitle
         Global.LogAnalytics("btnEvent" + n);
         Common.PlaySound("sfxClick1");
         Part("uiPopup/uiPopupEvent" + n).Show(true);
+        Part($"uiPopup/uiPopupEvent{n}/panel/btnBuy").Show(!Global.charList.Contains(events[n - 1].Fighter));       // a link may ask for anybody
     }
 
     private void CloseEvent(int n, string how, string sound)

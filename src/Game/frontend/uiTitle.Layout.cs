@@ -223,6 +223,8 @@ public sealed partial class uiTitle
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         Part("btnAlbum").Show(Global.hasFirstDraft);
+        List<string> owned = Global.charList;
+        for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         PlaceTiles();
         Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && Global.arcade_prizes_remaining > 0);
     }
@@ -232,9 +234,12 @@ public sealed partial class uiTitle
         int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Global.acctLv;
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
-        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote", Kit.Say("uiTitle/txtStoryProgress", stage, Global.GetMaxStage()));
+        int last = Global.GetMaxStage();
+        bool isGrown = level >= Prices.LastAccountLevel;
+        node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
+            stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part<Skin>("barXP").Value = Global.acctXP / Global.getMaxAcctXP(level);
-        Part<Text>("txtLv").Value = Kit.Say("Lv.{0}", level);
+        Part<Skin>("barXP").Value = isGrown ? 1 : Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);
     }
 }

@@ -20,15 +20,16 @@ public sealed partial class uiTitle
         ServerReply.Take(answer, reply =>
         {
             uiDaily.Read(reply);
-            if (Exists(this)) OfferDaily();
+            if (Exists(this)) StartRoutine(OfferDaily());
         });
     }
 
-    private void OfferDaily()
+    private IEnumerator OfferDaily()
     {
         Part("btnDaily").Show(Global.hasFirstDraft);
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
-        bool isWaiting = MayLeave && !Exists(uiFade.instance) && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
+        yield return Wait.For(static () => !Exists(uiFade.instance));       // the title opens by one
+        bool isWaiting = MayLeave && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
         if (isWaiting && isOwnStart && ExperimentManager.GetVariant(AutoOpenTest, "control") == "b") btnDaily(mute: true);
     }

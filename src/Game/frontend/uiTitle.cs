@@ -41,6 +41,7 @@ public sealed partial class uiTitle : GameScreen
         Part("title/titleCN").Show(IsChinese);
         Part("title/titleEN").Show(!IsChinese);
         ShowWaitingEvent();
+        if (Take(ref Global.My.menus.hasNewDifficulty)) WelcomeHardest();
         Award.Check();
         Part("btnAchievements/iconNotification").Show(Award.HasNews);
     }
@@ -199,6 +200,12 @@ public sealed partial class uiTitle : GameScreen
         uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[val]);      // the stage that the title names
         Services.Log.Line("btnDiff " + val);
         UpdateDisplay();
+    }
+
+    private static void WelcomeHardest()
+    {
+        Common.PlaySound("sfxDiff" + Hardest);
+        uiPopup.ShowPopupMini(Kit.Say("uiTitle/isOpen", Kit.Say("uiTitle/btnDiff" + Hardest)));
     }
 
     public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>

@@ -22,9 +22,10 @@ public sealed partial class uiVS
         BuildDoor(panel.Group("doorLeft"), isRight: false);
         VersusDoors.BuildStar(panel);
         Kit rule = panel.Top.Group("rule");
-        rule.Panel("plate", 396, 22, 488, 62, slant: Skin.CommonSlant, radius: 12, drop: 6);
-        rule.Text("txtRule", Middle, 63, 450, 32, Align.Center, TextStyle.Button, text: "");
-        EvalBar.Build(rule, 636, 98, 480, hasFaces: false);
+        rule.Panel("plate", 376, 14, 528, 78, slant: Skin.CommonSlant, radius: 12, drop: 6);
+        rule.Text("txtRule", Middle, 53, 480, 31, Align.Center, TextStyle.Button, text: "");
+        rule.Text("txtLine", Middle, 78, 490, 18, Align.Center, TextStyle.Body, Tones.Yellow, "");
+        EvalBar.Build(rule, 636, 104, 480, hasFaces: false);
         Kit.KeepFree(rule.Left.Tag("live", 78, 20, 120, 44, Tones.Red, Kit.Say("live")), 18, 0);
         rule.Left.Mark("lamp", 42, 42, 5.5f, icon: "", colour: Tones.White);
         panel.Node.Add(new Animator()).Play("close", 2.2f);

@@ -6,12 +6,15 @@ public sealed partial class uiVS : GameScreen
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
     private const int ShadowStage = 45, GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
+    /// <summary>In steps.</summary>
+    private const int LongestWait = 250;
 
     public static uiVS? instance => Open<uiVS>();
     /// <summary>The announcer tells the rule of the stage while the doors are closed.</summary>
     public static ref bool needsAnnounceRule => ref Global.My.menus.needsRuleTold;
 
     public int stateFrame;
+    private int waited;
 
     private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
@@ -31,6 +34,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorLeft/txtName", TextDB.GetTeamName(1).ToUpperInvariant());
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID));
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
@@ -95,6 +99,7 @@ public sealed partial class uiVS : GameScreen
 
     public override void OnStep()
     {
+        if (stateFrame == FightStep - 1 && IsArenaMissing && waited++ < LongestWait) return;
         stateFrame++;
         switch (stateFrame)
         {
@@ -111,6 +116,9 @@ public sealed partial class uiVS : GameScreen
             case LastStep: Destroy(node); break;
         }
     }
+
+    /// <summary>The doors don't open onto nothing. Other players aren't kept waiting.</summary>
+    private bool IsArenaMissing => !Global.isMulti && node.Find("preview")?.Get<Scenery>() is { IsMissing: true };
 
     private void BeginFight()
     {

@@ -34,6 +34,7 @@ public sealed partial class uiWin
         uiFade.fadeAndLoad("uiEnd" + Global.diffID, node);
         if (Global.diffID != GamerDifficulty - 1 || Global.unlockedStageID[GamerDifficulty] >= 1) return;
         Global.unlockedStageID[GamerDifficulty] = 1;
+        Global.My.menus.hasNewDifficulty = true;
         Global.saveRecord(true);
     }
 

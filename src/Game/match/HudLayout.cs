@@ -85,14 +85,13 @@ internal static partial class HudLayout
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
     private static void Lessons(Kit place)
     {
-        const float Left = 448, Top = 646, Height = 50, Width = 160, Sign = 15;
+        const float Left = 448, Top = 638, Height = 60, Width = 214, Sign = 19;
         Kit basics = place.Group("lessons");
         basics.Node.Add<NoobHint>();
         for (int i = 0; i < MoveKeys.Basics.Length; i++)
         {
             (string name, string[] buttons) = MoveKeys.Basics[i];
-            float x = Left + i * (Width + 10);
-            MoveKeys.BuildBasic(Plate(basics, name, x, Width), name, buttons, x + 12, Top + Height / 2, Sign, Width - 20);
+            MoveKeys.BuildBasic(Plate(basics, name, Left, Width), name, buttons, Left + 14, Top + Height / 2, Sign, Width - 24);     // one at a time
         }
         Kit swap = Plate(place, "lessonSwap", Left, 270);
         MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);

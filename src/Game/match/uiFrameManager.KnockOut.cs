@@ -191,8 +191,7 @@ public partial class uiFrameManager
         {
             if (GameObj.GetTeamHP(1) > 0 && Global.stageID <= LastStoryStage)
             {
-                uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];
-                uiBoost.clearBoosts();
+                uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];        // the boosts end with the fight's screen
                 Outside.Match.LoadScreen("uiWin");
             }
             else if (!Exists(uiContinue.instance)) doLose();

@@ -5,7 +5,7 @@ namespace Strovia.Game.ui;
 /// <summary>Drives the menus by keyboard and gamepad. The scene holds one; everything it knows is shared.</summary>
 public sealed partial class HolCtrlUI : Component
 {
-    private const float ClickBlockSeconds = 0.3f;
+    private const float ClickBlockSeconds = 0.3f, QuestionSeconds = 1, RestSeconds = .5f;
 
     private static readonly (Side Side, string Action, string Arrow)[] directions =
     [
@@ -24,6 +24,7 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>Real seconds until which presses are refused, so that a double press counts once.</summary>
     public static float blockFastClicks;
 
+    private static bool mustRest;
     private static Node? cursorSoughtFor;
     private static double movedAt = -1;
 
@@ -32,6 +33,21 @@ public sealed partial class HolCtrlUI : Component
 
     internal static float Now => (float)RealSeconds;
     internal static void BlockFastClicks() => blockFastClicks = Now + ClickBlockSeconds;
+
+    /// <summary>
+    /// A question has come up under fingers that were fighting. Keys answer it after a second, and only when they have rested: whoever
+    /// goes on hammering hasn't read it.
+    /// </summary>
+    public static void AskFighter() => (blockFastClicks, mustRest) = (Now + QuestionSeconds, true);
+
+    private static void WatchFighter()
+    {
+        if (blockFastClicks < Now) mustRest = false;
+        if (!mustRest) return;
+        bool isBusy = Services.Input.AnyPressed;
+        for (int p = 0; p < PlayerCount; p++) isBusy |= RewairedPlayer_GetAnyButton(p);
+        if (isBusy) blockFastClicks = Math.Max(blockFastClicks, Now + RestSeconds);
+    }
 
     /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
     public override void OnCreate() => movedAt = -1;
@@ -45,12 +61,13 @@ public sealed partial class HolCtrlUI : Component
     public override void OnFrame()
     {
         WatchDevices();
+        WatchFighter();
         if (!IsMenuOpen()) return;
         if (Selection.Current?.Get<TextField>() != null) WatchTyping();
         bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
-        if (!isFound) Navigate(Selection.Current);             // the press that brings the selection back does no more
+        if (!isFound && !mustRest) Navigate(Selection.Current);     // the press that brings the selection back does no more
         PlaceCursor();
     }
 

@@ -16,6 +16,8 @@ public static class uiLoading
     public static void hideLoading(string owner)
     {
         owners.Remove(owner);
-        if (owners.Count == 0) DestroyNow(instance);        // at once: a new owner may come in the same step
+        if (owners.Count > 0 || !Exists(instance)) return;
+        DestroyNow(instance);                               // at once: a new owner may come in the same step
+        HolCtrlUI.BlockFastClicks();                        // a key that was pressed while it was there meant nothing below it
     }
 }

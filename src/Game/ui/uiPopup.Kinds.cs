@@ -75,7 +75,7 @@ public sealed partial class uiPopup
     /// <summary>Asks before gems become coins.</summary>
     public static void ShowPopupSpend(int coins, int gems, PopUpDelegate? yes) => Open("uiPopupSpend", p =>
     {
-        p.SetText("panel/txtBody", Kit.Say("uiPopupSpend/txtBody", coins));
+        p.SetText("panel/txtBody", Kit.Say("uiPopupSpend/txtBody", Kit.Number(coins)));
         p.SetText("panel/txtNumber", gems.ToString());
     }, () => KeepAnswers(yes, null));
 
