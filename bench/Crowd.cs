@@ -110,8 +110,10 @@ internal sealed class Crowd(string server)
         {
             using ClientWebSocket line = await Enter(player, end, new RoomMessage("start") { Wish = new(room) { Lobby = "all" } });
             if (line == null) continue;
+            int heard = 0;
             Task hearing = Hear(line, message =>
             {
+                if (message.Counts()) heard++;
                 if (message is not { Kind: "say", Data.Length: > 8 }) return;
                 double age = Stopwatch.GetElapsedTime(BitConverter.ToInt64(message.Data)).TotalMilliseconds;
                 lock (keys) keys.Add(age);
@@ -119,7 +121,7 @@ internal sealed class Crowd(string server)
             for (int i = 0; !hearing.IsCompleted && !end.IsCancellationRequested; i++)
             {
                 await Pause(1000 / KeysASecond, end);
-                await Say(line, end, i % KeysASecond == 0 ? new("ping") { Trip = 5 }
+                await Say(line, end, i % KeysASecond == 0 ? new("ping") { Trip = 5, Player = heard }
                     : new("say") { Data = [.. BitConverter.GetBytes(Stopwatch.GetTimestamp()), .. new byte[40]] });
             }
             await hearing;
@@ -135,7 +137,7 @@ internal sealed class Crowd(string server)
         line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
         try
         {
-            await line.ConnectAsync(new($"{server.Replace("http", "ws")}/rooms?token={player.Token}"), end);
+            await line.ConnectAsync(new($"{server.Replace("http", "ws")}/rooms?token={player.Token}&seat={Guid.NewGuid()}"), end);
             foreach (RoomMessage message in first) await Say(line, end, message);
             return line;
         }

@@ -67,8 +67,8 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, Limits limits, IR
                 if (old.IsOver) seats.Remove(left);
             }
             if (comesBack) return seats.TryGetValue(name, out Seat? own) && own.ComeBack(line, heard) ? own : null;
-            var seat = new Seat(line, send => relay.Enter(send, account, home));
-            if (number != "") seats[name] = seat;                           // older games don't come back
+            var seat = new Seat(line, isKept: number != "", send => relay.Enter(send, account, home));
+            if (number != "") seats[name] = seat;
             return seat;
         }
     }

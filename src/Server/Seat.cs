@@ -20,7 +20,11 @@ internal sealed class Seat
     private long lastHeard = Stopwatch.GetTimestamp();
     private bool isOver;
 
-    public Seat(TextLine line, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) => (this.line, visitor) = (line, enter(Send));
+    private readonly bool isKept;
+
+    /// <param name="isKept">He may come back; older games can't.</param>
+    public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
+        (this.line, this.isKept, visitor) = (line, isKept, enter(Send));
 
     public bool IsOver { get { lock (gate) return isOver; } }
 
@@ -29,10 +33,10 @@ internal sealed class Seat
         lock (gate)
         {
             if (message.Kind == "pong") message = new("pong") { Trips = message.Trips, Player = heard };
-            if (message.Counts())
+            if (isKept && message.Counts())
             {
                 kept.Enqueue(message);
-                bytes += message.Data.Length;
+                bytes += message.WriteShared().Length;
                 if (line != null && (kept.Count > MostKept || bytes > MostBytes)) Confirm(confirmed + 1);
             }
             if (line != null) Pass(line, message);
@@ -59,7 +63,7 @@ internal sealed class Seat
 
     private void Confirm(int count)
     {
-        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().Data.Length;
+        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().WriteShared().Length;
     }
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
@@ -86,7 +90,8 @@ internal sealed class Seat
             if (line != ended) return;
             line = null;
         }
-        while (!isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)
+        while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom
+            && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)
         {
             await Task.Delay(TimeSpan.FromSeconds(0.2));
             lock (gate)
