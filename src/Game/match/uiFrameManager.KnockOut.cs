@@ -109,6 +109,7 @@ public partial class uiFrameManager
         copy.SetParent(Global.rootRoom, false);
         copy.Active = true;
         copy.Add<removeOnRollback>();
+        if (Exists(copy)) arenaKO = copy;                   // otherwise it hangs there already: this frame runs again
     }
 
     // ---- End of the round ----
