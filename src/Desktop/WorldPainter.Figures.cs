@@ -57,7 +57,7 @@ internal sealed partial class WorldPainter
         if (animator != null && motion.Thuds(animator.Clip))
         {
             spritePainter.Add("lookThud", figure.node.Position, place.M11 < 0);
-            Common.PlayForcedSound("lookThud", figure.node.Position.x);
+            Common.PlayForcedSound("lookThud", GameCamera.SideOf(figure.node.Position.x));
         }
         figure.IsReaching = clip?.LashAt(time) != null;
         if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", GameCamera.SideOf(figure.node.Position.x));
