@@ -326,4 +326,21 @@ public sealed partial class HudTests : IDisposable
             FakeInput.Frames(60);
         }
     }
+
+    [Fact]
+    public void WhoeverBuysGemsForHelpLosesNoTimeOfTheFight()
+    {
+        Begin(new(FightForm.Story, 2, "Steve"));
+        RunTo(ST_GAME, 10);
+        Screen.Find("uiContinue").Active = true;
+        int frame = Global.gameFrame;
+        Node shop = World.Instantiate("uiPopupShop");
+        FakeInput.Frames(100);
+        Assert.Equal((frame, true), (Global.gameFrame, World.TimeScale > 0));
+        World.DestroyNow(shop);
+        Assert.Equal(0, World.TimeScale);
+        World.DestroyNow(uiContinue.instance.node);
+        FakeInput.Frames(10);
+        Assert.True(Global.gameFrame > frame);
+    }
 }

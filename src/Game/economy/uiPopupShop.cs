@@ -31,7 +31,7 @@ public sealed partial class uiPopupShop : GameScreen
     public override void OnStart()
     {
         Global.LogAnalytics("uiPopupShop_Start");
-        if (IsFightWaiting) uiFrameManager.UpdateTimeScale();
+        if (uiContinue.IsAsking) uiFrameManager.UpdateTimeScale();
         (wayBack, backTo) = (backTo, "");                     // a shop over this one only closes
         today = Services.Device.UtcNow.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         CountAdverts();
@@ -46,11 +46,8 @@ public sealed partial class uiPopupShop : GameScreen
             uiShopSkins.instance.node.Active = true;
             uiShopSkins.instance.UpdateDisplay();
         }
-        if (IsFightWaiting) TimeScale = 0;
+        if (uiContinue.IsAsking) TimeScale = 0;
     }
-
-    /// <summary>Somebody offers to jump into a lost fight, which stands still meanwhile.</summary>
-    private static bool IsFightWaiting => Exists(uiContinue.instance) && uiContinue.instance.node.ActiveInTree;
 
     /// <summary>Adverts are counted by the day, and a new one begins with none.</summary>
     private void CountAdverts()
@@ -99,7 +96,7 @@ public sealed partial class uiPopupShop : GameScreen
         cross.Active = false;                               // it springs up anew
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
-        if (wayBack is not ("" or "uiDaily") || IsFightWaiting) return;         // from there he wouldn't come back
+        if (wayBack is not ("" or "uiDaily") || uiContinue.IsAsking) return;         // from there he wouldn't come back
         Vec3 card = Area.ToLocal(cross.Parent!.Position);
         uiPopup.ShowPopupBuyPrompt(Kit.Say("You need more gems."), Kit.Say("uiPopupGems/btnYes"), card.x, card.y, 0, false,
             () => uiFade.fadeAndLoad("uiDaily", node));

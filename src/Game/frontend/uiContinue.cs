@@ -8,6 +8,8 @@ public sealed class uiContinue : Component
     private const int ButtonPause = 50, Draws = 10, ExtraSeconds = 120;
 
     public static uiContinue? instance;
+    /// <summary>The player hasn't answered yet. In a shop over the offer time goes on, but not for the fight.</summary>
+    public static bool IsAsking => Exists(instance) && instance.node.ActiveInTree;
     public static ref bool isContinue => ref Global.Match.isContinue;
     public static ref string continueCharID => ref Global.Match.continueCharID;
 

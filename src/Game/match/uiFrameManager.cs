@@ -83,7 +83,7 @@ public partial class uiFrameManager : Component
         (stateDisplay, stateFrameDisplay, gameFrameDisplay) = (state, stateFrame, Global.gameFrame);
         if (Global.gameFrame < 0 && (!Global.isMulti || Global.isCoop)) Global.gameFrame = 0;
         CatchUp();
-        if (isPlaying) RunGameFrames();
+        if (isPlaying && !uiContinue.IsAsking) RunGameFrames();
         if (Exists(CameraArea.instance)) CameraArea.instance.doFrame();
         Outside.Hud.Show("btnPlay", !isPlaying);
         Outside.Hud.Show("btnStop", isPlaying);
