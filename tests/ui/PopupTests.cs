@@ -40,6 +40,17 @@ public class PopupTests
     }
 
     [Fact]
+    public void AnAnsweredOfferLeavesNothingOverTheScreen()
+    {
+        FakeInput input = Begin();
+        uiPopup.ShowPopupBuyPrompt("You need more gems.", "Buy", 0, 0, 0, false, null);
+        FakeInput.Frames(20);
+        input.Click(Kind("uiPopupBuyPrompt/panelDown/btnBuyGems"));
+        FakeInput.Frames(2);
+        Assert.False(World.Exists(uiPopup.uiPopupCanvasObj));
+    }
+
+    [Fact]
     public void AToastGoesAloneAndLeavesTheQuestion()
     {
         Begin();

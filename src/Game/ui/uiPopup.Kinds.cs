@@ -167,7 +167,7 @@ public sealed partial class uiPopup
     private static void Answer(string kind, string sound, PopUpDelegate? answer)
     {
         Common.PlaySound(sound);
-        Hide(kind);
+        Close(kind);
         answer?.Invoke();
         KeepAnswers(null, null);
     }
