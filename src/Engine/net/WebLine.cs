@@ -43,7 +43,10 @@ public sealed class WebLine(string address) : IWebSocket
                 await socket.CloseOutputAsync(reason == null ? WebSocketCloseStatus.Empty : WebSocketCloseStatus.NormalClosure, reason,
                     soon.Token).ConfigureAwait(false);
         }
-        catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException) { }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
+        {
+            // The line is gone, or so new that it says "open" but can't send yet: it is cut below.
+        }
         end.CancelAfter(TimeSpan.FromSeconds(2));
     }
 
