@@ -73,6 +73,7 @@ public sealed class TitleTests : IDisposable
         (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isLocked);
         Open().btnArcade();
         Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
+        Assert.Equal(isLocked, World.FindRoot("uiPopupCanvas")?.Find(uiPopup.PathInCanvas + "/uiPopupMini") is { Active: true });
     }
 
     [Fact]

@@ -96,6 +96,7 @@ public sealed partial class uiTitle : GameScreen
         {
             uiArcade.resetGame();
             Global.saveRecord(true);
+            uiPopup.ShowPopupMini(Kit.Say("runLeft"));
         }
         bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);
         if (hasFighter)
