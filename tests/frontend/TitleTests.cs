@@ -73,7 +73,9 @@ public sealed class TitleTests : IDisposable
         (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isLocked);
         Open().btnArcade();
         Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
-        Assert.Equal(isLocked, World.FindRoot("uiPopupCanvas")?.Find(uiPopup.PathInCanvas + "/uiPopupMini") is { Active: true });
+        Node landing = World.Instantiate("uiArcadeLanding")!;
+        World.RunStarts();
+        Assert.Equal(isLocked, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
     }
 
     [Fact]

@@ -96,7 +96,7 @@ public sealed partial class uiTitle : GameScreen
         {
             uiArcade.resetGame();
             Global.saveRecord(true);
-            uiPopup.ShowPopupMini(Kit.Say("runLeft"));
+            Global.My.menus.hasLeftRun = true;
         }
         bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);
         if (hasFighter)
