@@ -239,6 +239,18 @@ public sealed class StoryFightTests : IDisposable
         Assert.False(boosts.Find("Canvas/iPhoneXScaling/uiPopupShop/txtCost")!.Active);
     }
 
+    [Theory]
+    [InlineData(FightForm.Story, 2)]
+    [InlineData(FightForm.Training, 1)]
+    [InlineData(FightForm.Arcade, 1)]
+    public void OnlyAStoryFightIsLostByLeaving(FightForm form, int losses)
+    {
+        new FightSetup(form, 2, "Steve") { Opponents = ["Joe"] }.Start();
+        uiLose.loseCountLocal = 1;
+        UIGame.instance.btnBack();
+        Assert.Equal(losses, uiLose.loseCountLocal);
+    }
+
     [Fact]
     public void WhoeverHammersOnAfterAVictoryStillGetsTheBonus()
     {
