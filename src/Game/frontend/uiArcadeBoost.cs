@@ -54,7 +54,7 @@ public sealed class uiArcadeBoost : GameScreen
     {
         for (int id = 0; id < Count; id++)
         {
-            Buy(id).SetText("txtCost", $"{GetBoostCost(id)}");
+            Buy(id).SetText("txtCost", Kit.Number(GetBoostCost(id)));
             if (!hasBoost(id)) continue;
             nonRefund[id] = true;
             Buy(id).Part<Image>().Color = Rgba.White.WithAlpha(.5f);

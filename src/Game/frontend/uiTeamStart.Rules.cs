@@ -14,5 +14,7 @@ public sealed partial class uiTeamStart
     private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo.justCaptain ? 1 : int.MaxValue);
 
     public static bool IsTeamAllowed(StageInfo stage) =>
-        (stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar))) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
+        HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
+
+    private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 }
