@@ -15,7 +15,7 @@ namespace Strovia.Desktop;
 
 internal static class Program
 {
-    private const string LinkScheme = "strovia:";
+    private const string LinkScheme = "strovia:", Debug = "--debug";
 
     private static int Main(string[] args)
     {
@@ -26,7 +26,7 @@ internal static class Program
             ["room", ..] => RoomFight.Run(args),
             ["shot", ..] => ShotCommand.Run(args),
             ["server", ..] => ServerCommand.Run(args),
-            [] or ["--server", ..] => Play(args),
+            [] or ["--server" or Debug, ..] => Play(args),
             [var link, ..] when link.StartsWith(LinkScheme, StringComparison.Ordinal) => Play(args),
             _ => Explain(args[0]),
         };
@@ -51,7 +51,7 @@ internal static class Program
         using OwnServer? own = ChooseServer(args, data);
         using var window = new GameWindow(() =>
         {
-            Begin();
+            Begin(args.Contains(Debug));
             own?.Start();
             Rehearsal.Begin();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
@@ -82,13 +82,14 @@ internal static class Program
         return own;
     }
 
-    private static void Begin()
+    private static void Begin(bool isDebug)
     {
         GameTemplates.Register();
         Outside.View = new FightView();
         Outside.Hud = new FightHud();
         Outside.Match = new LiveMatch();
         Global.Create();
-        World.Instantiate("uiStartup");
+        Node? first = World.Instantiate("uiStartup");
+        if (isDebug) first?.Add<HLTestMode>();
     }
 }

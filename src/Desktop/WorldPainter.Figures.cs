@@ -5,6 +5,7 @@ using Strovia.Engine;
 using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.movescripts;
+using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
 
@@ -50,11 +51,11 @@ internal sealed partial class WorldPainter
         if (animator != null && motion.RaisesDust(animator.Clip))
         {
             spritePainter.Add("lookRun", figure.node.Position, place.M11 < 0);
-            Common.PlayForcedSound("lookRun", figure.node.Position.x);
+            Common.PlayForcedSound("lookRun", GameCamera.SideOf(figure.node.Position.x));
         }
         if (animator != null && motion.Thuds(animator.Clip)) spritePainter.Add("lookThud", figure.node.Position, place.M11 < 0);
         figure.IsReaching = clip?.LashAt(time) != null;
-        if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", figure.node.Position.x);
+        if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", GameCamera.SideOf(figure.node.Position.x));
 
         Pose pose = motion.Moved(baked.Bones);
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;

@@ -9,6 +9,7 @@ using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
 using Strovia.Game.stage;
+using Strovia.Game.ui;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Strovia.Desktop;
@@ -39,7 +40,7 @@ internal sealed partial class WorldPainter : IDisposable
     private readonly Primitives shapes = new();
     private readonly BackdropPainter backdropPainter;
     private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
-    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 5);
+    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 2);
     private readonly Dictionary<Drawable, Glide> glides = [];
     private readonly Dictionary<string, Glide> thingGlides = [];
     private readonly Glide cameraGlide = new();
@@ -129,7 +130,9 @@ internal sealed partial class WorldPainter : IDisposable
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
         figures.Clean();
-        backdrops.Clean();
+        // Behind a closed curtain the last arena makes room for the next one at once, unless that is the same.
+        if (uiFade.instance is { IsClosed: true }) backdrops.Clean(.5);
+        else backdrops.Clean();
         spritePainter.Clean();
     }
 
@@ -221,6 +224,7 @@ internal sealed partial class WorldPainter : IDisposable
     private void DrawMasked(Figure figure, in Matrix3x2 world)
     {
         Matrix3x2 place = ShownPlaceOf(figure) * world;
+        figure.Seen = AreaOf(place);
         if (figure.Mask == MaskRule.Ignore || MaskArea.Shown.Count == 0)
         {
             Draw(figure, place);
@@ -241,6 +245,16 @@ internal sealed partial class WorldPainter : IDisposable
             Draw(figure, place);
         }
         batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
+    }
+
+    /// <summary>About the area of a figure in the window, for controls that make room.</summary>
+    private (Vec2 From, Vec2 To) AreaOf(in Matrix3x2 place)
+    {
+        const float half = .9f, height = 2.6f;
+        Vector2 a = Vector2.Transform(new(-half, 0), place), b = Vector2.Transform(new(half, height), place);
+        Vector2 from = Vector2.Min(a, b), to = Vector2.Max(a, b);
+        float window = device.Viewport.Height;
+        return (Layout.ToCanvas(new(from.X, window - to.Y)), Layout.ToCanvas(new(to.X, window - from.Y)));
     }
 
     private static Rectangle OnScreen(MaskArea mask, in Matrix3x2 world)

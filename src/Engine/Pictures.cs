@@ -117,6 +117,8 @@ public sealed class Figure : Drawable
     public bool IsReaching;
     /// <summary>World units by which he is drawn beside his place, so that a blow can be seen. For the painter and what is seen, as above.</summary>
     public Vec2 Aside;
+    /// <summary>Lower left and upper right corner of where he was drawn last, in canvas units. As above.</summary>
+    public (Vec2 From, Vec2 To) Seen;
 }
 
 /// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>

@@ -31,6 +31,7 @@ public static class GameTemplates
         uiCutscene.RegisterTemplates();
         uiPVPEnding.RegisterTemplates();
         Templates.Register("uiTypes", uiTypes.Build);
+        Templates.Register("uiCharSelect", uiCharSelect.Build);
         Templates.Register("uiArcadeLanding", uiArcadeLanding.Build);
         Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);
         Templates.Register("uiStageSelectPVP", uiStageSelectPVP.Build);

@@ -42,9 +42,12 @@ public sealed partial class GameServer
         await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
         if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new InvalidOperationException("What was written can't be read.");
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
+        JsonObject said = settings.Now();
+        bool IsOpen(string mode) => said[mode]?.GetValueKind() != JsonValueKind.False;
+        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : version;
         return new()
         {
-            ["State"] = "ok", ["hasCOOP"] = true, ["hasPVP2"] = true, ["STV_ANDROID"] = version,
+            ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
             ["version"] = version, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }

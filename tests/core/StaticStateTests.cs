@@ -27,7 +27,7 @@ public class StaticStateTests
             isScreenToched movedAt; HurtBox.isShow; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.IsHere
             IsOwn; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
-            Global.matList; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;
+            Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;
             PadLayout.faceButtons;
             ShowPanel.shows; SpriteSheets.arenas fighters; StageInfo.stages; uiAlbum.Stickers; uiArcade.rows; uiShopSkins.shopList; WeaponRecord.all;
             WebPages.pages
@@ -35,7 +35,7 @@ public class StaticStateTests
         account: Global.My
         room: Global.Room
         match: Global.Match
-        screen: HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
+        screen: CursorSelect.cursorObjs; HLAutoClick.lastClickName; HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback
             blockPraiseFrame btnYesCallback btnYesCallbackCheckbox password toasts; uiPopupCanvas.canDestroyWhenNotShowing
         scratch: GameObj.walk; HitBox.attacks targets; Weapon.swept

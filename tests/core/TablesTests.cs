@@ -104,7 +104,7 @@ public class ComputerSlotTests
     private static bool HasMove(string id, CharInfo info, int state)
     {
         state = state switch { GameObj.AI_JUMPX => GameObj.ST_JUMPX, GameObj.AI_JUMPY => GameObj.ST_JUMPY, _ => state };
-        if (state is GameObj.AI_JUMPFWD or GameObj.AI_WHIFFGRAB or GameObj.AI_WHIFFPUNISH) return true;     // what everybody can: jump, or walk up and strike
+        if (state is GameObj.AI_JUMPFWD or GameObj.AI_WHIFFGRAB or GameObj.AI_WHIFFPUNISH or GameObj.AI_ANTIAIRTRICKY) return true;      // everybody can jump and walk
         var fighter = new Node("char" + id).Add(new Player());
         fighter.ctrl = fighter.node.Add<HolCtrl>();
         (fighter.info, fighter.charNo, fighter.state, fighter.stateFrame) = (info, GameObj.GetCharNo(id), state, 2);

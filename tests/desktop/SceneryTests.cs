@@ -43,10 +43,14 @@ public class SceneryTests
     public void EveryEffectProjectileAndItemCanBePainted()
     {
         using var atlas = new Atlas(copies: 0);
+        const int largest = 1600;
         List<string> wrong = [];
+        BakedEffect? baked = null;
         foreach (Block block in Block.All)
-            if (Record.Exception(() => new BakedEffect(block.Name, null, atlas)) is { } e) wrong.Add($"{block.Name}: {e.Message}");
+            if (Record.Exception(() => baked = new BakedEffect(block.Name, null, atlas)) is { } e) wrong.Add($"{block.Name}: {e.Message}");
             else if (block.Layers.Any(layer => layer.To > block.Frames)) wrong.Add($"{block.Name} ends before its layers");
+            else if (baked!.Layers.Any(layer => layer.Picture?.Pixels is { } size && Math.Max(size.Width, size.Height) > largest))
+                wrong.Add($"{block.Name} is painted larger than a window");
         Assert.Empty(wrong);
     }
 }

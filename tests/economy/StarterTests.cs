@@ -1,4 +1,5 @@
 using Strovia.Game;
+using Strovia.Game.ui;
 
 namespace Strovia.Tests.economy;
 
@@ -48,6 +49,31 @@ public sealed class StarterTests : IDisposable
         for (int frame = 0; frame < 320; frame++) World.Frame(1 / 60.0);
         Assert.Equal(["Redoz"], Global.teamListStory);
         Assert.Contains(uiCharPick.draftCharID, Global.charList);
+    }
+
+    /// <summary>Nobody sees an empty card race by: the draft waits for its pictures, and shows no other.</summary>
+    [Fact]
+    public void ADraftWaitsForItsPictures()
+    {
+        session.Start(new MemoryPrefs());
+        uiCharDraft.SetDraftList("rareDraft4");
+        (uiCharDraft.draftCharID, uiCharDraft.drafted) = ("Redoz", true);
+        Node draft = World.Instantiate("uiCharDraft")!;
+        World.RunStarts();
+        Image shown = draft.InChildren<DraftStage>().Single().node.Part<Image>("screenChar");
+        Image[] cards = [.. draft.InChildren<Image>().Where(image => image.node.Parent?.Name == "deck")];
+        cards[^1].IsMissing = true;
+        for (int frame = 0; frame < 60; frame++) World.Frame(1 / 60.0);
+        Assert.False(shown.node.Active);
+        cards[^1].IsMissing = false;
+        HashSet<string> seen = [];
+        for (int frame = 0; frame < 200; frame++)
+        {
+            World.Frame(1 / 60.0);
+            if (shown.node.Active) seen.Add(shown.Sprite!.Name);
+        }
+        Assert.InRange(seen.Count, 10, cards.Length);
+        Assert.Subset(cards.Select(card => card.Sprite!.Name).ToHashSet(), seen);
     }
 
     [Fact]

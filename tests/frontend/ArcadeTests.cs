@@ -71,6 +71,21 @@ public sealed class ArcadeTests : IDisposable
     }
 
     [Fact]
+    public void ANewRunBeginsWithSomebodyElse()
+    {
+        for (int run = 0; run < 20; run++)
+        {
+            string[] last = [.. uiArcade.enemyChoice];
+            uiArcade.resetGame();
+            (uiArcade.mySkinID, Global.arcadeStageID) = ("Steve", 1);
+            Node ladder = World.Instantiate("uiArcade")!;
+            World.RunStarts();
+            Assert.DoesNotContain(uiArcade.enemyChoice[0], last);
+            World.DestroyNow(ladder);
+        }
+    }
+
+    [Fact]
     public void ABoostCanBeHandedBackOnlyInTheVisitThatBoughtIt()
     {
         Global.coinsAdded = 5000;
@@ -98,5 +113,20 @@ public sealed class ArcadeTests : IDisposable
         World.Instantiate("uiArcadeLose");
         World.RunStarts();
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
+    }
+
+    /// <summary>Tokens that came back since the server's last answer count.</summary>
+    [Fact]
+    public void TheSignForMissingTokensGoesWhenTheyAreBack()
+    {
+        (Global.arcadeStageID, Global.tokens, Global.tokens_updated_at) = (0, Prices.RunTokens - 1, 0);
+        Node landing = World.Instantiate("uiArcadeLanding")!;
+        World.RunStarts();
+        var sign = landing.Find("Canvas/iPhoneXScaling/btnStart/noTokens")!;
+        landing.Get<uiArcadeLanding>()!.btnStart();
+        Assert.True(sign.Active);
+        Global.tokens_updated_at = new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds() - Prices.TokenSeconds;
+        landing.Get<uiArcadeLanding>()!.OnFrame();
+        Assert.False(sign.Active);
     }
 }

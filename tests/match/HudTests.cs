@@ -98,6 +98,22 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(shown, Text("timer/txtTime"));
     }
 
+    /// <summary>The painter says where a fighter is seen.</summary>
+    [Fact]
+    public void ThePanelGrowsFaintWhileAFighterIsBehindIt()
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 2);
+        CanvasGroup panel = Screen.Find("uiKey/p0").Get<CanvasGroup>();
+        Figure foe = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
+        foreach ((float x, float alpha) in ((float, float)[])[(900, 1), (300, .4f), (900, 1)])
+        {
+            foe.Seen = (new(x, 90), new(x + 100, 300));
+            FakeInput.Frames(12);
+            Assert.Equal(alpha, panel.Alpha, .01f);
+        }
+    }
+
     [Fact]
     public void OnlyThePlayersFightersStartACountOfHits()
     {
@@ -161,6 +177,25 @@ public sealed partial class HudTests : IDisposable
         input.HasLostPad = true;
         FakeInput.Frames(3);                            // pulled out again and again, it never ends the break
         Assert.True(uiPause.isShowing());
+    }
+
+    /// <summary>Somebody who calls the player away during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
+    [Theory]
+    [InlineData(FightForm.Story, true)]
+    [InlineData(FightForm.Tour, false)]
+    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool waits)
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_READY, 10);
+        Global.form = form;
+        World.Focus(false);
+        for (int i = 0; i < 300; i++) FakeInput.Frames();
+        Assert.Equal((waits, waits ? 0 : 1.1f), (uiPause.isShowing(), World.TimeScale));
+        World.Focus(true);
+        UIGame.instance.btnPause();
+        uiPause.instance?.btnResume();
+        FakeInput.Frames(5);
+        Assert.False(uiPause.isShowing());
     }
 
     [Fact]

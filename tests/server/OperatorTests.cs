@@ -157,6 +157,18 @@ public sealed class OperatorTests : IAsyncLifetime
         Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
     }
 
+    [Fact]
+    public async Task TheSettingsCloseAModeAndAskForANewerGame()
+    {
+        await Open();
+        JsonNode usual = await Ask("../health");
+        Assert.True((bool)usual["hasCOOP"] && (bool)usual["hasPVP2"]);
+        Assert.Equal((string)usual["version"], (string)usual["STV_ANDROID"]);
+        File.WriteAllText(Path.Combine(folder, "settings.json"), """{ "hasPVP2": false, "hasCOOP": "soon", "STV_ANDROID": "9.10" }""");
+        JsonNode closed = await Ask("../health");
+        Assert.Equal((true, false, "9.10"), ((bool)closed["hasCOOP"], (bool)closed["hasPVP2"], (string)closed["STV_ANDROID"]));
+    }
+
     /// <summary>Ann floods the server, and somebody at her address wants ever more accounts: nobody else is refused.</summary>
     [Fact]
     public async Task WhoAsksTooMuchIsRefused()

@@ -21,30 +21,43 @@ public class ComponentTests
         Assert.False(World.Exists(uiLoading.instance));
     }
 
-    /// <summary>Signs of a pair that light up for a row which asks for A alone.</summary>
+    /// <summary>What a gamepad's player has to press for a move that the keyboard has on A.</summary>
     [Theory]
-    [InlineData(true, 1, 1, "X")]
-    [InlineData(true, 2, 1, "A")]
-    [InlineData(true, 3, 2, "X")]
-    [InlineData(true, 1, 3, "")]
-    [InlineData(false, 3, 1, "A")]
-    public void SkillSignsFollowTheLayoutOfTheGamepad(bool showSkills, int layout, int order, string lit)
+    [InlineData(true, 1, 1, "padX")]
+    [InlineData(true, 2, 1, "padA")]
+    [InlineData(true, 3, 1, "padX")]
+    [InlineData(true, 3, 2, "padY")]
+    [InlineData(false, 3, 1, "padA")]
+    public void SkillSignsFollowTheLayoutOfTheGamepad(bool isSkills, int layout, int order, string sign)
     {
         _ = new FakeInput();
         (Global.gamepadLayout, Global.gamepadABXYBAYX, Global.isGamepadNeutral) = (layout, order, false);
-        var row = new Node("row");
-        HLShowButton Sign(bool isABXY) => new Node("sign", row.Child(0)).Add(new HLShowButton { isABXY = isABXY, isSkills = showSkills });
-        _ = new Node("group", row);
-        HLShowButton lettered = Sign(true), neutral = Sign(false);
-        row.Add(new btnHint { showBtnA = true, showSkills = showSkills });
-        World.Add(row);
+        Node key = World.Add(new Node("key"));
+        key.Add(new Skin());
+        key.Add(new HLShowButton { Button = "A", isSkills = isSkills, IsPad = true });
         FakeInput.Frames();
-        Assert.Equal(lit, Lit(lettered));
-        Assert.Equal("", Lit(neutral));
+        Assert.Equal(sign, key.Get<Skin>()!.Name);
     }
 
-    private static string Lit(HLShowButton s) =>
-        (s.showBtnA ? "A" : "") + (s.showBtnB ? "B" : "") + (s.showBtnX ? "X" : "") + (s.showBtnY ? "Y" : "");
+    /// <summary>The button of a list that is shown already isn't pressed again, until another one was, by whatever way.</summary>
+    [Fact]
+    public void GoingAlongAListShowsEachThingOnce()
+    {
+        var input = new FakeInput();
+        string shown = "";
+        Kit kit = Kit.Screen("testList");
+        Button[] column = [.. Enumerable.Range(0, 3).Select(i => kit.Button("b" + i, 500, 100 + i * 80, 200, 60, () => shown += i))];
+        foreach (Button button in column[..2]) button.node.Add<HLAutoClick>();
+        World.Add(kit.Root);
+        FakeInput.Frames(2);
+        Selection.Current = column[2].node;
+        foreach (string key in (string[])["Up", "Down", "Up", "Up"]) input.Key(key);
+        Assert.Equal("10", shown);
+        column[1].Click();
+        Selection.Current = column[1].node;
+        input.Key("Up");
+        Assert.Equal("1010", shown);
+    }
 
     [Fact]
     public void ShortcutsRestUnderAPopupAndHaveToBeHeldWhereAsked()

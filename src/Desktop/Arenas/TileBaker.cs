@@ -13,6 +13,9 @@ internal sealed class TileBaker : IDisposable
     /// <summary>Squares of this many pixels are looked at for being opaque.</summary>
     private const int Block = 21, BlocksAcross = Inner / Block;
 
+    /// <summary>On a busy computer more threads would join, and each needs some megabytes for what is blurred.</summary>
+    private static readonly ParallelOptions everyCore = new() { MaxDegreeOfParallelism = Environment.ProcessorCount };
+
     private readonly List<Page> pages = [];
     private int nextX, nextY, rowHeight;
 
@@ -23,7 +26,7 @@ internal sealed class TileBaker : IDisposable
         float length = Inner / pixelsPerUnit;
         var tiles = new Picture?[columns * rows];
         var opaque = new bool[columns * BlocksAcross, rows * BlocksAcross];
-        Parallel.For(0, tiles.Length, static () => (new uint[Side * Side], new uint[Side * Side]), (i, _, grounds) =>
+        Parallel.For(0, tiles.Length, everyCore, static () => (new uint[Side * Side], new uint[Side * Side]), (i, _, grounds) =>
         {
             int column = i % columns, row = i / columns;
             float left = area.Left + column * length, top = area.Top + row * length;

@@ -51,6 +51,25 @@ internal static partial class Sdl
     }
 
     [LibraryImport(Library)]
+    private static partial nint SDL_CreateRGBSurfaceWithFormatFrom(nint pixels, int width, int height, int depth, int pitch, uint format);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_SetWindowIcon(nint window, nint picture);
+
+    [LibraryImport(Library)]
+    private static partial void SDL_FreeSurface(nint picture);
+
+    /// <summary>What window, task bar and dock show instead of MonoGame's sign.</summary>
+    public static void SetIcon(nint window, SKBitmap sign)
+    {
+        const uint redFirst = 0x16762004;
+        nint picture = SDL_CreateRGBSurfaceWithFormatFrom(sign.GetPixels(), sign.Width, sign.Height, 32, sign.RowBytes, redFirst);
+        if (picture == 0) return;
+        SDL_SetWindowIcon(window, picture);                     // it keeps a copy
+        SDL_FreeSurface(picture);
+    }
+
+    [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 
     /// <summary>The languages that the player has chosen for the system: "de", or "pt-BR" where a country is named.</summary>

@@ -28,7 +28,7 @@ internal sealed unsafe class Page : IDisposable
 
     private static FieldInfo? Field<T>(string name) => typeof(T).GetField(name, BindingFlags.Instance | BindingFlags.NonPublic);
 
-    /// <summary>MonoGame only sends arrays; all pages go through this one.</summary>
+    /// <summary>MonoGame only sends arrays; all pages of the usual size go through this one.</summary>
     private static uint[] parcel = [];
 
     /// <summary>
@@ -36,7 +36,7 @@ internal sealed unsafe class Page : IDisposable
     /// takes longer than a picture.
     /// </summary>
     private static readonly List<Texture2D> spare = [];
-    private const int MostSpare = 14 << 20, Reserved = 6;
+    private const int MostSpare = 6 << 20, Reserved = 6;
 
     /// <summary>
     /// The page, behind it its smaller copies, each half as large as the one before. It is no array: the collector would keep a hundred
@@ -145,11 +145,18 @@ internal sealed unsafe class Page : IDisposable
     private static void SetRows(Texture2D target, bool isWhole, uint* from, int width, int top, int bottom)
     {
         int count = (bottom - top) * width;
-        new ReadOnlySpan<uint>(from + top * width, count).CopyTo(Parcel(count));
-        target.SetData(0, isWhole ? null : new Rectangle(0, top, width, bottom - top), parcel, 0, count);
+        uint[] array = Parcel(count);
+        new ReadOnlySpan<uint>(from + top * width, count).CopyTo(array);
+        target.SetData(0, isWhole ? null : new Rectangle(0, top, width, bottom - top), array, 0, count);
     }
 
-    private static uint[] Parcel(int length) => parcel.Length >= length ? parcel : parcel = GC.AllocateUninitializedArray<uint>(length);
+    /// <summary>What is larger than usual comes too seldom to be kept.</summary>
+    private static uint[] Parcel(int length)
+    {
+        const int usual = UsualWidth * UsualHeight;
+        if (length > usual) return GC.AllocateUninitializedArray<uint>(length);
+        return parcel.Length > 0 ? parcel : parcel = GC.AllocateUninitializedArray<uint>(usual);
+    }
 
     /// <summary>The next new pages will find a texture.</summary>
     public static bool HasReserve => spare.Count(static old => old.Width == UsualWidth && old.Height == UsualHeight) >= Reserved;

@@ -56,6 +56,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
                 break;
             case "glow": batch.Draw(shapes.Glow, Matrix3x2.CreateScale(radius) * flat, (colour * Tint.Opacity(GlowStrength * (1 - u * u))).Added); break;
             case "ring": DrawRing(layer, radius, layer.Width.At(u), flat, colour, line); break;
+            case "fan": DrawFan(layer, radius, layer.Width.At(u), Matrix3x2.CreateRotation(Radians(turn)) * flat, colour); break;
             case "arc": DrawArc(layer, u, radius, at, colour); break;
             case "text": letters.Draw(batch, layer.What, Upright(at), layer.Size.At(u), Unmultiplied(colour), .5f, layer.Size.At(u) * .1f); break;
             case "fig":
@@ -124,6 +125,17 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
                 batch.Draw(baked.Picture!, Matrix3x2.CreateScale(layer.Size.At(u) * size, layer.Size.At(u) * size * (layer.Count == 1 ? layer.Flat.At(u) : 1))
                     * Matrix3x2.CreateRotation(Radians(turned)) * place, tint);
                 break;
+        }
+    }
+
+    /// <summary>Rays of light all round that fade outward. No two are alike.</summary>
+    private void DrawFan(EffectLayer layer, float radius, float width, in Matrix3x2 place, in Tint colour)
+    {
+        for (int i = 0; i < layer.Count; i++)
+        {
+            float length = radius * (.75f + .25f * Scatter(i, 3)), direction = (i + .4f * Scatter(i, 1)) * 360 / layer.Count;
+            batch.Draw(shapes.Beam, Matrix3x2.CreateScale(length, length * width * (.6f + .4f * Scatter(i, 2))) * Matrix3x2.CreateRotation(Radians(direction))
+                * place, colour);
         }
     }
 

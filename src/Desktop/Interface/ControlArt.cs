@@ -182,7 +182,7 @@ internal sealed partial class ControlArt(Pen pen)
     /// <summary>A coloured disc for the letters of a gamepad, four dots where it has none, a white cap for a key.</summary>
     private void Key(string key, float x, float y, float radius)
     {
-        if (key.StartsWith(KeySign.Place, StringComparison.Ordinal))
+        if (key.StartsWith(HLShowButton.Place, StringComparison.Ordinal))
         {
             pen.Disc(x, y, radius, Colours.Ink);
             foreach (var (letter, dx, dy) in new[] { ("A", 0, 1), ("B", 1, 0), ("X", -1, 0), ("Y", 0, -1) })
@@ -192,12 +192,15 @@ internal sealed partial class ControlArt(Pen pen)
             }
             return;
         }
-        if (key.StartsWith(KeySign.Letter, StringComparison.Ordinal))
+        if (key.StartsWith(HLShowButton.Letter, StringComparison.Ordinal))
         {
-            string letter = key[KeySign.Letter.Length..];
+            string letter = key[HLShowButton.Letter.Length..];
             pen.Disc(x, y, radius, Colours.Ink);
             pen.Disc(x, y, radius * .79f, letter is "A" or "B" or "X" or "Y" ? Colours.OfKey(letter) : Colours.Off);
-            if (!Arrow(letter, x, y, radius, Colours.White)) pen.Text(letter, x, y + radius * .41f, radius * 1.1f, Colours.White, .5f, 2);
+            if (Arrow(letter, x, y, radius, Colours.White)) return;
+            if (letter != "PAUSE") pen.Text(letter, x, y + radius * .41f, radius * 1.1f, Colours.White, .5f, 2);
+            else                                            // that button has three lines where others have a letter
+                for (int i = -1; i <= 1; i++) pen.Box(x - radius * .4f, y + radius * (.3f * i - .07f), radius * .8f, radius * .14f, Colours.White);
             return;
         }
         pen.Outlined(Forms.Slanted(x - radius * .9f, y - radius * .9f, radius * 1.8f, radius * 1.8f, radius * .45f), Colours.White, 3);

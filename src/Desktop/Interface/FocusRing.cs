@@ -9,7 +9,8 @@ namespace Strovia.Desktop.Interface;
 internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
 {
     private const double FlightSeconds = .1;
-    private const float Breath = .008f, SignSize = 29, SignBeyond = 12;
+    private const float SignSize = 29, SignBeyond = 12;
+    private static readonly HLCopySelectedButtonSize usual = new();
 
     private Node? focus;
     private ControlLook look;
@@ -22,9 +23,12 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
     /// </summary>
     public void Lay(Node control, in ControlLook ring, in Matrix3x2 box)
     {
-        look = ring;
+        HLCopySelectedButtonSize manner = control.InParents<HLCopySelectedButtonSize>() ?? usual;
+        Vec2 margin = manner.Margin(ring.Width, ring.Height);
+        look = ring with { Width = ring.Width + 2 * margin.x, Height = ring.Height + 2 * margin.y };
         isLaid = true;
-        Matrix3x2 place = Matrix3x2.CreateScale(ring.Width, ring.Height) * box;
+        Matrix3x2 place = Matrix3x2.CreateScale(manner._scale, manner._scale, new(.5f, .5f)) * Matrix3x2.CreateScale(look.Width, look.Height)
+            * Matrix3x2.CreateTranslation(-margin.x, -margin.y) * box;
         corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
@@ -33,7 +37,8 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         }
         to = place;
         if (World.RealSeconds < arrival) return;
-        float breath = 1 + Breath * (1 - MathF.Cos((float)((World.RealSeconds - arrival) % 1 * Math.Tau)));
+        float swelling = (1 - MathF.Cos((float)((World.RealSeconds - arrival) * manner.pulseSpeed % 1 * Math.Tau))) / 2;
+        float breath = 1 + manner.pulseMagnitude * swelling;
         Draw(Matrix3x2.CreateScale(breath, breath, new(.5f, .5f)) * place);
     }
 
@@ -49,7 +54,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
             float left = (float)((arrival - World.RealSeconds) / FlightSeconds);
             Draw(Matrix3x2.Lerp(to, from, left * left));
         }
-        else if (Selection.IsVisible && KeySign.OfPressing is { Length: > 0 } sign)
+        else if (Selection.IsVisible && HLShowButton.OfPressing is { Length: > 0 } sign)
         {
             Vec2 last = Services.Device.Screen - new Vec2(SignSize, SignSize) * corner.M22;      // it stays within the window
             (corner.M31, corner.M32) = (MathF.Min(corner.M31, last.x), MathF.Min(corner.M32, last.y));

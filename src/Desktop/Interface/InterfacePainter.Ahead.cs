@@ -26,7 +26,7 @@ internal sealed partial class InterfacePainter
     private readonly Queue<(Node Root, float[] Sizes)> ahead = [];
 
     private uiFade? trimmed;
-    private bool hasTeam, hasDoors, hasFight;
+    private bool hasTitle, hasTeam, hasDoors, hasFight;
     private long aheadSince;
     private bool isUnfinished;
 
@@ -37,11 +37,13 @@ internal sealed partial class InterfacePainter
     /// <returns>One scene has just made way for another.</returns>
     public bool Trim()
     {
-        bool hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
+        bool hadTitle = hasTitle, hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
+        hasTitle = World.Exists(uiTitle.instance) && !World.Exists(uiFade.instance);
         hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
         hasDoors = World.Exists(uiVS.instance);
         hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance is { stateFrame: >= DoorsAreClosed });
         if (hasTeam && !hadTeam) Prepare(still, "uiVS");
+        if (hasTitle && !hadTitle) Prepare(still, [.. HLResourceManager.cachedObjects.Keys]);
         if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts"]);
         if (hadDoors && !hasDoors) pictures.TrimLarge();
         if (uiFade.instance is not { IsClosed: true } closed || closed == trimmed) return false;
@@ -62,8 +64,8 @@ internal sealed partial class InterfacePainter
     {
         if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
-        Canvas canvas = root.Get<Canvas>() ?? root.InChildren<Canvas>().First();
-        Layout.PlaceAll(canvas);
+        List<Canvas> canvases = root.InChildren<Canvas>();      // the words of a banner have one of their own
+        Layout.PlaceAll(canvases[0]);
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
         int missing = pictures.Missing;
@@ -72,7 +74,7 @@ internal sealed partial class InterfacePainter
         foreach (float size in sizes)
         {
             float scale = Layout.Scale * size;
-            DrawNode(canvas.node, new(new(scale, 0, 0, -scale, 0, 0), 1, false, IsAhead: true), device, canvas);
+            foreach (Canvas canvas in canvases) DrawNode(canvas.node, new(new(scale, 0, 0, -scale, 0, 0), 1, false, IsAhead: true), device, canvas);
         }
         pictures.IsAhead = false;
         batch.TakeBack(drawn);

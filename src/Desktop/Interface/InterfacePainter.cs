@@ -158,8 +158,10 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         if (!own.IsAhead && IsBeyondWindow(rect, box)) return;
         pictures.Magnify(new Vector2(box.M11, box.M12).Length() / pictures.Scale);
         Image? image = node.Get<Image>();
+        int missing = pictures.Missing;
         if (skin != null) DrawSkin(skin, rect, state, box, own.Alpha);
         else if (image != null) DrawImage(image, rect, box, own);
+        if (image != null) image.IsMissing = pictures.Missing > missing;
         if (node.Get<Text>() is { } text)
             Texts.Draw(text, Matrix3x2.CreateTranslation(rect.Extent.x / 2, rect.Extent.y / 2) * box, own.Alpha, own.IsOff);
         if (node.Get<TextField>() is { } field) DrawTyped(field, rect, box, own.Alpha);

@@ -134,10 +134,10 @@ internal static class SpriteArt
     /// <summary>The fighter of an id like "Steve_skin1".</summary>
     private static Fighter? FighterOf(string id)
     {
-        string[] parts = id.Split("_skin");
-        Fighter? fighter = Fighter.All.Find(f => f.Id == parts[0]);
-        return fighter != null && parts.Length > 1 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int skin)
-            ? fighter.Skin(skin) : fighter;
+        string[] dress = id.Split(':'), parts = dress[0].Split("_skin");
+        if (Fighter.All.Find(f => f.Id == parts[0]) is not { } fighter) return null;
+        if (dress.Length > 1) return Fighter.Dressed(id);
+        return parts.Length > 1 && int.TryParse(parts[1], CultureInfo.InvariantCulture, out int skin) ? fighter.Skin(skin) : fighter;
     }
 
     private static bool Arena(Pen pen, string number, float width, float height)

@@ -66,7 +66,7 @@ public sealed class HLGetServerWalletInfo : Component
     private void ShowTokens()
     {
         if (tokens == null && tokenTimer == null) return;
-        long now = new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds();
+        long now = UnixSeconds;
         (int count, int wait) = TokensAt(now);
         Show(tokens, count.ToString(CultureInfo.InvariantCulture));
         Show(tokenTimer, $"{wait / 60:D2}:{wait % 60:D2}");
@@ -74,6 +74,11 @@ public sealed class HLGetServerWalletInfo : Component
         lastTokenTimerReloadUnix = now;
         updateWallet();
     }
+
+    private static long UnixSeconds => new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds();
+
+    /// <summary>What can be spent now: since the server's last answer some may have come back.</summary>
+    public static int TokensNow => TokensAt(UnixSeconds).Count;
 
     /// <summary>How many there are at a time, and the seconds until the next.</summary>
     public static (int Count, int Wait) TokensAt(long unixSeconds)

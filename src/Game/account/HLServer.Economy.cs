@@ -133,7 +133,7 @@ public sealed partial class HLServer
         if (!Exists(uiPopupShop.instance)) return;
         if (gems == Prices.CoinOffers[0].Gems) uiPopupShop.instance.show500Coins();
         else uiPopupShop.instance.show5500Coins();
-    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")));
+    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")), RefuseGems);
 
     /// <param name="optionId">The price in gems.</param>
     public static IEnumerator buyTokens(string optionId, Action? ok, Action? fail)
@@ -142,7 +142,8 @@ public sealed partial class HLServer
         return Exchange("buyTokens", optionId, Important(Post("buytokens").Field("gems", optionId)), ok, fail);
     }
 
-    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail)
+    /// <param name="refused">The server has answered with this state and sells nothing; without it that is a failure like any other.</param>
+    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail, Action<string>? refused = null)
     {
         if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
         uiLoading.showLoading(owner);
@@ -150,7 +151,8 @@ public sealed partial class HLServer
         uiLoading.hideLoading(owner);
         var reply = new ServerReply(answer);
         if (reply.IsOk) updateWalletFromResponse(reply.Content);
-        (reply.IsOk ? ok : fail)?.Invoke();
+        if (reply.HasArrived && !reply.IsOk && refused != null) refused(reply.State);
+        else (reply.IsOk ? ok : fail)?.Invoke();
     }
 
     public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, "Coins added successfully", "Error adding coins: ");

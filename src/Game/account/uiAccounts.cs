@@ -287,7 +287,7 @@ public sealed partial class uiAccounts : GameScreen
             Services.Log.Line("isSaved " + isSaved);
             if (!Exists(instance)) return;
             instance.Hide(false);
-            if (isSaved) uiPopup.ShowPopupMini(Kit.Say("isSomebodyNew"));
+            uiPopup.ShowPopupMini(Kit.Say(isSaved ? "isSomebodyNew" : "CHECK_NETWORK"));
             UpdateDisplay();
         }));
     }

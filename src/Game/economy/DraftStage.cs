@@ -4,20 +4,24 @@ namespace Strovia.Game.economy;
 /// Where new fighters are presented: a screen on which pictures race by, and a curtain that opens on the one who was drawn. It says
 /// nothing of who that is.
 /// </summary>
-public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Component
+public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right) : Component
 {
-    private const float Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
-    private const int BehindCloth = 1;
+    private const float Middle = 640, Opening = 0.7f, Travel = 148, CurtainWidth = 200, CurtainHeight = 372, FloorY = 560;
+    private const int BehindCloth = 1, MostCards = 16;
     /// <summary>From here a drum roll leads up to the curtain.</summary>
     public const int RollStep = 100;
     private const string GuestPath = "curtain/charParent", Picture = "screenChar", Logo = "charLogo/sprite";
 
     private Vec2 leftAt, rightAt;
+    private string[] cards = [];
+    private int card, looks;
 
     /// <summary>Builds the stage around a point of the screen; the fighter behind the curtain is "world/curtain/charParent".</summary>
     public static DraftStage Build(Kit screen, float x)
     {
-        screen.Set("stage");
+        Kit deck = screen.Group("deck");
+        deck.Node.SetParent(screen.Set("stage").node.Parent, false);
+        deck.Node.SetSiblingIndex(0);
         Kit world = screen.Group("world");
         Kit logo = world.Group("charLogo");
         logo.Image("sprite", x - 230, 92, 460, 90, "charLogo", "logoSteve").node.Active = false;
@@ -30,8 +34,32 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         cloth.Node.Add<ClipArea>();
         Rect left = Cloth(cloth, "left", x - CurtainWidth, FloorY), right = Cloth(cloth, "right", x, FloorY);
         middle.Panel("rail", x - CurtainWidth - 24, FloorY - CurtainHeight - 14, CurtainWidth * 2 + 48, 26, Tones.Coin, 0, 10, 5, 5, hasDots: false);
-        world.Framed("screenChar", x - 120, 226, 240, 290, new("charDraft", "draftSteve"), slant: .04f, line: 7).node.Active = false;
-        return world.Node.Add(new DraftStage(curtain, left, right));
+        Card(world, Picture, x).node.Active = false;
+        return world.Node.Add(new DraftStage(deck, curtain, left, right));
+    }
+
+    private static Image Card(Kit into, string name, float x) => into.Framed(name, x - 120, 226, 240, 290, null, slant: .04f, line: 7);
+
+    /// <summary>
+    /// Says who may come. Some of their pictures will race by, and his own last: all lie below the set from now on, where nobody sees them,
+    /// for a picture is only painted when it is to be seen.
+    /// </summary>
+    public void Deal(IReadOnlyList<string> choice, params string[] drawn)
+    {
+        int count = Math.Min(choice.Count, MostCards);
+        cards = [.. Enumerable.Range(0, count).Select(i => choice[i * choice.Count / count])];
+        foreach (string id in cards.Union(drawn)) Show(Card(deck, id, Middle), id);
+    }
+
+    /// <summary>All are painted. Nobody knows before they were to be seen.</summary>
+    public bool IsDealt => looks > 1 && deck.Node.Children.All(static card => card.Get<Image>() is not { IsMissing: true });
+
+    /// <summary>The next of the racing pictures.</summary>
+    public void Spin()
+    {
+        if (cards.Length == 0) return;
+        card = (card + Common.Rnd(3) + 1) % cards.Length;
+        ShowPicture(cards[card]);
     }
 
     private static Rect Cloth(Kit into, string name, float x, float floor)
@@ -46,6 +74,7 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
 
     public override void OnFrame()
     {
+        looks++;
         float share = Math.Min(1, curtain.Time / Opening), way = Travel * share * share * (3 - 2 * share);
         left.Position = leftAt - new Vec2(way, 0);
         right.Position = rightAt + new Vec2(way, 0);
@@ -72,8 +101,13 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         node.Part(Picture).Show(id != null);
         if (id == null) return;
         Common.PlaySound("draftTick");
-        node.Part<Image>(Picture).Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
-        node.Part<Skin>(Picture).Color = Tones.OfType(new CharInfo(id, false).type);
+        Show(node.Part<Image>(Picture), id);
+    }
+
+    private static void Show(Image card, string id)
+    {
+        card.Sprite = Common.loadSlicedSprite("draft" + id, "charDraft");
+        card.Get<Skin>().Color = Tones.OfType(new CharInfo(id, false).type);
     }
 
     public void ShowLogo(string? id)
@@ -101,9 +135,6 @@ public sealed class DraftStage(Animator curtain, Rect left, Rect right) : Compon
         bubble.Add<PopUp>();
         bubble.Active = false;
     }
-
-    /// <summary>The next of the racing pictures: one to three places on.</summary>
-    public static int Spin(int cursor, int count) => count == 0 ? 0 : (cursor + Common.Rnd(3) + 1) % count;
 
     /// <summary>Pictures race for four seconds, then come five more ever more slowly.</summary>
     public static bool SpinsAt(int frame) => frame < 200 ? frame % 3 == 1 : frame is > 200 and < 250 && frame % 10 == 1;

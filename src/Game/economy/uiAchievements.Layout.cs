@@ -42,7 +42,7 @@ public sealed partial class uiAchievements
     {
         float x = 40 + award.Number % Columns * (CellWidth + 8), y = 178 + award.Number / Columns * (CellHeight + 7);
         Kit cell = cells.In(cells.Image(NodeOf(award), x, y, CellWidth, CellHeight, Sheet, Sheet + "_10"));
-        cell.Touch($"btn{Capital(award.Category)}{award.Number}", x, y, CellWidth, CellHeight).node.Add<HLShowOnFocus>();
+        cell.Touch($"btn{Capital(award.Category)}{award.Number}", x, y, CellWidth, CellHeight).node.Add<HLAutoClick>();
         cell.Framed("pic", x + 12, y + 11, 72, 70, PictureOf(award), colour, .05f, 3.5f);
         cell.TextBox("txtName", x + 94, y + 8, 194, 50, 20, Align.Left, TextStyle.Label, text: "");
         cell.Text("txtPoints", x + 94, y + 79, 120, 19, colour: Tones.Yellow, text: award.Text("Points"));

@@ -16,7 +16,7 @@ public sealed class uiCharDraft : GameScreen
     public static List<string> list => Global.My.menus.draftList;
     public static ref bool drafted => ref Global.My.drafted;
 
-    private int stateFrame, rndID;
+    private int stateFrame;
     private DraftStage stage => Part<DraftStage>("world");
 
     public static void SetDraftList(string pool)
@@ -97,6 +97,7 @@ public sealed class uiCharDraft : GameScreen
             stage.Close();
             stage.ShowLogo(null);
             stage.PutBehindCurtain(draftCharID);
+            stage.Deal(list, draftCharID);
             JoinTeam();
             if (poolID != "direct") Award.EarnDraft();
             return;
@@ -141,8 +142,9 @@ public sealed class uiCharDraft : GameScreen
             Part("btnBack").Show(true);
             return;
         }
+        if (!stage.IsDealt) return;
         stateFrame++;
-        if (DraftStage.SpinsAt(stateFrame) && list.Count > 0) stage.ShowPicture(list[rndID = DraftStage.Spin(rndID, list.Count)]);
+        if (DraftStage.SpinsAt(stateFrame)) stage.Spin();
         switch (stateFrame)
         {
             case 10:

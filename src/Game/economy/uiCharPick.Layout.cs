@@ -27,7 +27,7 @@ public sealed partial class uiCharPick
             float x = 614 + i % 3 * 112, y = 126 + i / 3 * 112;
             Button press = chars.PlateButton(id, x, y, 98, 98, () => pick.btnChar(id));
             chars.In(press).Portrait("pic", x + 10, y + 10, 78, 78, id, Tones.OfType(new CharInfo(id, false).type), .05f, 3);
-            press.node.Add<HLShowOnFocus>();
+            press.node.Add<HLAutoClick>();
             if (id == "Contestant") press.node.Add<HLSetFocus>();
         }
         Kit types = chars.Group("type");

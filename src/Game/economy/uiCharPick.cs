@@ -15,13 +15,13 @@ public sealed partial class uiCharPick : GameScreen
 
     /// <summary>0 while choosing, 1 from OK on.</summary>
     public int state, stateFrame;
-    private int rndID;
     private DraftStage stage => Part<DraftStage>("world");
 
     public override void OnStart()
     {
         Part("ticker").Show(false);
         stage.Close();
+        stage.Deal(list);
         Part("world").Show(false);
         selectedCharID = "Contestant";
         Common.PlaySound("announcerSelect");
@@ -80,7 +80,7 @@ public sealed partial class uiCharPick : GameScreen
     {
         stateFrame++;
         if (state != 1) return;
-        if (DraftStage.SpinsAt(stateFrame) && stateFrame > 1) stage.ShowPicture(list[rndID = DraftStage.Spin(rndID, list.Length)]);
+        if (DraftStage.SpinsAt(stateFrame) && stateFrame > 1) stage.Spin();
         switch (stateFrame)
         {
             case 1: DrawPartner(); break;
@@ -117,9 +117,9 @@ public sealed partial class uiCharPick : GameScreen
     /// <summary>Anybody but the chosen one; whoever follows him in the row is twice as likely.</summary>
     private void DrawPartner()
     {
-        rndID = Common.RndReal(list.Length);
-        if (list[rndID] == selectedCharID) rndID = (rndID + 1) % list.Length;
-        draftCharID = list[rndID];
+        int place = Common.RndReal(list.Length);
+        if (list[place] == selectedCharID) place = (place + 1) % list.Length;
+        draftCharID = list[place];
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", selectedCharID);
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft2", draftCharID);
         FileBasedPrefs.Save(HLAuth.uid());

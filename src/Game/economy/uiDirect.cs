@@ -36,7 +36,7 @@ public sealed class uiDirect : GameScreen
             int frame = i;
             float x = 52 + i % Columns * 112, y = 188 + i / Columns * 122;
             Button press = grid.PlateButton("charFrame" + i, x, y, 100, 108, () => shop.btnChar(frame));
-            press.node.Add<HLShowOnFocus>();
+            press.node.Add<HLAutoClick>();
             Kit cell = grid.In(press);
             cell.Group("charPic").Portrait("pic", x + 7, y + 7, 86, 92, slant: .05f, line: 3);
             cell.Node.Part("charPic").Active = true;

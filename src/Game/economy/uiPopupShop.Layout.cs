@@ -63,6 +63,7 @@ public sealed partial class uiPopupShop
     {
         Kit screen = Kit.Screen(name, Layer.Over);
         var shop = screen.Root.Add<uiPopupShop>();
+        screen.Root.Add<HLSetCursorOnSelected>();
         screen.Set("market");
         Kit stall = screen.Left.Bottom.Group("stall", 0, 120, 430, 600);
         stall.Fighter("shopkeeper", "Joe", "pose:boss:happy", 190, 640, 440, speed: .5f);

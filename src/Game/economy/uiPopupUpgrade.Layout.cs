@@ -95,7 +95,7 @@ public sealed partial class uiPopupUpgrade
         foreach ((string label, string name, string[] buttons) in known)
         {
             for (int i = 0; i < buttons.Length; i++, x += 2 * Sign + 4)
-                kit.Key($"key{label}{i}", x + Sign, 118, Sign, "").node.Add(new KeySign { Button = buttons[i], IsMove = true });
+                kit.Key($"key{label}{i}", x + Sign, 118, Sign, "").node.Add(new HLShowButton { Button = buttons[i], isSkills = true });
             float width = Kit.LettersIn(name) * LetterWidth * squeezed;
             kit.Text("txt" + label, x + Between, 126, width, 20, style: TextStyle.Body, text: name);
             x += Between + width + Gap;

@@ -21,6 +21,7 @@ public sealed class uiPrize : GameScreen
         foreach (string kind in (string[])["prizeBoxNormal", "prizeBoxHard", "prizeBoxGamer"]) rays.Image(kind, 510, 240, 260, 260, "uiItems", kind);
         win.TextBox("txtOpen", 390, 560, 500, 50, 26);
         box.node.Add<HLSetFocus>();
+        box.node.Add<HLDisableBtnAfterClick>();
 
         Kit shown = screen.Group("prize");
         shown.Panel("panel", 250, 120, 780, 440);

@@ -46,7 +46,7 @@ public sealed partial class uiShopSkins
     {
         Button cell = grid.PlateButton("cell" + place, x, y, CellWidth, CellHeight);
         cell.OnClick(() => shop.btnChar(cell.node));
-        cell.node.Add<HLShowOnFocus>();
+        cell.node.Add<HLAutoClick>();
         Kit inside = grid.In(cell), picture = inside.Group("charPic");
         picture.Portrait("pic", x + 8, y + 8, CellWidth - 16, CellHeight - 18, slant: .05f, line: 3);
         picture.Mark("tick", x + CellWidth - 14, y + CellHeight - 16, 14);

@@ -27,7 +27,7 @@ public partial class GameObj
         if (FrameData.updateOnly) return;
         superPauseAllFrame = f;
         playSound("superSwoosh");
-        Outside.View.Effect("fxSuper1", HandPos(), 0, 1);
+        Outside.View.Super(this, HandPos());
     }
 
     /// <summary>The arena feels a heavy blow on the next frame.</summary>

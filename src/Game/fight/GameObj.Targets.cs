@@ -3,13 +3,12 @@ namespace Strovia.Game.fight;
 // Whom a fighter goes for.
 public partial class GameObj
 {
-    private const float OtherwiseEngaged = 15, StandsAside = 40;
-    private const int UnhurtFrames = 400;
+    private const float OtherwiseEngaged = 15;
 
     /// <summary>The nearest opponent who may be attacked; none once the match is decided.</summary>
     public GameObj getClosestPlr() => getClosestPlr(false, false);
 
-    /// <summary>The same for a computer fighter, who prefers whoever goes for him, and where all fight all whoever only watches.</summary>
+    /// <summary>The same for a computer fighter, who prefers whoever goes for him.</summary>
     public GameObj getClosestPlrForAI() => getClosestPlr(false, true);
 
     /// <summary>Height counts double; of two at the same distance the first in the list is taken.</summary>
@@ -25,7 +24,6 @@ public partial class GameObj
             if (!foe.Enabled || foe.state == foe.introState) continue;
             Vec3 gap = foe.getSyncPos() - node.Position;
             float distance = new Vec3(gap.x, 1.5f * gap.y, gap.z).Length() + 0.5f * Math.Abs(gap.y);
-            if (forAI && Global.currentStageInfo.isFFA && Global.gameFrame > foe.hurtFrame + UnhurtFrames) distance -= StandsAside;
             if (distance >= least || ignoreTarget(foe)) continue;
             if (forAI && foe.getClosestPlr() != this) distance += OtherwiseEngaged;
             if (distance < least) (best, least) = (foe, distance);

@@ -8,6 +8,8 @@ public abstract partial class FightResult
     private const float CardX = 128, CardStep = 176, CardSize = .96f, RowOfCards = 890;
     private const float FighterSize = 1.08f, CaptainSize = 1.22f;
     private const float EarnedEdge = 24, EarnedLine = 60, EarnedLean = 3.6f;
+    /// <summary>The captain begins, and each of the others comes so many pictures later.</summary>
+    private const int NextCheers = 24;
     private const double StandSeconds = 1.2, WinSeconds = 3;
 
     /// <summary>Places count from the left.</summary>
@@ -58,8 +60,9 @@ public abstract partial class FightResult
         if (fighter.Get<Animator>() is { } animator)
         {
             string pose = PoseOf(isCaptain);
-            animator.Play(pose, (float)(1 / (pose.StartsWith("win", StringComparison.Ordinal) ? WinSeconds : StandSeconds)),
-                Common.Rnd(1.0f), loop: true);
+            bool cheers = pose.StartsWith("win", StringComparison.Ordinal);
+            animator.Play(pose, (float)(1 / (cheers ? WinSeconds : StandSeconds)), cheers ? 0 : Common.Rnd(1.0f), loop: true);
+            if (cheers) fighter.Add(new PauseAnimation { animator = animator, delayInFrames = MemberAt(seat, count) * NextCheers });
         }
         return fighter;
     }

@@ -7,7 +7,6 @@ public sealed class uiArcadeLanding : GameScreen
     private const string PrizeSheet = "uiArcadeLanding";
 
     public static uiArcadeLanding? instance => Open<uiArcadeLanding>();
-    private int shownTokens = int.MinValue;
 
     public static Node Build()
     {
@@ -21,9 +20,14 @@ public sealed class uiArcadeLanding : GameScreen
         panel.TextBox("txtBody", 240, 190, 390, 120, 24, Align.Left);
         panel.Text("txtTokenLabel", 124, 356, 200, 24, colour: Tones.Hint);
         panel.Icon("token", "token", 148, 406, 26);
-        screen.Text("txtToken", 250, 420, 90, 44, Align.Right, TextStyle.Headline, text: "-");
-        screen.Text("txtTokenTotal", 256, 420, 90, 30, colour: Tones.OffText, text: "/-");
+        screen.Text("txtTokenTotal", 256, 420, 90, 30, colour: Tones.OffText, text: "/" + Global.GetMaxTokens());
         panel.IconButton("btnToken", 360, 384, 52, 46, "plus", landing.btnToken, Tones.Green);
+        panel.Icon("clock", "clock", 462, 406, 15);
+        screen.Root.Add(new HLGetServerWalletInfo
+        {
+            tokens = screen.Text("txtToken", 250, 420, 90, 44, Align.Right, TextStyle.Headline, text: "-"),
+            tokenTimer = panel.Text("txtTimer", 486, 416, 120, 28, text: "--:--"),
+        });
         panel.Text("txtCost", 124, 478, 500, 22, style: TextStyle.Body);
         panel.Text("txtRefill", 124, 512, 500, 18, style: TextStyle.Body, colour: Tones.Hint);
         for (int d = 0; d < 3; d++)
@@ -72,15 +76,7 @@ public sealed class uiArcadeLanding : GameScreen
 
     public override void OnFrame()
     {
-        if (shownTokens != Global.tokens) UpdateTokenTexts();
-    }
-
-    private void UpdateTokenTexts()
-    {
-        shownTokens = Global.tokens;
-        Part<Text>("txtToken").Value = $"{Global.tokens}";
-        Part<Text>("txtTokenTotal").Value = "/" + Global.GetMaxTokens();
-        if (Global.tokens >= RunCost) ShowMissing(false);
+        if (Part("btnStart/noTokens").Active && HLGetServerWalletInfo.TokensNow >= RunCost) ShowMissing(false);
     }
 
     public void btnStart()
@@ -104,7 +100,7 @@ public sealed class uiArcadeLanding : GameScreen
     private void PayNewRun()
     {
         Services.Log.Line("uiArcadeLanding pay new game");
-        if (Global.tokens < RunCost)
+        if (HLGetServerWalletInfo.TokensNow < RunCost)
         {
             TellMissing();
             Common.PlaySound("sfxError1");
@@ -129,7 +125,7 @@ public sealed class uiArcadeLanding : GameScreen
         }
     }
 
-    private static void TellMissing() => Services.Log.Line($"not enough tokens {Global.tokens}/{RunCost}");
+    private static void TellMissing() => Services.Log.Line($"not enough tokens {HLGetServerWalletInfo.TokensNow}/{RunCost}");
 
     private void ChooseFighter(string why)
     {

@@ -7,7 +7,6 @@ public sealed class uiArcadeLose : GameScreen
 
     public Animator objChar => Part<Animator>("world/char");
     private Node tDizzy => Part("world/fxDizzyArcade");
-    private int shownTokens = int.MinValue;
 
     public static Node Build()
     {
@@ -25,8 +24,12 @@ public sealed class uiArcadeLose : GameScreen
         panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");
         panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").node.Add<HLSetFocus>();
         Kit purse = screen.Right.Top.Group("currency");
-        purse.Purse("tokens", "token", 1096, 18, 160, "", lose.btnToken);
-        purse.Text("txtTokens", 1138, 45, 70, 22, text: "");
+        purse.Icon("clock", "clock", 984, 37, 13);
+        purse.Node.Add(new HLGetServerWalletInfo
+        {
+            tokens = purse.Purse("tokens", "token", 1096, 18, 160, "-", lose.btnToken),
+            tokenTimer = purse.Text("txtTimer", 1004, 45, 84, 22, text: "--:--"),
+        });
         return screen.Root;
     }
 
@@ -46,15 +49,12 @@ public sealed class uiArcadeLose : GameScreen
         float ratio = a <= 50 ? a / 250f : 0.4f - a / 250f;
         objChar.Play("hurt", 0, ratio);
         tDizzy.LocalEuler = new(0, 0, (ratio - 0.1f) * 120);
-        if (shownTokens == Global.tokens) return;
-        shownTokens = Global.tokens;
-        Part<Text>("currency/txtTokens").Value = $"{Global.tokens}";
     }
 
     public void btnYes()
     {
         Common.PlaySound("sfxClick1");
-        if (Global.tokens < ContinueCost) TellMissing();
+        if (HLGetServerWalletInfo.TokensNow < ContinueCost) TellMissing();
         else StartRoutine(HLServer.useTokenContinue(() => uiFade.fadeAndLoad("uiArcade", node), TellMissing));
     }
 

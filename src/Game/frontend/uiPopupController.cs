@@ -30,7 +30,7 @@ public sealed class uiPopupController : GameScreen
             ("btnLayout2", () => settings.btnControllerLayout(2)), ("btnLayout3", () => settings.btnControllerLayout(3)));
         AddChoice(screen, "buttonABXYBAYX", 472, "txtOrder", 0, ("btnABXY", () => settings.btnControllerABXYBAYX(1)),
             ("btnBAYX", () => settings.btnControllerABXYBAYX(2)));
-        screen.KeyHints(("A", "hintSelect"), ("B", "hintBack"));
+        btnHint.Build(screen, ("A", "hintSelect"), ("B", "hintBack"));
         return screen.Root;
     }
 
@@ -40,15 +40,15 @@ public sealed class uiPopupController : GameScreen
         Kit group = panel.Group(pictures[number]);
         group.Image("picture", 84, 136, 500, 270, Kit.StudioSheet, pictures[number]);
         foreach (var (letter, dx, dy) in new[] { ("A", 0, 1), ("B", 1, 0), ("X", -1, 0), ("Y", 0, -1) })
-            group.Key("btn" + letter, x + dx * apart, y + dy * apart, apart * .62f, KeySign.Letter + letter).node
-                .Add(new KeySign { Button = letter, IsPad = true });
+            group.Key("btn" + letter, x + dx * apart, y + dy * apart, apart * .62f, HLShowButton.Letter + letter).node
+                .Add(new HLShowButton { Button = letter, IsPad = true });
     }
 
     private static void AddMove(Kit panel, int number)
     {
         var (term, button) = moves[number];
         float x = 74 + number % 3 * 178, y = 466 + number / 3 * 74;
-        panel.Key(term + "Key", x, y, 23, button).node.Add(new KeySign { Button = button, IsMove = true, IsPad = true });
+        panel.Key(term + "Key", x, y, 23, button).node.Add(new HLShowButton { Button = button, isSkills = true, IsPad = true });
         panel.Text(term, x + 34, y + 8, 140, 20, text: Kit.Say("HLControlMapper/" + term));
     }
 

@@ -78,6 +78,7 @@ public sealed class uiStartup : GameScreen
         Say(5, "Connecting to server");
         yield return WaitForAccount();
         Say(7, "Initializing");
+        node.Add<HLResourceManager>();
         yield return UnlessPressed(WarmUpSeconds);
         while (uiPopup.isShowing())
         {

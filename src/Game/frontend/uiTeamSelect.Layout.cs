@@ -112,7 +112,7 @@ public sealed partial class uiTeamSelect
         screen.BackButton(editor.btnBack);
         Button team = left.Top.Button("btnTeam", 186, 18, 232, 52, editor.btnTeam, size: 24, icon: "people", text: " ", leftAligned: true);
         screen.In(team).Icon("next", "next", 392, 44, 11, Tones.Yellow);
-        team.node.Add(new HLCheckButtonPress { PressL = true });
+        screen.Shortcut(team, "L", new() { PressL = true });
         left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
         Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
         upgrade.Icon("icon", "up", 40, 190, 11);
@@ -147,7 +147,7 @@ public sealed partial class uiTeamSelect
         screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
-        screen.KeyHints(478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
+        btnHint.Build(screen, 478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 

@@ -27,6 +27,16 @@ public sealed partial class uiTeamStart : GameScreen
         updateDisplay();
         PrepareArena(Global.GetMapID());
         Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);
+        TellNewStar();
+    }
+
+    /// <summary>A higher level has made room for better fighters since he was here.</summary>
+    private static void TellNewStar()
+    {
+        string key = HLAuth.uid() + ":teamStars";
+        int known = Services.Prefs.Int(key), stars = Global.GetStarMax();
+        Services.Prefs.Set(key, stars);
+        if (known > 0 && stars > known) uiPopup.ShowPopupStar(Kit.Say("uiPopupStar/txtHeader"), Kit.Say("uiPopupStar/txtBody", stars));
     }
 
     /// <summary>Only a pointer drags.</summary>

@@ -30,6 +30,7 @@ public sealed partial class uiTitle
         Kit screen = Kit.Screen("uiTitle");
         var title = screen.Root.Add<uiTitle>();
         screen.Set("ring");
+        HangLights(screen);
         Kit heroes = screen.Group("heroes");
         for (int i = 0; i < places.Length; i++) heroes.Shadow("shadow" + i, places[i].X, places[i].Y, places[i].Size);
         for (int i = 0; i < places.Length; i++)
@@ -56,14 +57,29 @@ public sealed partial class uiTitle
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
         corner.Text("QQtxt", 992, 662, 506, 18, Align.Center, TextStyle.Plain, Tones.Yellow, "-");
-        screen.KeyHints(("A", "hintSelect"), ("X", "hintSkins"));
+        btnHint.Build(screen, ("A", "hintSelect"), ("X", "hintSkins"));
         Kit popups = PopupKinds.Build(screen);
-        popups.Node.Part("uiPopupRate").Add<uiPopupRate>();
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
         (title.Area.Find(lastChoice) ?? title.Part("btnStory")).Add<HLSetFocus>();
         return screen.Root;
+    }
+
+    /// <summary>The studio is decorated for the last weeks of the year.</summary>
+    private static void HangLights(Kit screen)
+    {
+        const int Lamps = 36, Bow = 9;
+        const float Left = 440, Step = 23.5f, Top = 254, Slack = 2.4f;
+        Kit lights = screen.Group("yearsEnd");
+        int year = Services.Device.Now.Year;
+        lights.Node.Add(new DateActive { ActiveDateStart = $"{year}-12-10", ActiveDateEnd = $"{year + 1}-01-01" });
+        Rgba[] colours = [Tones.Yellow, Tones.Red, Tones.Cyan, Tones.Green];
+        for (int i = 0; i <= Lamps; i++)
+        {
+            float along = i % Bow, down = along * (Bow - along) * Slack;
+            lights.Icon("lamp" + i, "star", Left + i * Step, Top + down, along == 0 ? 13 : 9, colours[i % colours.Length]);
+        }
     }
 
     /// <summary>The name of the show has Latin letters or Chinese signs.</summary>

@@ -197,7 +197,7 @@ public sealed partial class uiTitle : GameScreen
         Common.PlaySound("sfxDiff" + val);
         Global.LogAnalytics("btnDiff " + val);
         Global.diffID = selectedDiffID = val;
-        uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[val]);      // the stage that the title names
+        uiWorldMap.selectedStageID = 1;
         Services.Log.Line("btnDiff " + val);
         UpdateDisplay();
     }

@@ -40,6 +40,11 @@ public sealed class uiTypes : GameScreen
     private static void AddBadge(Kit panel, int type, float x, float y)
     {
         panel.TypeBadge(Tones.TypeNames[type], type, x, y - 8, 38);
+        panel.Touch("btnType" + type, x - 38, y - 46, 76, 76, () =>
+        {
+            Common.PlaySound("sfxClick1");
+            uiPopup.ShowPopupType(TextDB.GetTypeDisplayName(type), Kit.Say("uiTypes/txt" + TextDB.GetTypeName(type)), type);
+        });
         panel.Text($"txtName{type}", x, y + 48, 130, 20, Align.Center, text: TextDB.GetTypeDisplayName(type));
     }
 

@@ -7,18 +7,23 @@ namespace Strovia.Game.match;
 public sealed class Banner : Component
 {
     private const float EntrySteps = 8, PopStart = 3, PopSteps = 7, PopSize = 1.6f, Way = 1800;
+    private const float ReadAfter = 32, MovesIn = 12, SmallSize = .58f, Highest = 96, BelowBars = 40;
 
     /// <summary>Length of the whole clip in frames, and the frames between which the band is seen.</summary>
     public float Length, From, To;
     public bool Shakes;
+    /// <summary>Once they are read, the words make room for whoever flies there.</summary>
+    public bool MakesRoom;
 
     private Animator? clip;
     private Vec2 place;
+    private float height;
 
     public override void OnStart()
     {
         clip = node.InParents<Animator>();
         place = node.Part<Rect>("txt").Position;
+        height = node.Part<Rect>("band").Position.y;
         Pose();
     }
 
@@ -28,14 +33,18 @@ public sealed class Banner : Component
     {
         Rect band = node.Part<Rect>("band"), words = node.Part<Rect>("txt");
         float frame = (clip?.Time ?? 0) * Length - From, left = To - From - frame;
-        Get<CanvasGroup>().Alpha = frame >= 0 && left > 0 ? 1 : 0;
+        Get<CanvasGroup>().Alpha = words.Get<CanvasGroup>().Alpha = frame >= 0 && left > 0 ? 1 : 0;
         float entry = Math.Clamp(frame / EntrySteps, 0, 1), exit = Math.Clamp(left / EntrySteps, 0, 1);
         float way = Way * ((1 - exit) * (1 - exit) - (1 - entry) * (1 - entry));
-        band.Position = band.Position with { x = way };
+        float room = MakesRoom ? Math.Clamp((frame - ReadAfter) / MovesIn, 0, 1) : 0;
+        room *= room * (3 - 2 * room);
+        float up = room * (Global.isArcade || Global.isPVP ? BelowBars : Highest);
+        band.Position = new(way, height + up);
+        band.node.LocalScale = new(1, 1 - (1 - SmallSize) * room, 1);
         float pop = Math.Clamp((frame - PopStart) / PopSteps, 0, 1);
-        float size = pop <= 0 ? 0 : 1 + (PopSize - 1) * (1 - pop) * (1 - pop);
+        float size = pop <= 0 ? 0 : (1 + (PopSize - 1) * (1 - pop) * (1 - pop)) * (1 - (1 - SmallSize) * room);
         words.node.LocalScale = new(size, size, 1);
-        words.Position = place + new Vec2(exit < 1 ? way : 0, 0) + Shake(frame);
+        words.Position = place + new Vec2(exit < 1 ? way : 0, up) + Shake(frame);
     }
 
     private Vec2 Shake(float frame)

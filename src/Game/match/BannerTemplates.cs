@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! They lie behind the fighters.</summary>
+/// <summary>The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! Their bands lie behind the fighters, their words before them.</summary>
 public static class BannerTemplates
 {
     private const int ReadyFrames = 256, KnockOutFrames = 112, SuperFrames = 130, TimeOverFrames = 60;
@@ -36,7 +36,8 @@ public static class BannerTemplates
         Skin veil = banner.Veil("veil", .42f);
         veil.Color = Rgba.Hex("#2A0E50").WithAlpha(.42f);
         veil.Get<Image>().BlocksPointer = false;
-        Show(banner, name, colour, frames, 0, frames).Shakes = name == "uiSuperKO";
+        Banner words = Show(banner, name, colour, frames, 0, frames);
+        (words.Shakes, words.MakesRoom) = (name == "uiSuperKO", true);
         return banner.Node;
     }
 
@@ -59,6 +60,11 @@ public static class BannerTemplates
         return banner;
     }
 
-    private static Banner Show(Kit banner, string words, Rgba colour, float length, float from, float to) =>
-        banner.Band(words, Kit.Say("uiGame/" + words), colour).Node.Add(new Banner { Length = length, From = from, To = to });
+    private static Banner Show(Kit banner, string words, Rgba colour, float length, float from, float to)
+    {
+        Node band = banner.Band(words, Kit.Say("uiGame/" + words), colour).Node, letters = band.Part("txt");
+        letters.Add(new Canvas { Depth = CanvasDepth.BelowTexts });
+        letters.Add(new CanvasGroup { BlocksPointer = false });
+        return band.Add(new Banner { Length = length, From = from, To = to });
+    }
 }

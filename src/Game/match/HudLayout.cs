@@ -65,6 +65,8 @@ internal static partial class HudLayout
     private static void OwnPanel(Kit corner)
     {
         Kit own = corner.Group("uiKey").Group("p0");
+        own.Node.Add(new CanvasGroup { BlocksPointer = false });
+        own.Node.Add(new ShinesThrough { Plates = ["plate", "head", "chargeX", "chargeY", "chargeS"] });
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
         own.Portrait("head", 20, 608, 108, 98);
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
@@ -78,7 +80,7 @@ internal static partial class HudLayout
             bool isSuper = move == "S";
             if (isSuper) own.Icon("star", "star", x, y, radius * .52f);
             Skin key = isSuper ? own.Key("key" + move, x + 24, y + 26, 15, "") : own.Key("key" + move, x, y, 21, "");
-            key.node.Add(new KeySign { Button = move, IsMove = true });
+            key.node.Add(new HLShowButton { Button = move, isSkills = true });
         }
     }
 
@@ -139,10 +141,11 @@ internal static partial class HudLayout
         Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance?.btnSwap(), Tones.Yes);
         Node key = corner.In(swap).Key("key", 1164, 65, 15, "").node;
         key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
-        key.Add(new KeySign { Button = "L", IsMove = true });
+        key.Add(new HLShowButton { Button = "L", isSkills = true });
         Button pause = corner.IconButton("btnPause", 1186, 16, 80, 58, "pause", static () => UIGame.instance?.btnPause());
-        pause.node.Add(new HLCheckButtonPress { PressMenu = true });
+        corner.Shortcut(pause, "PAUSE", new() { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
+        corner.IconButton("btnCharSelect", 916, 16, 80, 58, "hanger", static () => Instantiate("uiCharSelect"), Tones.Magic);
         screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
     }
 

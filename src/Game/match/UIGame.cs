@@ -12,6 +12,7 @@ public partial class UIGame : GameScreen
     private readonly PingHistory pings = new();
     /// <summary>Holds all panels. Without onlookers there are none, and it hangs nowhere.</summary>
     private Node hud = new("none");
+    private bool isAway;
     private bool HasOnlookers => hud.Parent != null;
 
     public override int StepOrder => 20;
@@ -43,6 +44,7 @@ public partial class UIGame : GameScreen
         Show("uiPVP", Global.isPVP);
         Show("btnJoin", Global.isPVP);
         Show("btnHitbox", Global.isTraining);
+        Show("btnCharSelect", Global.isTraining);
         Show("uiKey", !isVersus);
         if (!isVersus) return;
         foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
@@ -119,14 +121,17 @@ public partial class UIGame : GameScreen
     public override void OnFrame()
     {
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, Global.isArcadeStick(p) ? "R2" : "L")) btnSwap();
-        if (Services.Input.HasLostPad && HolCtrlUI.IsFightOnTop) btnPause();
+            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? "L" : PadLayout.ButtonOf("L"))) btnSwap();
+        if ((Services.Input.HasLostPad || isAway && !Global.isMulti) && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
         if (!HasOnlookers || !HLServer.isDebug) return;
         string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
         hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
     }
+
+    /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
+    public override void OnFocus(bool focused) => isAway = !focused;
 
     private void Show(string path, bool isOn)
     {

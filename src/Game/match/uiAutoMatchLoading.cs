@@ -50,17 +50,7 @@ public sealed class uiAutoMatchLoading : Component
     {
         node.SetSiblingIndex(int.MaxValue);
         string fighter = CharInfo.BaseName((Exists(Player.plrList[0]) ? Player.plrList[0].info.name : Global.teamListPVP[0, 0]) ?? "");
-        if (fighter == "") return;
-        node.Part<Figure>("fighter").Id = fighter;
-        node.Part("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
-        foreach ((string term, string row) in uiPause.moves)
-        {
-            string move = $"char{fighter}{term}";
-            bool isThere = Services.Locale.Has(move);
-            node.Part("skills/" + row).Show(isThere);
-            node.Part("skills/" + row.Replace("txt", "uiHint")).Show(isThere);
-            if (isThere) node.SetText("skills/" + row, Services.Locale.Text(move));
-        }
+        if (fighter != "") PausePanel.ShowMoves(node, fighter);
     }
 
     public void btnResume()

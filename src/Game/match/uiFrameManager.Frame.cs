@@ -33,10 +33,10 @@ public partial class uiFrameManager
     private static void KeepCheckpoint()
     {
         int frame = Global.gameFrame;
-        if (Global.isPVP && !isReplay())
+        if ((Global.isPVP || Outside.Match.Logs) && !isReplay())        // developers want to go back in any fight
         {
             if (frame % 10 == 0) saveGameState(frame);
-            if (frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0
+            if (Global.isPVP && frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0
                 && gameStateList[Math.Max(gameStateList.Count - 11, 0)] is { } past) Multi.sendGameState(past.record);
         }
         if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();

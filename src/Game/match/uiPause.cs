@@ -5,25 +5,17 @@ public sealed class uiPause : Component
 {
     private const int NoJumpSteps = 5;
     private const double RefreshSeconds = 2;
+    private const string LeavesUnasked = "leavesRunUnasked";
 
     public static uiPause? instance;
 
     public static ref int blockJumpFrame => ref Global.Match.blockJumpFrame;
 
-    internal static readonly (string Term, string Text)[] moves =
-        [("X", "txtX"), ("Y", "txtY"), ("UpA", "txtUpA"), ("Super", "txtSuper"), ("JumpX", "txtJumpX"), ("JumpY", "txtJumpY"), ("JumpSuper", "txtJumpS")];
-
     private readonly PingHistory pings = new();
-    /// <summary>Places of the rows of jumps, from above.</summary>
-    private (Vec2 Text, Vec2 Hint)[] jumps = [];
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
-    public override void OnCreate()
-    {
-        instance = this;
-        jumps = [PlaceOf("JumpX"), PlaceOf("JumpY"), PlaceOf("JumpS")];
-    }
+    public override void OnCreate() => instance = this;
 
     public override void OnStart() => Every(this, RefreshSeconds, RefreshSeconds, UpdateDisplay);
 
@@ -48,8 +40,19 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
-    /// <summary>The way out. The fight behind the curtain stands still.</summary>
+    /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
+    {
+        if (!Global.isArcade || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
+        else uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiPause/btnQuit"), Kit.Say("uiPause/txtWarning"), Kit.Say("dontAskAgain"), isUnasked =>
+        {
+            Services.Prefs.Set(LeavesUnasked, isUnasked ? 1 : 0);
+            Quit();
+        }, null);
+    }
+
+    /// <summary>The fight behind the curtain stands still.</summary>
+    private static void Quit()
     {
         Common.PlayForcedSound("sfxBack1");
         TimeScale = 1;
@@ -72,13 +75,12 @@ public sealed class uiPause : Component
     public void UpdateDisplay()
     {
         Show("online", Global.isMulti);
-        Show("fighter", !Global.isMulti);
         Show("txtWarning", Global.isArcade);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");
         if (fighter == "") return;
-        ShowMoves(fighter);
+        PausePanel.ShowMoves(node, fighter);
         if (!Global.isStory && !Global.isArcade) ShowRoom();
     }
 
@@ -96,30 +98,6 @@ public sealed class uiPause : Component
         if (!Global.isMulti && Exists(Player.plrList[0])) return Player.plrList[0].info.name;
         if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
         return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;
-    }
-
-    private void ShowMoves(string fighter)
-    {
-        CharInfo info = Global.getCharInfo(fighter);
-        node.Part<Figure>("fighter").Id = fighter;
-        string own = fighter.ToLowerInvariant();
-        foreach (Node logo in node.Part("uiCharLogo").Children) logo.Active = logo.Name == own;
-        foreach ((string term, string text) in moves) node.SetText("skills/" + text, Services.Locale.Text($"char{fighter}{term}"));
-        int row = 0;
-        foreach ((string move, bool isThere) in new[] { ("JumpX", info.hasJumpX), ("JumpY", info.hasJumpY), ("JumpS", info.hasJumpSuper) })
-            ShowJump(move, isThere, jumps[isThere ? row++ : row]);
-    }
-
-    private (Vec2, Vec2) PlaceOf(string move) =>
-        (node.Part<Rect>("skills/txt" + move).Position, node.Part<Rect>("skills/uiHint" + move).Position);
-
-    private void ShowJump(string move, bool isThere, (Vec2 Text, Vec2 Hint) place)
-    {
-        foreach ((string path, Vec2 at) in new[] { ("skills/txt" + move, place.Text), ("skills/uiHint" + move, place.Hint) })
-        {
-            node.Part(path).Active = isThere;
-            node.Part<Rect>(path).Position = at;
-        }
     }
 
     private void ShowRoom()

@@ -4,6 +4,7 @@ public sealed partial class uiCoopSelect
 {
     private const int TeamSize = 4;
     private const float Step = 125, StripY = 436, CellSize = 108, StripWidth = 1080, HeadsMiddle = 914, HeadStep = 142;
+    private const float BarY = 406;
 
     private float stripStart;
 
@@ -18,8 +19,8 @@ public sealed partial class uiCoopSelect
 
         screen.Framed("mapThumb", 70, 122, 470, 250, null, slant: .05f);
         screen.Tag("txtStageName", 305, 350, 360, 50, Tones.Red, "");
-        Heads(screen, "", 132, Tones.Info);
-        screen.Text("versus", HeadsMiddle, 268, 120, 40, Align.Center, TextStyle.Headline, Tones.Yellow, Kit.Say("VS"));
+        Heads(screen, "", 124, Tones.Info);
+        screen.Text("versus", HeadsMiddle, 270, 120, 36, Align.Center, TextStyle.Headline, Tones.Yellow, Kit.Say("VS"));
         Heads(screen, "cpu", 282, Tones.Red);
 
         Strip(screen, select);
@@ -40,7 +41,11 @@ public sealed partial class uiCoopSelect
     private static void Heads(Kit screen, string side, float y, Rgba colour)
     {
         for (int i = 0; i < TeamSize; i++)
-            screen.Portrait($"p{i + 1}{side}", HeadsMiddle - 61 + (i - 1.5f) * HeadStep, y, 122, 96, colour: colour, slant: .05f, line: 4);
+        {
+            float middle = HeadsMiddle + (i - 1.5f) * HeadStep;
+            Image head = screen.Portrait($"p{i + 1}{side}", middle - 61, y, 122, 96, colour: colour, slant: .05f, line: 4);
+            if (side == "") screen.In(head).Tag($"txtP{i + 1}", middle, y + 78, 54, 25, Tones.Navy, $"P{i + 1}");
+        }
     }
 
     private static void Strip(Kit screen, uiCoopSelect select)
@@ -50,6 +55,9 @@ public sealed partial class uiCoopSelect
         screen.Panel("stripPlate", Left - 8, StripY - 8, StripWidth + 16, 150, slant: .01f);
         Kit window = screen.Group("stageSelect", Left, StripY, StripWidth, 134);
         window.Node.Add<ClipArea>();
+        var surface = window.Node.Add<PointerArea>();
+        surface.Drag += (_, moved) => select.btnBGDrag(moved);
+        surface.Up += _ => select.btnBGUp();
         Kit stages = window.Group("stages", Left, StripY, StripWidth, 134);
         select.stripStart = window.Node.Part<Rect>("stages").Position.x;
         for (int n = 1; n <= LastStage; n++)
@@ -59,7 +67,20 @@ public sealed partial class uiCoopSelect
             Kit cell = stages.In(stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => select.Choose(stage), Tones.Cyan));
             cell.Portrait("pic", x + 10, y + 8, CellSize - 20, CellSize - 24, CharInfo.BaseName(stageInfo[n].enemyList[0]), slant: .05f, line: 3);
             cell.Mark("number", x + 16, y + 14, 15, $"{n}", colour: Tones.Navy);
+            cell.Mark("cleared", x + CellSize - 14, y + 14, 14);
             cell.Lock("locked", x, y, CellSize, CellSize);
+        }
+        Progress(screen.Group("barStage", Left, BarY, StripWidth, 12).Group("barFill"), Left);
+    }
+
+    /// <summary>One piece for each stage before the chosen one.</summary>
+    private static void Progress(Kit bar, float left)
+    {
+        const float Each = StripWidth / (LastStage - 1), Gap = 4;
+        for (int i = 0; i < LastStage - 1; i++)
+        {
+            bar.Place("back" + i, left + i * Each, BarY, Each - Gap, 10).Add(new Image { Color = Tones.Navy, BlocksPointer = false });
+            bar.Place("fill" + i, left + i * Each, BarY, Each - Gap, 10).Add(new Image { Color = Tones.Yellow, BlocksPointer = false });
         }
     }
 }

@@ -15,6 +15,8 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private bool isStageClear;
     private int stateFrame;
+    /// <summary>Where a finger holds the strip, in stages from its start; null when nobody does.</summary>
+    private float? held;
 
     internal static bool IsStage(int stage) => stage is >= 1 and <= LastStage;
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
@@ -75,6 +77,17 @@ public sealed partial class uiCoopSelect : GameScreen
         UpdateDisplay();
     }
 
+    /// <summary>The strip follows the finger, and whatever stage passes the middle is chosen.</summary>
+    public void btnBGDrag(Vec2 moved)
+    {
+        if (isStageClear) return;
+        held = Math.Clamp((held ?? selectedStageID - 1) - moved.x / Step, 0, Unlocked - 1);
+        int stage = 1 + (int)Math.Round((double)held);
+        if (stage != selectedStageID) Choose(stage);
+    }
+
+    public void btnBGUp() => held = null;
+
     public void btnGo()
     {
         if (!Exists(uiLobbyFusion.Instance)) return;
@@ -109,8 +122,10 @@ public sealed partial class uiCoopSelect : GameScreen
         for (int n = 1; n <= LastStage; n++)
         {
             Skin frame = Part<Skin>($"stageSelect/stages/stage{n}");
-            frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : Tones.Cyan;
+            frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : n < Unlocked ? Tones.Green : Tones.Cyan;
             Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
+            Part($"stageSelect/stages/stage{n}/cleared").Show(n < Unlocked);
+            if (n < LastStage) Part("barStage/barFill/fill" + (n - 1)).Show(n < selectedStageID);
         }
         Part("txtBody").Show(!isStageClear);
         Part(nameof(uiNetcodeSelect)).Show(!isStageClear);
@@ -127,7 +142,7 @@ public sealed partial class uiCoopSelect : GameScreen
         for (int i = 0; i < TeamSize; i++)
         {
             Image head = Part<Image>($"p{i + 1}{side}");
-            ShowHead(head, fighters.ElementAtOrDefault(i) ?? "");
+            ShowHead(head, fighters.ElementAtOrDefault(i) ?? "", isShadow: side != "" && selectedStageID == ShadowStage);
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
         }
@@ -141,17 +156,18 @@ public sealed partial class uiCoopSelect : GameScreen
             : (Kit.Say("Lv.MAX"), 1);
     }
 
-    private static void ShowHead(Image head, string entry)
+    private static void ShowHead(Image head, string entry, bool isShadow)
     {
         head.node.Show(entry != "");
-        if (entry != "") head.Sprite = Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0]));
+        if (entry == "" || Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0])) is not { } picture) return;
+        head.Sprite = isShadow ? new(picture.Sheet, picture.Name + ":shadow2") : picture;
     }
 
     /// <summary>The chosen stage comes to the middle.</summary>
     private void MoveStrip(float share)
     {
         Rect strip = Part<Rect>("stageSelect/stages");
-        float target = stripStart + Math.Clamp(StripWidth / 2 - (selectedStageID - .5f) * Step, StripWidth - LastStage * Step, 0);
-        strip.Position = new(strip.Position.x + (target - strip.Position.x) * share, strip.Position.y);
+        float target = stripStart + Math.Clamp(StripWidth / 2 - ((held ?? selectedStageID - 1) + .5f) * Step, StripWidth - LastStage * Step, 0);
+        strip.Position = new(strip.Position.x + (target - strip.Position.x) * (held == null ? share : 1), strip.Position.y);
     }
 }

@@ -118,6 +118,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         if (!LeaveLine("uiTitle")) return;
         uiStageSelectPVP.Destroy();
         uiTeamSelectPVP.Destroy();
+        uiCharSelect.Destroy();
     }
 
     public void btnAccount()

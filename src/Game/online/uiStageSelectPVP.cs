@@ -25,7 +25,7 @@ public sealed class uiStageSelectPVP : GameScreen
             float x = GridX + i % Columns * (CellWidth + Gap), y = GridY + i / Columns * (CellHeight + Gap);
             Node cell = panel.Window("stage" + stage, x, y, CellWidth - 16, CellHeight, () =>
                 select.btnStage(stage), Thumbnail(ArenaOf(stage)), Tones.White).node;
-            cell.Add<HLShowOnFocus>();
+            cell.Add<HLAutoClick>();
             cell.Add(new HLSelectNext { nextObj = go });
         }
         right.Framed("mapThumb", 786, 96, 468, 264, null, slant: .05f);

@@ -23,6 +23,7 @@ public sealed partial class uiTeamSelectPVP
         for (int i = 0; i < fighters.Count; i++) Cell(panel, select, fighters[i], GridX + i % Columns * Step, GridY + i / Columns * Step);
         panel.Panel("chosen", 0, 0, CellSize + 2 * FrameLine, CellSize + 2 * FrameLine, Tones.Yellow, .06f, 12, 4, 0, hasDots: false).Node.SetSiblingIndex(0);
         for (int k = 0; k < 3; k++) panel.Mark("txt" + k, 0, 0, 13, $"{k + 1}");
+        ShowNext(world, panel);
 
         Kit corner = screen.Right.Bottom;
         corner.Button("btnSkin", 800, 616, 150, 58, select.btnSkin, size: 21, icon: "hanger");
@@ -45,11 +46,20 @@ public sealed partial class uiTeamSelectPVP
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, x + 7, y + 7, 10).node.Active = false;
     }
 
+    /// <summary>An arrow over the place that the next pick fills, and its number beside the face that would.</summary>
+    private static void ShowNext(Kit world, Kit panel)
+    {
+        world.Arrow("cursorArrow", 0, 0, 40, 34, Tones.Green);
+        Kit cursor = panel.Group("nextPick", GridX, GridY, 0, 0);
+        cursor.Mark("number", GridX + 24, GridY - 24, 13, "1", colour: Tones.Go);
+        foreach (Button face in panel.Node.InChildren<Button>()) face.node.Add(new CursorSelect { cursorObj = cursor.Node });
+    }
+
     /// <summary>One fighter stands in the middle; three share the room.</summary>
     private static void Stand(Kit world, int k)
     {
         (float x, float y) = StandOf(k);
-        float size = k == 0 ? 264 : 190;
+        float size = SizeOf(k);
         Kit stand = world.Group("stand" + k);
         stand.Image("podium", x - size / 2, y - 26, size, 54, "screens", "podium");
         stand.Fighter("char", "", "stand", x, y, size, facesLeft: true, speed: .8f, room: (774, 90, 1274));
@@ -62,5 +72,6 @@ public sealed partial class uiTeamSelectPVP
         world.Image("logo" + k, x - width / 2, y + 10, width, height, "charLogo", "logoSteve");
     }
 
+    private static float SizeOf(int k) => k == 0 ? 264 : 190;
     private static (float X, float Y) StandOf(int k) => (1016 + (k == 0 ? 0 : k == 1 ? -162 : 162), k == 0 ? 470 : 396);
 }

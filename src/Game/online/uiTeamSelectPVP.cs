@@ -118,6 +118,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("btnBuySkin").Show(isTriedOn);
         if (isTriedOn) Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
         Part("btnSkin").Show(Global.GetMaxSkin(selectedCharID) > 0);
+        PointAtNext();
         for (int k = Slots - 1; k >= 0; k--)
         {
             string id = Slot(k) ?? "";
@@ -135,6 +136,16 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             marker.Position = cell.Position + new Vec2(24, -24);
             panel.Part<Rect>("chosen").Position = cell.Position + new Vec2(-FrameLine, FrameLine);
         }
+    }
+
+    private void PointAtNext()
+    {
+        const float AboveLogo = 56;
+        Rect arrow = Part<Rect>("world/cursorArrow");
+        arrow.node.Show(!PicksOne);
+        Part("charPanel/nextPick/number").Show(!PicksOne);
+        arrow.Position = Part<Rect>("world/logo" + selectSlotNo).Position + new Vec2(0, SizeOf(selectSlotNo) + AboveLogo);
+        Part("charPanel/nextPick").SetText("number/txt", $"{selectSlotNo + 1}");
     }
 
     // ---- Buttons ----

@@ -105,7 +105,7 @@ public sealed class HLHidden : Component
     private void HideByDevice()
     {
         bool hasSelection = Selection.Current is { ActiveInTree: true };
-        bool isSkills = Get<HLShowButton>() is { isSkills: true };
+        bool isSkills = node.Get<HLShowButton>() is { isSkills: true };
         if (isShowKeyboardAndGamepad && (hasSelection || !isSkills)) shouldHide = !hasSelection || !HolCtrlUI.IsKeyboardOrGamepadsPressed();
         if (isHiddenWhenNoGamepadConnected) shouldHide = !HolCtrlUI.IsKeyboardOrGamepadsPressed();
         if (isHiddenWhenGamepadConnected && (hasSelection || !isSkills)) shouldHide = !hasSelection || HolCtrlUI.IsGamepadsPressed();

@@ -1,30 +1,36 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Shows the signs of the gamepad's buttons that a hint asks for, in the order of letters the player chose.</summary>
+/// <summary>
+/// Shows a button of the gamepad as the player chose, by letter or by its place among the four, or the key that does the same while no
+/// gamepad is in use. Moves have the letters of the touch pad where one lies over the fight.
+/// </summary>
 public sealed class HLShowButton : Component
 {
-    public Node? btnA, btnB, btnX, btnY, btnL, btnR, btnUp;
-    public bool showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp;
-    public bool isABXY, isSkills;
+    /// <summary>Before the letter of a gamepad's button, and before one that is shown by its place among the four.</summary>
+    public const string Letter = "pad", Place = "place";
 
-    public override void OnFrame()
-    {
-        bool isAsNamed = node.Name == "mobile" || Global.isGamepadNeutral || Global.gamepadABXYBAYX == 1;
-        bool isSwapped = !isAsNamed && Global.gamepadABXYBAYX == 2;
-        Set(btnA, isAsNamed && showBtnA || isSwapped && showBtnB);
-        Set(btnB, isAsNamed && showBtnB || isSwapped && showBtnA);
-        Set(btnX, isAsNamed && showBtnX || isSwapped && showBtnY);
-        Set(btnY, isAsNamed && showBtnY || isSwapped && showBtnX);
-        Set(btnL, showBtnL);
-        Set(btnR, showBtnR);
-        Set(btnUp, showBtnUp);
-    }
+    public string Button = "A";
+    /// <summary>It stands for what a fighter does, which lies on other buttons of the gamepad in each layout.</summary>
+    public bool isSkills;
 
-    private static void Set(Node? sign, bool isOn)
-    {
-        if (Exists(sign)) sign.Active = isOn;
-    }
+    /// <summary>Always that of the gamepad, whatever is in use.</summary>
+    public bool IsPad;
 
-    internal void SetFlags(bool a, bool b, bool x, bool y, bool l, bool r, bool up) =>
-        (showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp) = (a, b, x, y, l, r, up);
+    public override void OnFrame() => Get<Skin>().Name = IsPad ? SignOf(isSkills ? PadLayout.ButtonOf(Button) : Button) : Of(Button, isSkills);
+
+    /// <summary>The sign for whatever device is in use.</summary>
+    private static string Of(string button, bool isMove) =>
+        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? PadLayout.ButtonOf(button) : button)
+        : isMove && HolCtrlUI.WantsTouchPad && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
+        : KeyMap.KeyOf(button);
+
+    /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>
+    public static string OfPressing =>
+        NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && !HolCtrlUI.IsTyping(0) ? Of("A", isMove: false) : "";
+
+    private static string SignOf(string button) =>
+        Global.isGamepadNeutral && button is "A" or "B" or "X" or "Y" ? Place + button
+            : Letter + (Global.gamepadABXYBAYX == 2 ? Swapped(button) : button);
+
+    private static string Swapped(string button) => button switch { "A" => "B", "B" => "A", "X" => "Y", "Y" => "X", _ => button };
 }

@@ -181,8 +181,7 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
-        if (next.Get<HLShowOnFocus>() != null) next.Get<Button>()?.Click();
-        else Common.PlaySound("click");
+        if (next.Get<HLAutoClick>()?.Click() != true) Common.PlaySound("click");
         if (isFirst) next.Root.Get<GameScreen>()?.OnSelected(next);
     }
 
@@ -213,7 +212,11 @@ public sealed partial class HolCtrlUI : Component
             uiCursorObj = FindShown("cursor") ?? FindShown("uiStageCursor");
         }
         if (selected == null) return;
-        if (Exists(uiCursorObj))
+        Node? own = selected.Get<CursorSelect>()?.cursorObj;
+        CursorSelect.cursorObjs.RemoveAll(static cursor => !Exists(cursor));
+        foreach (Node cursor in CursorSelect.cursorObjs) cursor.Active = cursor == own && HasDevice && Selection.IsVisible;
+        if (own != null) own.Position = selected.Position;
+        else if (Exists(uiCursorObj))
         {
             if (HasDevice) uiCursorObj.Active = true;
             uiCursorObj.Position = selected.Position;

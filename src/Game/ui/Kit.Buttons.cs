@@ -95,6 +95,16 @@ public sealed partial class Kit
         return back;
     }
 
+    /// <summary>A button of the gamepad presses the control too, wherever the selection is. Its sign at the lower corner says so.</summary>
+    public void Shortcut(Button button, string sign, HLCheckButtonPress key)
+    {
+        const float Radius = 15, Inside = 8;
+        Kit inside = In(button);
+        inside.Key("controller", inside.x + inside.width - Inside, inside.y + inside.height - Inside / 2, Radius, "").node
+            .Add(new HLShowButton { Button = sign, IsPad = true });
+        button.node.Add(key);
+    }
+
     /// <summary>Buttons tucked behind the panel below them; the open one stands higher. Build them before the panel.</summary>
     public Button[] Tabs(float x, float bottom, float width, int open, Action<int> choose, params (string Name, string Icon)[] tabs)
     {

@@ -55,17 +55,17 @@ public sealed partial class Kit
         return words;
     }
 
-    /// <summary>Huge words on a band across the whole window, behind the fighters.</summary>
+    /// <summary>Huge words on a band across the whole window, higher than most fighters stand.</summary>
     public Kit Band(string name, string text, Rgba colour)
     {
-        const float Height = 280, BelowMiddle = -54, Turn = 2.7f, BeyondWindow = 260;
+        const float Height = 270, AboveMiddle = 108, Turn = 2.7f, BeyondWindow = 260;
         Kit group = Group(name);
         group.Node.Add(new CanvasGroup { BlocksPointer = false });
         var band = new Node("band", group.Node);
-        band.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, .5f), Size = new(BeyondWindow, Height), Position = new(0, -BelowMiddle) });
+        band.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, .5f), Size = new(BeyondWindow, Height), Position = new(0, AboveMiddle) });
         band.LocalEuler = new(0, 0, Turn);
         band.Add(new Skin { Kind = SkinKind.Band, Color = colour });
-        group.Giant("txt", 640, 384, 1120, 226, text, -Turn);
+        group.Giant("txt", 640, 328, 1120, 216, text, -Turn);
         return group;
     }
 

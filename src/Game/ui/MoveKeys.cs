@@ -13,7 +13,7 @@ public static class MoveKeys
     public static void BuildBasic(Kit place, string name, string[] buttons, float x, float y, float sign, float width)
     {
         for (int i = 0; i < buttons.Length; i++)
-            place.Key("key" + i, x + sign + i * (2 * sign + 4), y, sign, "").node.Add(new KeySign { Button = buttons[i], IsMove = true });
+            place.Key("key" + i, x + sign + i * (2 * sign + 4), y, sign, "").node.Add(new HLShowButton { Button = buttons[i], isSkills = true });
         float left = buttons.Length * (2 * sign + 4) + 6;
         place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: Kit.Say("HLControlMapper/" + name));
     }
@@ -21,6 +21,7 @@ public static class MoveKeys
     public static string[] Of(string move) => move switch
     {
         "X" or "Y" => [move],
+        "HoldX" => ["X"],
         "UpA" => ["UP", "A"],
         "Super" => ["S"],
         _ => ["B", move["Jump".Length..][..1]],
@@ -29,13 +30,13 @@ public static class MoveKeys
     /// <summary>Room for two signs; a single one stands at the right, before the name.</summary>
     public static void Build(Kit row, float x, float y)
     {
-        for (int i = 0; i < 2; i++) row.Key("key" + i, x + Sign + i * (2 * Sign + 4), y, Sign, "").node.Add(new KeySign { IsMove = true });
+        for (int i = 0; i < 2; i++) row.Key("key" + i, x + Sign + i * (2 * Sign + 4), y, Sign, "").node.Add(new HLShowButton { isSkills = true });
     }
 
     public static void Show(Node row, string move)
     {
         string[] buttons = Of(move);
         row.Part("key0").Show(buttons.Length > 1);
-        for (int i = 0; i < buttons.Length; i++) row.Part<KeySign>("key" + (i + 2 - buttons.Length)).Button = buttons[i];
+        for (int i = 0; i < buttons.Length; i++) row.Part<HLShowButton>("key" + (i + 2 - buttons.Length)).Button = buttons[i];
     }
 }

@@ -12,9 +12,7 @@ public static class PadLayout
     };
 
     /// <summary>Directions and supers keep theirs.</summary>
-    public static string ButtonOf(string letter)
-    {
-        if (!faceButtons.TryGetValue(letter, out var by)) return letter == "S" ? "R" : letter;
-        return Global.gamepadLayout switch { 1 => by.First, 2 => by.Second, _ => by.Stick };
-    }
+    public static string ButtonOf(string letter) => faceButtons.TryGetValue(letter, out var by)
+        ? Global.gamepadLayout switch { 1 => by.First, 2 => by.Second, _ => by.Stick }
+        : letter switch { "S" => "R", "L" when Global.gamepadLayout == 3 => "R2", _ => letter };
 }

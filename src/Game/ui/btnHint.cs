@@ -1,51 +1,26 @@
+#pragma warning disable CS8981 // its name is older than the rule
 namespace Strovia.Game.ui;
 
-/// <summary>A row of button signs. Under a cursor it stands at the right edge of the selected control.</summary>
-public sealed class btnHint : Component
+/// <summary>Which button does what, in a row that ends at the lower right: signs of the gamepad, or keys while the keyboard is in use.</summary>
+public static class btnHint
 {
-    public bool showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp;
-    /// <summary>The signs stand for the skills of a fighter, which lie on other buttons in each layout.</summary>
-    public bool showSkills;
-    public bool isPlusing = true;
+    private const float Bottom = 688, Right = 1256, Sign = 34, LetterWidth = 9.7f, Gap = 18;
 
-    private List<HLShowButton>[] groups = [];
+    public static void Build(Kit screen, params (string Key, string Term)[] hints) => Build(screen.Bottom, Bottom, hints);
 
-    public override void OnStart() => groups = [.. node.Children.Select(c => c.InChildren<HLShowButton>())];
-
-    public override void OnFrame()
+    /// <summary>The same at another height.</summary>
+    public static void Build(Kit edge, float y, params (string Key, string Term)[] hints)
     {
-        foreach (List<HLShowButton> signs in groups)
+        string[] words = [.. hints.Select(hint => edge.TextOf(hint.Term))];
+        float[] widths = [.. words.Select(text => Kit.LettersIn(text) * LetterWidth)];
+        float left = Right + Gap - widths.Sum(width => Sign + width + Gap);
+        Kit row = edge.Right.Group("keyHints", left, y - 22, Right - left, 30);
+        for (int i = 0; i < hints.Length; i++)
         {
-            if (signs.Count is 0 or > 2) continue;
-            foreach (HLShowButton sign in signs) sign.SetFlags(false, false, false, false, false, false, false);
-            if (signs.Count == 1) Fill(signs[0], remapSkills: false);
-            else
-                foreach (HLShowButton sign in signs)
-                    if (sign.isABXY != Global.isGamepadNeutral) Fill(sign, remapSkills: true);
+            Skin key = row.Key(hints[i].Term + "Key", left + 14.5f, y - 5.5f, 14.5f, hints[i].Key);
+            key.node.Add(new HLShowButton { Button = hints[i].Key });
+            row.Text(hints[i].Term, left + Sign, y, widths[i], 18, style: TextStyle.Body);
+            left += Sign + widths[i] + Gap;
         }
-        if (isPlusing && node.Parent?.Parent?.Name.StartsWith("cursor", StringComparison.Ordinal) == true) FollowSelection();
-    }
-
-    private void Fill(HLShowButton sign, bool remapSkills)
-    {
-        if (sign.isSkills != showSkills) return;
-        if (!showSkills || !remapSkills)
-        {
-            sign.SetFlags(showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp);
-            return;
-        }
-        if (Global.gamepadABXYBAYX is not (1 or 2) && !Global.isGamepadNeutral) return;
-        switch (Global.gamepadLayout)
-        {
-            case 1: sign.SetFlags(showBtnB, showBtnY, showBtnA, showBtnX, showBtnL, showBtnR, showBtnUp); break;
-            case 2: sign.SetFlags(showBtnA, showBtnB, showBtnX, showBtnY, showBtnL, showBtnR, showBtnUp); break;
-            case 3: sign.SetFlags(showBtnX, showBtnY, showBtnA, showBtnB, showBtnL, showBtnR, showBtnUp); break;
-        }
-    }
-
-    private void FollowSelection()
-    {
-        if (Selection.Current is not { } selected || selected.Get<Rect>() is not { } rect) return;
-        node.Position = selected.Position + new Vec3(rect.Extent.x * selected.Scale.x / 2, 0);
     }
 }

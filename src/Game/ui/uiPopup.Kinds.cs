@@ -99,8 +99,8 @@ public sealed partial class uiPopup
         p.Part<Image>("panel/pic").Sprite = Common.loadSlicedSprite("pic" + charID, "uiCharPortraits");
     }, () => KeepAnswers(yes, no), needsCanvas: true);
 
-    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox yes,
-        PopUpDelegateCheckBox no)
+    public static void ShowPopupYesNoCheckBox(string title, string body, string txtcheckbox, PopUpDelegateCheckBox? yes,
+        PopUpDelegateCheckBox? no)
     {
         Log(title, body, txtcheckbox);
         Open("uiPopupYesNoCheckBox", p =>

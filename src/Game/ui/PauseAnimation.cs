@@ -1,0 +1,17 @@
+namespace Strovia.Game.ui;
+
+/// <summary>Holds a clip for some pictures before it runs.</summary>
+public sealed class PauseAnimation : Component
+{
+    private const double PicturesPerSecond = 60;
+
+    public Animator? animator;
+    public int delayInFrames;
+
+    public override void OnStart()
+    {
+        if (animator is not { Speed: var speed and > 0 } held) return;
+        held.Speed = 0;
+        Later(this, delayInFrames / PicturesPerSecond, () => held.Speed = speed);
+    }
+}
