@@ -16,5 +16,8 @@ public sealed partial class uiTeamStart
     public static bool IsTeamAllowed(StageInfo stage) =>
         HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 
+    private static string BrokenRule(StageInfo stage) => HasStarsFor(stage)
+        ? Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(GetNextType(stage.charType))) : Kit.Say("ruleStarCaptain", GetNextStar(stage.charStar));
+
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 }
