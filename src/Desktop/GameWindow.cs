@@ -251,7 +251,12 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     }
 
     protected override void OnActivated(object sender, EventArgs args) => World.Focus(true);
-    protected override void OnDeactivated(object sender, EventArgs args) => World.Focus(false);
+
+    /// <summary>Whoever takes pictures of a fight may look at something else meanwhile: it doesn't pause.</summary>
+    protected override void OnDeactivated(object sender, EventArgs args)
+    {
+        if (!IsFrozen) World.Focus(false);
+    }
 
     protected override void OnExiting(object sender, ExitingEventArgs args)
     {

@@ -103,8 +103,9 @@ internal sealed partial class WorldPainter
     private Matrix3x2 ShownPlaceOf(Figure figure)
     {
         if (motions.TryGetValue(figure, out FigureMotion? motion))
-            figure.Aside = motion.Aside(asides.GetValueOrDefault(figure), thrown.ContainsKey(figure)) + new Vec2(0, motion.IsGone ? FarAway : 0);
-        return PlaceOf(figure) * Matrix3x2.CreateTranslation(figure.Aside.x, figure.Aside.y);
+            figure.Aside = motion.Aside(figure.node.Position, asides.GetValueOrDefault(figure), thrown.ContainsKey(figure),
+                isCaught: figure.node.Get<Animator>()?.Clip == "grabbed") + new Vec2(0, motion.IsGone ? FarAway : 0);
+        return PlaceOf(figure, figure.Aside);
     }
 
     /// <summary>What the one who holds him has put over his head. The victim has just been drawn.</summary>

@@ -26,7 +26,7 @@ internal sealed partial class WorldPainter
     }
 
     /// <summary>A fighter; the matrix turns its local units, y upward from the floor point, into window pixels.</summary>
-    public void Draw(Figure figure, in Matrix3x2 place, float opacity = 1)
+    public void Draw(Figure figure, Matrix3x2 place, float opacity = 1)
     {
         if (figure.Id == "" || place.M11 == 0 && place.M12 == 0) return;
         if (figures.Get(figure.Id) is not { } baked)
@@ -39,7 +39,8 @@ internal sealed partial class WorldPainter
         Animator? animator = figure.node.Get<Animator>();
         float time = animator?.Time ?? 0;
         Fighters.Clip? clip = animator == null ? null : baked.Clip(animator.Clip == "hurt" ? figure.Recoil : animator.Clip);
-        motion.Follow(figure.node.Position, place.M11 < 0 ? -1 : 1, baked.Bones);
+        float facing = place.M11 < 0 ? -1 : 1;
+        motion.Follow(figure.node.Position, facing, baked.Bones);
         if (clip != null)
         {
             motion.Play(clip, animator!, baked.Bones, MathF.Abs(figure.node.Scale.y) * baked.Fighter.Scale, hitting.Contains(figure), shaken.Contains(figure));
@@ -53,10 +54,16 @@ internal sealed partial class WorldPainter
             spritePainter.Add("lookRun", figure.node.Position, place.M11 < 0);
             Common.PlayForcedSound("lookRun", GameCamera.SideOf(figure.node.Position.x));
         }
-        if (animator != null && motion.Thuds(animator.Clip)) spritePainter.Add("lookThud", figure.node.Position, place.M11 < 0);
+        if (animator != null && motion.Thuds(animator.Clip))
+        {
+            spritePainter.Add("lookThud", figure.node.Position, place.M11 < 0);
+            Common.PlayForcedSound("lookThud", GameCamera.SideOf(figure.node.Position.x));
+        }
         figure.IsReaching = clip?.LashAt(time) != null;
         if (motion.Cracks(clip?.LashAt(time))) Common.PlayForcedSound("lookWhip", GameCamera.SideOf(figure.node.Position.x));
 
+        bool isSudden = figure.IsReaching || clip?.SwingAt(time) != null || shaken.Contains(figure) || animator?.Clip is "hurt" or "die";
+        place = Matrix3x2.CreateScale(motion.Width(facing, isSudden), 1) * place;
         Pose pose = motion.Moved(baked.Bones);
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;
         Tint tint = look is { Flash: 0 } ? Tint.Opacity(opacity) * Tint.Of(look.Tint) : Tint.Opacity(opacity);

@@ -283,14 +283,14 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     /// <summary>Where a thing is in this picture, between two steps.</summary>
-    private Matrix3x2 PlaceOf(Drawable thing)
+    private Matrix3x2 PlaceOf(Drawable thing, Vec2 aside = default)
     {
         if (!glides.TryGetValue(thing, out Glide? glide))
         {
             foreach (Drawable gone in glides.Keys.Where(t => !World.Exists(t)).ToArray()) glides.Remove(gone);
             glides[thing] = glide = new();
         }
-        Matrix3x2 place = PlaceOf(thing.node);
+        Matrix3x2 place = PlaceOf(thing.node) * Matrix3x2.CreateTranslation(aside.x, aside.y);
         Vector3 lag = glide.Lag(new(place.M31, place.M32));
         return place * Matrix3x2.CreateTranslation(lag.X, lag.Y);
     }

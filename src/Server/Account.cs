@@ -55,10 +55,9 @@ public sealed class Account
         return true;
     }
 
-    /// <summary>A token comes back after a while until there are enough; bought ones may be more. The clock may have been ahead.</summary>
+    /// <summary>A token comes back after a while until there are enough; bought ones may be more.</summary>
     public void Refill(long now)
     {
-        TokensAt = Math.Min(TokensAt, now);
         long grown = Math.Min((now - TokensAt) / Prices.TokenSeconds, Prices.MostTokens - Tokens);
         if (grown > 0) Tokens += (int)grown;
         TokensAt = Tokens >= Prices.MostTokens ? now : TokensAt + Math.Max(0, grown) * Prices.TokenSeconds;

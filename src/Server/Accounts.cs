@@ -96,10 +96,16 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>A player begins to play: his session lives on.</summary>
+    /// <summary>A player begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
     public Account? Arrive(Transaction db, string token)
     {
-        if (token != "") db.Run("UPDATE session SET used = @now WHERE token = @key", new { key = Hash(token), now = Now });
+        if (token == "") return null;
+        var arrived = new { key = Hash(token), now = Now };
+        db.Run("UPDATE session SET used = @now WHERE token = @key", arrived);
+        db.Run("""
+            UPDATE account SET made = MIN(made, @now), tokensAt = MIN(tokensAt, @now)
+            WHERE uid = (SELECT uid FROM session WHERE token = @key) AND MAX(made, tokensAt) > @now
+            """, arrived);
         return Of(db, token);
     }
 

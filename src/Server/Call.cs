@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
@@ -9,9 +10,6 @@ namespace Strovia.Server;
 public sealed class Call
 {
     private const string Bearer = "Bearer ";
-    /// <summary>A name that comes twice would only show when somebody looks for it.</summary>
-    public static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
-
     private readonly IQueryCollection query;
     private readonly string authorization;
     private readonly IFormCollection? form;
@@ -30,7 +28,7 @@ public sealed class Call
         HttpRequest request = http.Request;
         if (request.HasFormContentType) return new(http, await request.ReadFormAsync(http.RequestAborted), null);
         if (!request.HasJsonContentType()) return new(http, null, null);
-        return new(http, null, await JsonNode.ParseAsync(request.Body, null, Strict, http.RequestAborted) as JsonObject ?? throw new JsonException());
+        return new(http, null, await StrictJson.Read(request.Body, http.RequestAborted) as JsonObject ?? throw new JsonException());
     }
 
     public JsonObject Json { get; }

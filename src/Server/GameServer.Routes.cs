@@ -14,6 +14,9 @@ public sealed partial class GameServer
 
     private long minute;
     private int requests, requestsBefore;
+    private Pulse pulse = new(0, Task.CompletedTask);
+
+    private sealed record Pulse(long Second, Task Written);
 
     // ---- What anybody may ask. Older games write passwords into the address, newer ones into the body. ----
 
@@ -24,7 +27,7 @@ public sealed partial class GameServer
         Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
         Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
         Open("autoregistrations", both, accounts.Register).RequireRateLimiting(Limits.Newcomers);
-        Open("token", both, accounts.SignIn);
+        Open("token", both, SignIn);
         Open("prove", post, accounts.Prove);
         Open("wipe", both, accounts.Wipe);
         Open("delete", both, accounts.Delete);
@@ -34,13 +37,22 @@ public sealed partial class GameServer
         Open("save_advertising_id", post, SaveAdvertisingId);
     }
 
-    /// <summary>Nobody is told that the server is well unless it can write and read.</summary>
+    /// <summary>Only who knows the password is counted: nobody keeps another out.</summary>
+    private JsonObject SignIn(Transaction db, Call call)
+    {
+        JsonObject answer = accounts.SignIn(db, call);
+        if (answer.ContainsKey("token")) limits.Count(call.Uid("uid"), Limits.Changing);
+        return answer;
+    }
+
+    /// <summary>Nobody is told that the server is well unless it can write and read. All who ask in the same second share the answer.</summary>
     private async Task<JsonObject?> Health(Call call)
     {
         if (folder.IsFull) throw new IOException("The disk is full.");
-        long now = accounts.Now;
-        await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
-        if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new InvalidOperationException("What was written can't be read.");
+        if (!isWhole) throw new IOException("The database is damaged.");
+        Pulse last = pulse;
+        if (last.Second != accounts.Now) pulse = last = new(accounts.Now, Write(accounts.Now));
+        await last.Written;
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
         JsonObject said = settings.Now();
         bool IsOpen(string mode) => said[mode]?.GetValueKind() != JsonValueKind.False;
@@ -50,6 +62,12 @@ public sealed partial class GameServer
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
             ["version"] = version, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
+    }
+
+    private async Task Write(long now)
+    {
+        await store.Change(db => db.Run("UPDATE pulse SET at = @now", new { now }));
+        if (store.Read(db => db.One<long>("SELECT at FROM pulse")) < now) throw new IOException("What was written can't be read.");
     }
 
     private JsonObject Time()
@@ -160,7 +178,7 @@ public sealed partial class GameServer
                 _ => StatusCodes.Status500InternalServerError,
             };
             if (!http.Response.HasStarted) http.Response.StatusCode = status;
-            if (status == StatusCodes.Status429TooManyRequests) return;             // whoever asks too much shall not fill the log either
+            if (status < StatusCodes.Status500InternalServerError) return;          // whoever asks nonsense, or too much, shall not fill the log either
             app.Logger.LogError("{Method} {Path} from {Address}: {Status}, {Problem}", http.Request.Method, path, http.Connection.RemoteIpAddress, status,
                 $"{e.GetType().Name}: {e.Message}");
         }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
@@ -19,6 +20,8 @@ public sealed partial class GameServer : IAsyncDisposable
 {
     /// <summary>Many times the largest record.</summary>
     private const int LargestRequest = 1 << 20;
+    /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
+    private const int RestFromLooking = 30;
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(2), betweenRounds = TimeSpan.FromSeconds(2);
 
     private readonly WebApplication app;
@@ -27,6 +30,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Accounts accounts;
     private readonly Wallets wallets;
     private readonly Purchases purchases;
+    private readonly Referee referee;
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Rooms rooms;
@@ -37,6 +41,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly string? playersOf;
     private readonly CancellationTokenSource end = new();
     private Task upkeep = Task.CompletedTask;
+    private volatile bool isWhole = true;
 
     private GameServer(ServerFolder folder, Socket listener, TimeProvider clock, string? playersOf)
     {
@@ -45,13 +50,14 @@ public sealed partial class GameServer : IAsyncDisposable
         accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
-        matches = new(accounts);
+        referee = new(clock);
+        matches = new(accounts, referee);
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         limits = new(isOpen);
         records = new(store, accounts, limits);
-        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), clock);
+        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), limits, clock);
         Hub.Add(new MatchMaking(clock));
-        rooms = new(WhoIs, end.Token);
+        rooms = new(WhoIs, limits, referee, end.Token);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
@@ -60,8 +66,8 @@ public sealed partial class GameServer : IAsyncDisposable
         app.UseWebSockets();
         MapOpen();
         MapPlayers();
-        app.Map("/socket/websocket", Hub.Accept);
-        app.Map("/rooms", rooms.Accept);
+        app.Map("/socket/websocket", Hub.Accept).RequireRateLimiting(Limits.Lines);
+        app.Map("/rooms", rooms.Accept).RequireRateLimiting(Limits.Lines);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>
@@ -106,7 +112,7 @@ public sealed partial class GameServer : IAsyncDisposable
         using var patience = new CancellationTokenSource(mostPatience);
         await app.StopAsync(patience.Token);
         await upkeep;
-        if (!isOpen) await Try(() => Task.Run(() => folder.KeepCopy(store, isAnew: true)));       // the next game may not find the database whole
+        await Try(() => Task.Run(() => LookAfterFile(TimeSpan.Zero)));
         await app.DisposeAsync();
         store.Close();
         limits.Dispose();
@@ -122,11 +128,13 @@ public sealed partial class GameServer : IAsyncDisposable
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
         builder.Services.AddRateLimiter(Limits.OfAddresses);
         builder.Services.Configure<SocketTransportOptions>(o => o.CreateBoundListenSocket = _ => listener);
+        var connections = new Connections();
         builder.WebHost.ConfigureKestrel(o =>
         {
             o.AddServerHeader = false;
             o.Limits.MaxRequestBodySize = LargestRequest;
-            o.Listen((IPEndPoint)listener.LocalEndPoint!);
+            o.Limits.RequestHeadersTimeout = TimeSpan.FromSeconds(10);
+            o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => connections.Serve(visitor, next)));
         });
         return builder.Build();
     }
@@ -136,16 +144,29 @@ public sealed partial class GameServer : IAsyncDisposable
     private async Task Upkeep()
     {
         using var rounds = new PeriodicTimer(betweenRounds);
-        long last = 0, seconds = isOpen ? 3600 : 60;                            // a player's own database is small, and may end at any time
+        long minute = 0, looked = Stopwatch.GetTimestamp();
+        TimeSpan rest = TimeSpan.Zero;
+        await Try(() => store.Change(HallOfFame.Forget));
         do
         {
             await Try(() => store.Change(matches.Settle));
-            if (accounts.Now / seconds == last) continue;
-            last = accounts.Now / seconds;
+            if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
+            minute = accounts.Now / 60;
             await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db)));
-            await Try(() => Task.Run(() => folder.KeepCopy(store, isAnew: !isOpen)));
+            looked = Stopwatch.GetTimestamp();
+            await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));
+            rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);
         }
         while (await NextRound(rounds));
+    }
+
+    /// <summary>Makes a copy when the last one is old enough, which a player's own small database always is. No damage gets into the copies.</summary>
+    private void LookAfterFile(TimeSpan age)
+    {
+        bool wasWhole = isWhole;
+        isWhole = store.IsWhole();
+        if (isWhole) folder.KeepCopy(store, age);
+        else if (wasWhole) app.Logger.LogError("The database is damaged. Close the server, and go back with \"server --restore last\".");
     }
 
     private async Task Try(Func<Task> work)

@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using Strovia.Game.core;
 
 namespace Strovia.Server;
 
@@ -11,7 +12,19 @@ internal static class HallOfFame
     private const int RowsAbove = 3, UnratedOffset = 13;
     private const string Rated = "wins + losses > 0 AND NOT flagged";
 
+    private static readonly HashSet<string> roster = [.. Enumerable.Range(1, Prices.MostStars).SelectMany(DraftPools.Tier)];
+
     private sealed record Row(long Uid, string Name, long Score);
+
+    /// <summary>A fighter whom a player can have, in whatever skin. Others are invented.</summary>
+    public static bool Knows(string fighter) => SpriteSheets.IsFighter(fighter) && roster.Contains(CharInfo.BaseName(fighter));
+
+    /// <summary>Removes ratings of fighters who don't exist, or no longer.</summary>
+    public static int Forget(Transaction db)
+    {
+        string[] unknown = [.. db.All<string>("SELECT DISTINCT name FROM fighterElo").Where(static f => !Knows(f))];
+        return unknown.Sum(name => db.Run("DELETE FROM fighterElo WHERE name = @name", new { name }));
+    }
 
     /// <summary>Players in their order, of whom the first has a certain rank. One without a name is known by his number.</summary>
     private static JsonArray Ranking(IEnumerable<Row> rows, int first) => List(rows.Select((row, i) =>
@@ -116,7 +129,7 @@ internal static class HallOfFame
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
-        string which = "winner IS NOT NULL" + (isWorld ? "" : " AND (winner = @uid OR loser = @uid)");
+        string which = isWorld ? "loserChange < 0" : "(winner = @uid OR loser = @uid)";         // friends may play all day: that's their own business
         int total = db.One<int>($"SELECT COUNT(*) FROM match WHERE {which}", new { uid });
         JsonObject answer = Answer.Ok();
         answer["total_pages"] = Pages(total, size);
@@ -135,13 +148,16 @@ internal static class HallOfFame
             ["winner_id"] = match.Winner, ["loser_id"] = match.Loser,
             ["winner_elo_change"] = match.WinnerChange, ["loser_elo_change"] = match.LoserChange,
             ["winner_new_elo"] = match.WinnerElo, ["loser_new_elo"] = match.LoserElo,
-            ["winner_char_data"] = JsonNode.Parse(match.WinnerTeam), ["loser_char_data"] = JsonNode.Parse(match.LoserTeam),
+            ["winner_char_data"] = Team(match.WinnerTeam), ["loser_char_data"] = Team(match.LoserTeam),
             ["inserted_at"] = DateTimeOffset.FromUnixTimeSeconds(match.Ended).ToString("yyyy-MM-ddTHH:mm:ss", CultureInfo.InvariantCulture),
         };
         if (!string.IsNullOrEmpty(match.WinnerName)) shown["winner_name"] = match.WinnerName;
         if (!string.IsNullOrEmpty(match.LoserName)) shown["loser_name"] = match.LoserName;
         return shown;
     }
+
+    private static JsonObject Team(string ratings) =>
+        new(JsonNode.Parse(ratings)!.AsObject().Where(static f => Knows(f.Key)).Select(static f => KeyValuePair.Create(f.Key, f.Value?.DeepClone())));
 
     public static JsonObject Profile(Transaction db, Account player, Call call)
     {

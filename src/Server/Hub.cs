@@ -7,13 +7,21 @@ namespace Strovia.Server;
 /// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
 /// Topics are taken care of one message at a time.
 /// </summary>
-public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
+public sealed class Hub
 {
+    private const int MostLines = 6;
+
     private readonly CancellationTokenSource end = new();
+    private readonly Lines open = new(MostLines);
+    private readonly Func<string, Task<Account?>> whoIs;
+    private readonly Limits limits;
+    private readonly TimeProvider time;
     private readonly List<ITopic> topics = [];
     private readonly Lock gate = new();
     private ITimer? clock;
     private int lines;
+
+    internal Hub(Func<string, Task<Account?>> whoIs, Limits limits, TimeProvider time) => (this.whoIs, this.limits, this.time) = (whoIs, limits, time);
 
     /// <summary>Players on the line.</summary>
     public int Count => Volatile.Read(ref lines);
@@ -43,9 +51,11 @@ public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
             http.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
+        if (!limits.MayConnect($"{player.Uid}", http)) return;
         var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
         using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end.Token);
         Interlocked.Increment(ref lines);
+        open.Add($"{player.Uid}", gone);
         try
         {
             await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
@@ -53,6 +63,7 @@ public sealed class Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
         finally
         {
             Interlocked.Decrement(ref lines);
+            open.Remove($"{player.Uid}", gone);
             lock (gate) foreach (Member member in line.Members.Values.ToArray()) Leave(member);
         }
     }

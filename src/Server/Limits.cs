@@ -12,12 +12,18 @@ namespace Strovia.Server;
 /// <param name="isOpen">Others can reach the server.</param>
 internal sealed class Limits(bool isOpen) : IDisposable
 {
-    public const string Newcomers = "newcomers";
+    public const string Newcomers = "newcomers", Lines = "lines";
     /// <summary>What a request counts.</summary>
     public const int Reading = 1, Changing = 2, Record = 5;
+    /// <summary>Open lines of one address: those of a school.</summary>
+    private const int MostLines = 600;
 
     private readonly PartitionedRateLimiter<long> accounts = PartitionedRateLimiter.Create<long, long>(uid =>
         RateLimitPartition.GetTokenBucketLimiter(uid, _ => Bucket(200, 20, TimeSpan.FromSeconds(1))));
+
+    /// <summary>Opening a line is work. Who looks for an opponent opens one after the other, to see how well he reaches each.</summary>
+    private readonly PartitionedRateLimiter<string> newLines = PartitionedRateLimiter.Create<string, string>(account =>
+        RateLimitPartition.GetTokenBucketLimiter(account, _ => Bucket(40, 5, TimeSpan.FromSeconds(1))));
 
     private static TokenBucketRateLimiterOptions Bucket(int most, int again, TimeSpan after) =>
         new() { TokenLimit = most, TokensPerPeriod = again, ReplenishmentPeriod = after, QueueLimit = 0 };
@@ -27,17 +33,20 @@ internal sealed class Limits(bool isOpen) : IDisposable
         options.RejectionStatusCode = StatusCodes.Status429TooManyRequests;
         options.GlobalLimiter = PartitionedRateLimiter.Create<HttpContext, string>(http => ByAddress(http, Bucket(1000, 200, TimeSpan.FromSeconds(1))));
         options.AddPolicy(Newcomers, http => ByAddress(http, Bucket(60, 1, TimeSpan.FromMinutes(1))));
+        options.AddPolicy(Lines, static http => Home(http) is { Length: > 0 } home
+            ? RateLimitPartition.GetConcurrencyLimiter(home, static _ => new() { PermitLimit = MostLines }) : RateLimitPartition.GetNoLimiter(""));
     }
 
-    private static RateLimitPartition<string> ByAddress(HttpContext http, TokenBucketRateLimiterOptions bucket)
-    {
-        IPAddress address = http.Connection.RemoteIpAddress ?? IPAddress.Loopback;
-        return IPAddress.IsLoopback(address) ? RateLimitPartition.GetNoLimiter("") : RateLimitPartition.GetTokenBucketLimiter(Home(address), _ => bucket);
-    }
+    private static RateLimitPartition<string> ByAddress(HttpContext http, TokenBucketRateLimiterOptions bucket) =>
+        Home(http) is { Length: > 0 } home ? RateLimitPartition.GetTokenBucketLimiter(home, _ => bucket) : RateLimitPartition.GetNoLimiter("");
+
+    /// <summary>From where somebody asks; empty for this computer itself.</summary>
+    public static string Home(HttpContext http) => Home(http.Connection.RemoteIpAddress ?? IPAddress.Loopback);
 
     /// <summary>A household has one address, or the first half of very many.</summary>
-    private static string Home(IPAddress address)
+    public static string Home(IPAddress address)
     {
+        if (IPAddress.IsLoopback(address)) return "";
         if (address.IsIPv4MappedToIPv6) address = address.MapToIPv4();
         byte[] bytes = address.GetAddressBytes();
         return Convert.ToHexString(bytes, 0, Math.Min(bytes.Length, 8));
@@ -51,5 +60,18 @@ internal sealed class Limits(bool isOpen) : IDisposable
         if (!lease.IsAcquired) throw new BadHttpRequestException("The account asks too much.", StatusCodes.Status429TooManyRequests);
     }
 
-    public void Dispose() => accounts.Dispose();
+    /// <summary>Whether an account may open another line now. Else it is told so.</summary>
+    public bool MayConnect(string account, HttpContext http)
+    {
+        if (!isOpen) return true;
+        using RateLimitLease lease = newLines.AttemptAcquire(account);
+        if (!lease.IsAcquired) http.Response.StatusCode = StatusCodes.Status429TooManyRequests;
+        return lease.IsAcquired;
+    }
+
+    public void Dispose()
+    {
+        accounts.Dispose();
+        newLines.Dispose();
+    }
 }

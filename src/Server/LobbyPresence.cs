@@ -3,13 +3,14 @@ using Strovia.Game.core;
 
 namespace Strovia.Server;
 
-/// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of every change.</summary>
+/// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of a change at once, and of further ones with the next second.</summary>
 /// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
 public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
 
     private readonly Dictionary<Member, JsonObject> present = [];
+    private readonly HashSet<string> told = [], changed = [];
 
     public bool Has(string name) => name.Length <= LongestTopic
         && (name.StartsWith("lobby:PVP", StringComparison.Ordinal) || name.StartsWith("lobby:COOP", StringComparison.Ordinal));
@@ -45,8 +46,21 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) 
         Tell(member.Name);
     }
 
+    public void Tick()
+    {
+        told.Clear();
+        string[] late = [.. changed];
+        changed.Clear();
+        foreach (string topic in late) Tell(topic);
+    }
+
     private void Tell(string topic)
     {
+        if (!told.Add(topic))
+        {
+            changed.Add(topic);
+            return;
+        }
         Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
         var state = new JsonObject { ["regionRoomCount"] = new JsonObject { [DeviceSettings.HomeRegion] = playing() } };
         foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };

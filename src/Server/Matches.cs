@@ -4,11 +4,21 @@ namespace Strovia.Server;
 
 /// <summary>
 /// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute after the first report, not even that the fight goes on. Who played is known from the beginning: a
+/// other has said nothing for a minute after the first report, not even that the fight goes on. When both say that they have won, it is as
+/// the referee has seen it; and when he hasn't, whoever contradicts many people isn't believed. Who played is known from the beginning: a
 /// report can't bring in anybody else.
 /// </summary>
-internal sealed class Matches(Accounts accounts)
+internal sealed class Matches(Accounts accounts, Referee referee)
 {
+    /// <summary>Seconds in which nobody can fell three fighters: three entrances and falls take half a minute alone.</summary>
+    internal const int ShortestMatch = 25;
+    /// <summary>Seconds by which the result of a match may come late: the next one may have begun.</summary>
+    private const int LatestReport = 10;
+    /// <summary>Matches of the same two that move their ratings in a day.</summary>
+    private const int MatchesADay = 3;
+    /// <summary>So many more people contradict a liar than he admits defeats to, within so many seconds.</summary>
+    private const int MostDoubts = 3, LongMemory = 30 * 86400;
+
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
     private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
@@ -24,6 +34,12 @@ internal sealed class Matches(Accounts accounts)
         public string SecondFighters { get; init; } = "";
         public bool FirstLeft { get; init; }
         public bool SecondLeft { get; init; }
+        /// <summary>When there were two.</summary>
+        public long Begun { get; init; }
+        /// <summary>When the first of them told how it went.</summary>
+        public long? Said { get; init; }
+        /// <summary>Who won in the eyes of the referee.</summary>
+        public long? Seen { get; init; }
         public long? Ended { get; init; }
 
         /// <summary>Whom somebody plays; null when he isn't one of the two, or is still alone.</summary>
@@ -42,7 +58,7 @@ internal sealed class Matches(Accounts accounts)
         string id = guid.ToString();
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
-        db.Run("UPDATE match SET second = @Uid WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid });
+        db.Run("UPDATE match SET second = @Uid, begun = @now WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid, now = accounts.Now });
         db.Run("""
             UPDATE match SET started = @now
             WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
@@ -55,6 +71,7 @@ internal sealed class Matches(Accounts accounts)
     {
         string id = call["match_id"];
         if (Find(db, id) is not { Ended: null } match || match.OpponentOf(player.Uid) is not { } other) return Answer.No("match_id");
+        if (!Look(db, match)) return Answer.Ok();
         db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1, said = COALESCE(said, @now) WHERE id = @id",
             new { id, now = accounts.Now });
         return Answer.Ok();
@@ -84,9 +101,7 @@ internal sealed class Matches(Accounts accounts)
         call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) && uid == player.Uid;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
-        ? [.. team.Select(f => f?.ToString() ?? "").Where(IsFighter).Distinct().Take(MostFighters)] : [];
-
-    private static bool IsFighter(string id) => id.Length is > 0 and < 40 && id.All(c => char.IsAsciiLetterOrDigit(c) || c == '_');
+        ? [.. team.Select(f => f?.ToString() ?? "").Where(HallOfFame.Knows).Distinct().Take(MostFighters)] : [];
 
     /// <summary>Each says who won, and who fought. About his own fighters each has the last word.</summary>
     /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
@@ -96,7 +111,7 @@ internal sealed class Matches(Accounts accounts)
         bool hasWon = IsNamed(player, call, "winner");
         if (hasWon == IsNamed(player, call, "loser") || Find(db, id) is not { } match || match.OpponentOf(player.Uid) is not { } other) return null;
         var (winner, loser) = hasWon ? (player.Uid, other) : (other, player.Uid);
-        if (match.Ended != null) return (winner, loser);
+        if (match.Ended != null || !Look(db, match)) return (winner, loser);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
         (string own, string others) = hasWon ? (winners, losers) : (losers, winners);
@@ -108,10 +123,19 @@ internal sealed class Matches(Accounts accounts)
         return (winner, loser);
     }
 
+    /// <summary>Keeps what the referee has seen by now. False when nobody can have won yet, whatever he says.</summary>
+    private bool Look(Transaction db, Match match)
+    {
+        long? seen = match.Seen ?? referee.WinnerOf(match.First, match.Second!.Value, match.Begun);
+        if (seen != match.Seen) db.Run("UPDATE match SET seen = @seen WHERE id = @Id", new { seen, match.Id });
+        return seen != null || accounts.Now - match.Begun >= ShortestMatch;
+    }
+
     /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
     public int Settle(Transaction db)
     {
         long now = accounts.Now;
+        referee.Forget();
         List<Match> late = db.All<Match>("""
             SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND COALESCE(said, started) < @old AND (started < @old OR said < @longAgo)
                 AND (firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)
@@ -126,37 +150,70 @@ internal sealed class Matches(Accounts accounts)
         long first = match.First, second = match.Second!.Value;
         long? winner = (match.FirstSays, match.SecondSays) switch
         {
-            ({ } a, { } b) => a == b ? a : 0,                       // two winners: nobody can tell
-            ({ } a, null) when a == second || isLate => a,
-            (null, { } b) when b == first || isLate => b,
-            (null, null) when isLate => (match.FirstLeft, match.SecondLeft) switch { (true, false) => second, (false, true) => first, _ => 0 },
-            _ => null,
+            ({ } a, { } b) => a == b ? a : match.Seen ?? MoreCredible(db, first, second),
+            ({ } a, null) when a == second => a,
+            (null, { } b) when b == first => b,
+            _ when !isLate => null,
+            (null, null) => match.Seen ?? (match.FirstLeft, match.SecondLeft) switch { (true, false) => second, (false, true) => first, _ => 0 },
+            var (a, b) => match.Seen ?? a ?? b,
         };
         if (winner == null) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
+        else if (HasPlayedAnother(db, match)) db.Run("DELETE FROM match WHERE id = @Id", match);
         else Rate(db, match, winner.Value, winner == first ? second : first);
     }
 
+    /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
+    private static bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
+        SELECT COUNT(*) FROM match
+        WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND said > @Begun + @LatestReport
+        """, new { match.First, match.Second, match.Begun, LatestReport }) > 0;
+
+    /// <summary>0 when neither is.</summary>
+    private long MoreCredible(Transaction db, long first, long second) => (Doubts(db, first) >= MostDoubts, Doubts(db, second) >= MostDoubts) switch
+    {
+        (true, false) => second,
+        (false, true) => first,
+        _ => 0,
+    };
+
+    /// <summary>How many people somebody has contradicted without being right, beyond those to whom he has admitted a defeat.</summary>
+    private int Doubts(Transaction db, long uid) => db.One<int>("""
+        SELECT (SELECT COUNT(DISTINCT first + second) FROM match
+                WHERE firstSays <> secondSays AND (first = @uid OR second = @uid) AND winner IS NOT @uid AND ended > @old)
+            - (SELECT COUNT(DISTINCT winner) FROM match WHERE loser = @uid AND ended > @old AND IIF(first = @uid, firstSays, secondSays) = winner)
+        """, new { uid, old = accounts.Now - LongMemory });
+
     // ---- Ratings ----
 
+    /// <summary>
+    /// Whoever leaves at once loses, but nobody gets anything for it: else two accounts of one person could do that all day. And the same two
+    /// may play as often as they like, but only their first matches of a day count.
+    /// </summary>
     private void Rate(Transaction db, Match match, long winnerId, long loserId)
     {
         if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
-        int change = Change(winner.Elo, loser.Elo);
-        winner.Elo += change;
+        bool counts = RatedToday(db, match) < MatchesADay, isWhole = (match.Said ?? accounts.Now) - match.Begun >= ShortestMatch;
+        int change = Change(winner.Elo, loser.Elo), gain = counts && isWhole ? change : 0, loss = counts ? change : 0;
+        winner.Elo += gain;
         winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
         winner.Wins++;
-        loser.Elo -= change;
+        loser.Elo -= loss;
         loser.Losses++;
         winner.Save(db);
         loser.Save(db);
         (string mine, string theirs) = winnerId == match.First ? (match.FirstFighters, match.SecondFighters) : (match.SecondFighters, match.FirstFighters);
-        (string winnerTeam, string loserTeam) = RateFighters(db, winnerId, Split(mine), loserId, Split(theirs));
+        (string winnerTeam, string loserTeam) = RateFighters(db, winnerId, Split(mine), gain > 0, loserId, Split(theirs), loss > 0);
         db.Run("""
-            UPDATE match SET ended = @now, winner = @winnerId, loser = @loserId, winnerChange = @change, loserChange = -@change,
+            UPDATE match SET ended = @now, winner = @winnerId, loser = @loserId, winnerChange = @gain, loserChange = -@loss,
                 winnerElo = @winnerElo, loserElo = @loserElo, winnerTeam = @winnerTeam, loserTeam = @loserTeam WHERE id = @Id
-            """, new { now = accounts.Now, winnerId, loserId, change, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
+            """, new { now = accounts.Now, winnerId, loserId, gain, loss, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
     }
+
+    private int RatedToday(Transaction db, Match match) => db.One<int>("""
+        SELECT COUNT(*) FROM match WHERE ended > @yesterday AND loserChange < 0
+            AND (winner = @First AND loser = @Second OR winner = @Second AND loser = @First)
+        """, new { yesterday = accounts.Now - 86400, match.First, match.Second });
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
@@ -165,12 +222,12 @@ internal sealed class Matches(Accounts accounts)
         Math.Max(1, (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400)))));
 
     /// <summary>Each fighter is rated against the other team as a whole. Returns both teams with their new ratings.</summary>
-    private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, long loser, string[] losers)
+    private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, bool rise, long loser, string[] losers, bool fall)
     {
         Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));
         double strong = up.Values.DefaultIfEmpty(Accounts.FirstElo).Average(), weak = down.Values.DefaultIfEmpty(Accounts.FirstElo).Average();
-        foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
-        foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
+        if (rise) foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
+        if (fall) foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
         return (System.Text.Json.JsonSerializer.Serialize(up), System.Text.Json.JsonSerializer.Serialize(down));
     }
 

@@ -1,6 +1,8 @@
 using System.Net.WebSockets;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
@@ -15,8 +17,8 @@ internal sealed class PlayerLine(Account player, WebSocket socket)
     public Account Player => player;
     public Dictionary<string, Member> Members { get; } = [];
 
-    public void Send(JsonArray message) => line.Send(message.ToJsonString());
-    public void SendNewest(string list, Func<string> message) => line.SendNewest(list, message);
+    public void Send(JsonArray message) => line.Send(Encoding.UTF8.GetBytes(message.ToJsonString()));
+    public void SendNewest(string list, Func<string> message) => line.SendNewest(list, () => Encoding.UTF8.GetBytes(message()));
 
     public void Reply(JsonArray asked, string status, JsonObject? content = null) => Send(new(asked[0]?.DeepClone(), asked[1]?.DeepClone(),
         asked[2]?.DeepClone(), "phx_reply", new JsonObject { ["status"] = status, ["response"] = content ?? [] }));
@@ -26,7 +28,7 @@ internal sealed class PlayerLine(Account player, WebSocket socket)
 
     private static JsonArray? Parse(string text)
     {
-        try { return JsonNode.Parse(text, null, new() { AllowDuplicateProperties = false }) is JsonArray { Count: 5 } message ? message : null; }
+        try { return StrictJson.Read(text) is JsonArray { Count: 5 } message ? message : null; }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }

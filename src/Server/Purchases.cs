@@ -21,8 +21,8 @@ internal sealed class Purchases(Accounts accounts, Wallets wallets)
             again[Wallet] = wallets.Of(db, player);
             return again;
         }
-        JsonObject answer = buy(db, player, call);
-        if (!answer.ContainsKey(Wallet)) return answer;                     // nothing was bought
+        JsonObject before = wallets.Of(db, player), answer = buy(db, player, call);
+        if (!answer.TryGetPropertyValue(Wallet, out JsonNode? after) || JsonNode.DeepEquals(before, after)) return answer;     // nothing was bought
         var kept = (JsonObject)answer.DeepClone();
         kept.Remove(Wallet);
         db.Run("INSERT INTO purchase VALUES (@Uid, @number, @now, @answer)", new { player.Uid, number, now = accounts.Now, answer = kept.ToJsonString() });

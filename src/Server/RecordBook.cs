@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
@@ -13,8 +14,12 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
-    /// <summary>What a new account may bring along, what an hour of play brings at most, and how many times that is beyond belief.</summary>
-    private const long FirstCoins = 50_000, CoinsAnHour = 5000, Unbelievable = 20;
+    /// <summary>
+    /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of play
+    /// brings at most, and how many times that is beyond belief.
+    /// </summary>
+    private const long FirstCoins = 50_000, BeginnersCoins = 2000, CoinsAnHour = 5000, Unbelievable = 20;
+    private const double CoinsPerXP = .5;
     private static readonly string[] firstFighters = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
     public async Task<JsonObject> Sync(Call call)
@@ -41,7 +46,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
             player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
             player.Flagged |= IsImpossible(best);
-            BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0));
+            BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
             player.Save(db);
         }
         if (call["locale"] is { Length: > 0 and < 10 } locale)
@@ -79,12 +84,25 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
         record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel
             || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
-    /// <summary>Coins of fights are believed as far as they can have been earned since the account was made; the rest may be spent later.</summary>
-    private void BookCoins(Account player, int added, int used)
+    /// <summary>
+    /// Coins that a record can have earned before it came to this server: experience brings them, and whoever has the last level may have any
+    /// number.
+    /// </summary>
+    private static long EarnedBefore(FileBasedPrefsSaveFileModel record)
     {
-        long most = FirstCoins + CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600);
+        int level = Math.Clamp((int)record.GetValueFromKey("acctLV", 1), 1, Prices.LastAccountLevel);
+        double experience = Enumerable.Range(1, level).Sum(Global.getMaxAcctXP);
+        return level == Prices.LastAccountLevel ? FirstCoins : Math.Min(FirstCoins, BeginnersCoins + (long)(CoinsPerXP * experience));
+    }
+
+    /// <summary>
+    /// Coins of fights are believed as far as they can have been earned before and since the account was made; the rest may be spent later.
+    /// </summary>
+    private void BookCoins(Account player, int added, int used, long before)
+    {
+        long since = CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600), most = before + since;
         player.CoinsUsed = Math.Max(0, used);
-        bool isForged = (long)added - player.CoinsUsed > most * Unbelievable;
+        bool isForged = (long)added - player.CoinsUsed > (FirstCoins + since) * Unbelievable;
         player.Flagged |= isForged;
         player.CoinsAdded = isForged ? player.CoinsUsed : (int)Math.Clamp(added, 0, Math.Min(int.MaxValue, player.CoinsUsed + most));
     }
@@ -110,7 +128,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     {
         try
         {
-            if (json == "" || JsonNode.Parse(json, documentOptions: Call.Strict) is not JsonObject clicks) return;
+            if (json == "" || StrictJson.Read(json) is not JsonObject clicks) return;
             bool isFull = db.One<int>("SELECT COUNT(*) FROM click") >= MostButtons;
             foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(MostClicks))
                 if (count is JsonValue value && value.TryGetValue(out int n) && n > 0

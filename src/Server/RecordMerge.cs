@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
@@ -82,7 +83,7 @@ internal static class RecordMerge
 
     private static JsonObject? Parse(string text)
     {
-        try { return JsonNode.Parse(text, documentOptions: Call.Strict) as JsonObject; }
+        try { return StrictJson.Read(text) as JsonObject; }
         catch (JsonException) { return null; }
     }
 }

@@ -9,8 +9,8 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Seat
 {
-    /// <summary>Messages and bytes that are kept for him.</summary>
-    private const int MostKept = 1500, MostBytes = 512 << 10;
+    /// <summary>Messages and bytes that are kept for him. Who doesn't confirm what he hears can't come back.</summary>
+    private const int MostKept = 1500, MostBytes = 256 << 10;
 
     private readonly Lock gate = new();
     private readonly Queue<RoomMessage> kept = [];
@@ -20,7 +20,11 @@ internal sealed class Seat
     private long lastHeard = Stopwatch.GetTimestamp();
     private bool isOver;
 
-    public Seat(TextLine line, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) => (this.line, visitor) = (line, enter(Send));
+    private readonly bool isKept;
+
+    /// <param name="isKept">He may come back; older games can't.</param>
+    public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
+        (this.line, this.isKept, visitor) = (line, isKept, enter(Send));
 
     public bool IsOver { get { lock (gate) return isOver; } }
 
@@ -29,10 +33,11 @@ internal sealed class Seat
         lock (gate)
         {
             if (message.Kind == "pong") message = new("pong") { Trips = message.Trips, Player = heard };
-            if (message.Counts())
+            if (isKept && message.Counts())
             {
                 kept.Enqueue(message);
-                bytes += message.Data.Length;
+                bytes += message.WriteShared().Length;
+                if (line != null && (kept.Count > MostKept || bytes > MostBytes)) Confirm(confirmed + 1);
             }
             if (line != null) Pass(line, message);
         }
@@ -40,8 +45,8 @@ internal sealed class Seat
 
     private static void Pass(TextLine line, RoomMessage message)
     {
-        if (message.Kind == "lobby") line.SendNewest(message.Kind, message.Write);
-        else if (!message.MayBeLost || !line.IsSlow) line.Send(message.Write());
+        if (message.Kind == "lobby") line.SendNewest(message.Kind, message.WriteShared);
+        else if (!message.MayBeLost || !line.IsSlow) line.Send(message.WriteShared());
     }
 
     public void Receive(TextLine from, RoomMessage message)
@@ -58,7 +63,7 @@ internal sealed class Seat
 
     private void Confirm(int count)
     {
-        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().Data.Length;
+        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().WriteShared().Length;
     }
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
@@ -85,7 +90,8 @@ internal sealed class Seat
             if (line != ended) return;
             line = null;
         }
-        while (!isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)
+        while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom
+            && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)
         {
             await Task.Delay(TimeSpan.FromSeconds(0.2));
             lock (gate)

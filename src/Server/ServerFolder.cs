@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Strovia.Server;
 
 /// <summary>
-/// Where a server keeps everything: the database, a copy of each of the last days, and the settings that all players get. One server at a
+/// Where a server keeps everything: the database, copies of the last hours and days, and the settings that all players get. One server at a
 /// time works in it.
 /// </summary>
 public sealed class ServerFolder : IDisposable
 {
-    private const int DaysKept = 7, LeastRoom = 1 << 20;
-    private const string Day = "yyyy-MM-dd", Database = "server.db";
+    private const int DaysKept = 7, HoursKept = 6, NewestKept = 2, LeastRoom = 1 << 20;
+    private const string Day = "yyyy-MM-dd", Minute = "yyyy-MM-dd-HHmm", Database = "server.db";
 
     private readonly string folder, copies;
     private readonly TimeProvider clock;
@@ -60,16 +60,54 @@ public sealed class ServerFolder : IDisposable
 
     // ---- Copies ----
 
-    public Store OpenStore() => new(DatabaseFile, store => Copy(store, Today + "-before-update"));
-
-    private string Today => clock.GetUtcNow().ToString(Day, CultureInfo.InvariantCulture);
-
-    /// <summary>Makes today's copy, unless there is one, and removes those that are too old.</summary>
-    public void KeepCopy(Store store, bool isAnew = false)
+    /// <exception cref="StoreProblem">There is a database that can't be used.</exception>
+    public Store OpenStore()
     {
-        if (!isAnew && File.Exists(CopyFile(Today))) return;
-        Copy(store, Today);
-        foreach (string old in Directory.GetFiles(copies, "????-??-??.db").OrderDescending().Skip(DaysKept)) File.Delete(old);
+        bool isEmpty = File.Exists(DatabaseFile) && new FileInfo(DatabaseFile).Length == 0;
+        if (isEmpty && CopiesByTime().Any(static c => Store.IsWhole(c.File)))
+            throw new StoreProblem($"The database {DatabaseFile} is empty, but it has good copies.", isDamage: true);
+        return new(DatabaseFile, store => Copy(store, Stamp(clock.GetUtcNow()) + "-before-update"));
+    }
+
+    private static string Stamp(DateTimeOffset time) => time.ToString(Minute, CultureInfo.InvariantCulture);
+
+    /// <summary>The newest first. Names tell when they were made; older ones only the day.</summary>
+    private IEnumerable<(string File, DateTime Time)> CopiesByTime()
+    {
+        foreach (string file in Directory.GetFiles(copies, "*.db").OrderDescending())
+        {
+            string name = Path.GetFileNameWithoutExtension(file);
+            if (TryRead(name, Minute, out DateTime time) || TryRead(name, Day, out time)) yield return (file, time);
+        }
+    }
+
+    private static bool TryRead(string name, string format, out DateTime time) =>
+        DateTime.TryParseExact(name.AsSpan(0, Math.Min(name.Length, format.Length)), format, CultureInfo.InvariantCulture, DateTimeStyles.None, out time);
+
+    /// <summary>Makes a copy, unless the last one is young enough, and removes those that nobody will miss.</summary>
+    public void KeepCopy(Store store, TimeSpan age = default)
+    {
+        DateTime now = clock.GetUtcNow().UtcDateTime;
+        if (CopiesByTime().Any(c => c.Time <= now && now - c.Time < age)) return;
+        Copy(store, Stamp(now));
+        Thin(now);
+    }
+
+    /// <summary>
+    /// The newest two stay, the last one of each of some hours, and that of each day of a week. What seems to come from the future isn't
+    /// touched: nobody knows whether the clock was wrong then or is now.
+    /// </summary>
+    private void Thin(DateTime now)
+    {
+        (string File, DateTime Time)[] made = [.. CopiesByTime().Where(c => c.Time <= now && !c.File.Contains("-before-", StringComparison.Ordinal))];
+        string[] kept =
+        [
+            .. made.Take(NewestKept).Select(static c => c.File),
+            .. made.DistinctBy(static c => c.Time.Date.AddHours(c.Time.Hour)).Take(HoursKept).Select(static c => c.File),
+            .. made.DistinctBy(static c => c.Time.Date).Take(DaysKept).Select(static c => c.File),
+        ];
+        foreach ((string file, _) in made)
+            if (!kept.Contains(file)) File.Delete(file);
     }
 
     private string CopyFile(string name) => Path.Combine(copies, name + ".db");
@@ -93,12 +131,16 @@ public sealed class ServerFolder : IDisposable
     // ---- The way back ----
 
     /// <summary>Puts a copy in the place of the database, which is put aside.</summary>
-    /// <param name="name">Such as "2026-12-24"; null for the newest that is whole.</param>
+    /// <param name="name">
+    /// How it begins, such as "2026-12-24" or "2026-12-24-0815": the newest of those that is whole. Null for the newest of all. One from the
+    /// future is only taken when there is no other.
+    /// </param>
     /// <returns>The name of the copy; null when there is none.</returns>
     public string? Restore(string? name = null)
     {
-        IEnumerable<string> all = Directory.GetFiles(copies, "*.db").OrderDescending();
-        string? copy = all.FirstOrDefault(c => (name ?? Path.GetFileNameWithoutExtension(c)) == Path.GetFileNameWithoutExtension(c) && Store.IsWhole(c));
+        DateTime now = clock.GetUtcNow().UtcDateTime;
+        string? copy = CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))
+            .OrderBy(c => c.Time > now).Select(static c => c.File).FirstOrDefault(Store.IsWhole);
         if (copy == null) return null;
         string unfinished = NextFile + ".unfinished";
         File.Copy(copy, unfinished, overwrite: true);

@@ -17,7 +17,7 @@ public sealed class StoreProblem(string message, bool isDamage = false) : Except
 /// </summary>
 public sealed class Store
 {
-    private const int Corrupt = 11, NoDatabase = 26;
+    private const int Corrupt = 11, NoFile = 14, NoDatabase = 26;
 
     private readonly string connection;
     private readonly SemaphoreSlim writer = new(1);
@@ -95,20 +95,38 @@ public sealed class Store
 
     private static bool IsWhole(SqliteConnection open) => open.ExecuteScalar<string>("PRAGMA quick_check(1)") == "ok";
 
+    /// <summary>Reads everything from the disk, past what is remembered of it.</summary>
+    public bool IsWhole()
+    {
+        try
+        {
+            return Check(new SqliteConnectionStringBuilder(connection).DataSource);
+        }
+        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoFile or NoDatabase)
+        {
+            return false;
+        }
+    }
+
     /// <summary>Whether a file is a database without damage.</summary>
     internal static bool IsWhole(string file)
     {
-        var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
         try
         {
-            using var open = new SqliteConnection(source.ToString());
-            open.Open();
-            return IsWhole(open);
+            return Check(file);
         }
         catch (SqliteException)
         {
             return false;
         }
+    }
+
+    private static bool Check(string file)
+    {
+        var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
+        using var open = new SqliteConnection(source.ToString());
+        open.Open();
+        return IsWhole(open);
     }
 
     /// <summary>Lets go of the file.</summary>

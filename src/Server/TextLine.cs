@@ -12,27 +12,44 @@ namespace Strovia.Server;
 /// <param name="perSecond">Short texts that are read in a second; a long one counts for several.</param>
 internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience, int perSecond)
 {
-    private const int MostWaiting = 2000, FewWaiting = 20, ShortText = 1024;
+    /// <summary>
+    /// Bytes that may wait for one who reads slowly: what is said in ten seconds, several times over. When those who don't read hold up a lot
+    /// altogether, each may only have a little.
+    /// </summary>
+    private const int MostWaiting = 512 << 10, LittleWaiting = 32 << 10, MostEverywhere = 48 << 20;
+    private const int MostTexts = 2000, FewTexts = 20, ShortText = 256;
     /// <summary>Seconds of talk that may come at once, as after a break of the line.</summary>
     private const double Burst = 2;
     private static readonly TimeSpan restBetweenLists = TimeSpan.FromSeconds(0.5);
+    private static long everywhere;
 
-    private readonly Channel<string> outgoing = Channel.CreateBounded<string>(new BoundedChannelOptions(MostWaiting) { SingleReader = true });
+    private readonly Channel<byte[]> outgoing = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostTexts));
     /// <summary>Lists that were sent a moment ago, each with its newest state if it has changed since.</summary>
-    private readonly Dictionary<string, Func<string>?> resting = [];
-    private long lastHeard = Stopwatch.GetTimestamp();
+    private readonly Dictionary<string, Func<byte[]>?> resting = [];
+    private readonly byte[] buffer = new byte[4096];
+    private long lastHeard = Stopwatch.GetTimestamp(), waiting;
     private double ahead;
 
     /// <summary>Texts wait to be sent.</summary>
-    public bool IsSlow => outgoing.Reader.Count > FewWaiting;
+    public bool IsSlow => outgoing.Reader.Count > FewTexts;
 
-    public void Send(string text)
+    public void Send(byte[] text)
     {
-        if (!outgoing.Writer.TryWrite(text)) socket.Abort();
+        Count(text.Length);
+        int most = Volatile.Read(ref everywhere) > MostEverywhere ? LittleWaiting : MostWaiting;
+        if (Volatile.Read(ref waiting) <= most && outgoing.Writer.TryWrite(text)) return;
+        Count(-text.Length);
+        socket.Abort();
+    }
+
+    private void Count(int bytes)
+    {
+        Interlocked.Add(ref waiting, bytes);
+        Interlocked.Add(ref everywhere, bytes);
     }
 
     /// <summary>Sends a list that may change often: at once, and then only its newest state after each rest.</summary>
-    public void SendNewest(string list, Func<string> text)
+    public void SendNewest(string list, Func<byte[]> text)
     {
         lock (resting)
         {
@@ -47,7 +64,7 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     private async Task Rest(string list)
     {
         await Task.Delay(restBetweenLists);
-        Func<string>? newest;
+        Func<byte[]>? newest;
         lock (resting) resting.Remove(list, out newest);
         if (newest != null) SendNewest(list, newest);
     }
@@ -94,15 +111,19 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     {
         try
         {
-            await foreach (string text in outgoing.Reader.ReadAllAsync(end))
-                await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, end);
+            await foreach (byte[] text in outgoing.Reader.ReadAllAsync(end))
+            {
+                Count(-text.Length);
+                await socket.SendAsync(text, WebSocketMessageType.Text, true, end);
+            }
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException) { }
+        outgoing.Writer.Complete();
+        while (outgoing.Reader.TryRead(out byte[]? text)) Count(-text.Length);
     }
 
     private async Task<string?> Read(CancellationToken end)
     {
-        var buffer = new byte[4096];
         using var text = new MemoryStream();
         while (true)
         {

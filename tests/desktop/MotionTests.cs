@@ -114,6 +114,59 @@ public class MotionTests
         }
     }
 
+    /// <summary>The fight puts whoever is caught into the hands of the other; hands pull him there.</summary>
+    [Fact]
+    public void WhoeverIsCaughtDoesntLeap()
+    {
+        Be("Steve");
+        float drawn = 0, farthest = 0;
+        for (int i = 0; i < 20; i++)
+        {
+            bool isHeld = i >= 5;
+            Vec3 now = place + new Vec3(i == 5 ? 1.4f : 0, 0);
+            float seen = now.x + motion.Aside(now, default, isHeld, isHeld).x;
+            farthest = MathF.Max(farthest, seen - drawn);
+            drawn = seen;
+            Show(isHeld ? "grabbed" : "stand", way: i == 5 ? 1.4f : 0);
+            Assert.Equal(default, motion.Rush);
+        }
+        Assert.InRange(farthest, .1f, .6f);
+        Assert.Equal(1.4f, drawn, .01f);
+    }
+
+    [Fact]
+    public void TurningRoundTakesSomePicturesUnlessABlowFalls()
+    {
+        Be("Hammer");
+        Show("stand");
+        Assert.Equal(1, motion.Width(1, isSudden: false));
+        Assert.InRange(Turned(), -.9f, -.1f);
+        for (int i = 0; i < 4; i++) Turned();
+        Assert.Equal(1, Turned());
+        Assert.Equal(1, motion.Width(1, isSudden: true));
+
+        float Turned()
+        {
+            World.Step();
+            motion.Follow(place, facing: -1, bones);
+            return motion.Width(-1, isSudden: false);
+        }
+    }
+
+    [Fact]
+    public void NobodyIsThrownThroughTheFloor()
+    {
+        const float head = 2.5f * .65f, soft = .1f;
+        foreach (Fighter thrower in Fighter.All)
+            foreach (MoveChart move in MoveChart.Of(thrower.Id).Where(move => move.Clip.StartsWith("grab", StringComparison.Ordinal)))
+                for (float t = 0; t <= 1; t += .05f)
+                {
+                    HoldPose victim = RigData.Hold(thrower.Id, move.Clip, t);
+                    float feet = victim.Y + MoveClips.HeldApart(victim).Y;
+                    Assert.True(feet + MathF.Min(0, MathF.Cos(victim.RotZ * MathF.PI / 180) * head) > -soft, $"{thrower.Id} {move.Clip} at {t:0.00}");
+                }
+    }
+
     [Fact]
     public void AnglesTakeTheShortWay()
     {

@@ -75,6 +75,7 @@ public class GarbageTests
         public void LoadScreen(string name) { }
         public void LeaveMatch() { }
         public void OpenScreen(string name) { }
+        public void FadeOut() { }
         public void FadeIn() { }
         public Guid NewId() => Guid.Empty;
     }

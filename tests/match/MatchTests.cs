@@ -181,7 +181,11 @@ public class MatchTests
         Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });
         RunTo(ST_GAME, 10);
         Fell(Standing(3 - loser).First());                  // one round each
+        RunTo(ST_KO, 200);
+        Assert.True(World.Exists(arenaKO));
         RunTo(ST_READY);
+        World.Step();
+        Assert.False(World.Exists(arenaKO));
         Assert.Equal(2, roundNo);
         RunTo(ST_GAME, 10);
         Fell(Standing(loser).First());
@@ -193,6 +197,7 @@ public class MatchTests
         World.Step();
         Assert.Equal(screen, outside.Screens[0]);
         Assert.Equal(3, outside.Saves);
+        Assert.Equal(2, outside.Curtains);                  // none falls for a round that never comes
     }
 
     [Fact]

@@ -4,7 +4,7 @@ namespace Strovia.Tests.match;
 internal sealed class RecordedOutside : IMatchServices
 {
     public readonly List<string> Screens = [], Lines = [];
-    public int Saves, Pictures;
+    public int Saves, Pictures, Curtains;
 
     public void SaveRecord(bool sync) => Saves++;
     public void Screenshot(string name) => Pictures++;
@@ -12,6 +12,7 @@ internal sealed class RecordedOutside : IMatchServices
     public void LoadScreen(string name) => Screens.Add(name);
     public void OpenScreen(string name) => Screens.Add(name);
     public void LeaveMatch() => Screens.Add("left");
+    public void FadeOut() => Curtains++;
     public void FadeIn() { }
     public Guid NewId() => Guid.Empty;
     public void Log(string line) => Lines.Add(line);

@@ -115,6 +115,24 @@ public class RoomTests
         Assert.Equal((RoomAnswer.WrongCode, RoomAnswer.WrongCode, true), (last!.Reason, wrong.Reason, right.IsOk));
     }
 
+    /// <summary>Whoever guesses from one place with ever new accounts is stopped, and the friend from elsewhere still comes in.</summary>
+    [Fact]
+    public void StrangersDontShutARoomToItsFriends()
+    {
+        var relay = new RoomRelay();
+        Assert.Equal("in", Ask("host", "home", "1234"));
+        for (int i = 0; i < 50; i++) Assert.Equal(RoomAnswer.WrongCode, Ask($"thief {i}", "den", $"{2000 + i}"));
+        Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief", "den", "1234"), Ask("friend", "school", "1234")));
+
+        string Ask(string account, string address, string code)
+        {
+            RoomMessage answer = null;
+            RoomRelay.Visitor visitor = relay.Enter(m => answer ??= m, account, address);
+            visitor.Receive(new("start") { Wish = new("a") { Code = code, MaxPlayers = 9 } });
+            return answer!.Kind == "in" ? "in" : answer.Text;
+        }
+    }
+
     /// <summary>A list with the same key twice can be read, and fails only when somebody looks into it.</summary>
     [Fact]
     public void ARoomThatSaysTwoThingsAtOnceIsNone()

@@ -13,11 +13,13 @@ internal sealed partial class MoveClips
     /// </summary>
     public static Vector2 HeldApart(HoldPose victim)
     {
-        const float ahead = 1.2f, above = 1.6f, chest = .85f;
+        const float ahead = 1.2f, above = 1.6f, chest = .85f, length = 2.5f * World, thick = .35f;
         Vector2 way = BodyOf(victim) - new Vector2(0, chest);
         float share = MathF.Max(.01f, new Vector2(way.X / ahead, way.Y / above).Length());
         Vector2 apart = way * (MathF.Max(0, 1 - share) / share);
-        return apart with { Y = MathF.Max(0, apart.Y) };        // never into the floor
+        // Never into the floor, not even with the head of somebody who hangs upside down.
+        float turn = victim.RotZ * MathF.PI / 180, lowest = victim.Y + MathF.Min(0, MathF.Cos(turn)) * length - thick * MathF.Abs(MathF.Sin(turn));
+        return apart with { Y = MathF.Max(MathF.Max(0, -lowest), apart.Y) };
     }
 
     private static Vector2 BodyOf(HoldPose victim)

@@ -96,6 +96,8 @@ public interface IMatchServices
     void LeaveMatch();
     /// <summary>Opens a screen over the fight, which goes on below it.</summary>
     void OpenScreen(string name);
+    /// <summary>Closes the curtain, so that nobody sees a new round being set up.</summary>
+    void FadeOut();
     /// <summary>Opens the curtain, so that a new round comes out of the dark.</summary>
     void FadeIn();
     Guid NewId();
@@ -137,6 +139,7 @@ public static class Outside
         public void LoadScreen(string name) { }
         public void LeaveMatch() { }
         public void OpenScreen(string name) { }
+        public void FadeOut() { }
         public void FadeIn() { }
         public Guid NewId() => Guid.NewGuid();
         public bool Logs => false;

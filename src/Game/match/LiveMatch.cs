@@ -9,6 +9,7 @@ public sealed class LiveMatch : IMatchServices
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void LeaveMatch() => UIGame.instance?.btnBack();
+    public void FadeOut() => uiFade.fadeOut();
     public void FadeIn() => uiFade.fadeIn();
 
     public void LoadScreen(string name)

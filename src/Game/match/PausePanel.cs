@@ -11,6 +11,7 @@ internal static class PausePanel
     {
         Kit pause = screen.Group("uiPause").Says("uiPause");
         pause.Node.Add<Modal>();
+        pause.Node.Add<PopUp>();
         pause.Veil("veil", .72f);
         pause.Fighter("fighter", "", "stand", 236, 610, 430, speed: .8f, room: (10, 24, 434)).node.Add<hideWhenOnline>();
         pause.Panel("panel", 440, 104, 780, 492);

@@ -100,12 +100,15 @@ public partial class UIGame
         }
         instance.portraits.Show(bar.Find("head"), stage.bossList);
         float most = GameObj.GetBossMaxHP();
-        bar.Part<Skin>("fill").Value = most > 0 ? GameObj.GetBossHP() / most : 0;
+        instance.hasBoss |= most > 0;
+        bar.Part<Skin>("fill").Value = most > 0 ? GameObj.GetBossHP() / most : instance.hasBoss ? 0 : 1;
         bar.Active = true;
     }
 
     /// <summary>What the boss bar was written for: a title, or on the team tour the bosses themselves.</summary>
     private string shownBoss = "";
+    /// <summary>The boss has come: before that he has all of his health, afterwards none.</summary>
+    private bool hasBoss;
 
     public static void updateTimer()
     {

@@ -2,7 +2,7 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    private const int LastStoryStage = 77;
+    private const int LastStoryStage = 77, RoundEnds = 300;
 
     private static bool StepKnockOut()
     {
@@ -25,7 +25,8 @@ public partial class uiFrameManager
             case 130 when Global.isCoop: Outside.Hud.Show(Root + "/multiScore", true); break;
             case 170: ShowArenaKnockOut(); break;
             case 250 when Global.isPVP: DecideVersusMatch(); break;
-            case 300: return EndRound();
+            case RoundEnds - uiFade.SwapStep when HasNextRound: Outside.Match.FadeOut(); break;
+            case RoundEnds: return EndRound();
             case 400: return ShowResult();
             case 669 when Global.isCoop && getWinTeamID() == 1: NextCoopStage(); break;
         }
@@ -108,6 +109,7 @@ public partial class uiFrameManager
         copy.SetParent(Global.rootRoom, false);
         copy.Active = true;
         copy.Add<removeOnRollback>();
+        if (Exists(copy)) arenaKO = copy;                   // otherwise it hangs there already: this frame runs again
     }
 
     // ---- End of the round ----
@@ -135,6 +137,8 @@ public partial class uiFrameManager
         ResetRound();
         return false;
     }
+
+    private static bool HasNextRound => Global.isPVP || Global.isArcade && pvpSpawnNo[1] < 2 && pvpSpawnNo[2] < 2;
 
     private static bool IsArcadeMatchDecided()
     {

@@ -37,8 +37,8 @@ public partial class uiFrameManager : Component
     public static ref bool isRollback => ref Match.isRollback;
     public static ref bool isSnapshot => ref Match.isSnapshot;
 
-    /// <summary>Effects under the arena: light of a super knock-out, curtain at the end.</summary>
-    public static Node? objKO, objFade;
+    /// <summary>Effects under the arena: light of a super knock-out, the sign of any, curtain at the end.</summary>
+    public static Node? objKO, arenaKO, objFade;
 
     // For a look at the running match in a debugger.
     public int stateDisplay, stateFrameDisplay, gameFrameDisplay;

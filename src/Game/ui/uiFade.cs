@@ -4,7 +4,7 @@ namespace Strovia.Game.ui;
 public sealed class uiFade : Component
 {
     /// <summary>By this step the curtain covers everything.</summary>
-    private const int SwapStep = 20;
+    public const int SwapStep = 20;
     /// <summary>So many steps at most the curtain waits for an arena that is still being painted.</summary>
     private const int LongestWait = 75;
     private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
@@ -73,6 +73,12 @@ public sealed class uiFade : Component
     /// <summary>So the second half of a double press does nothing.</summary>
     private bool Comprises(Change asked) =>
         next.Append(change).Any(other => other != null && (asked.Ends != null ? asked.Ends == other.Ends : asked.Screen == other.Screen));
+
+    /// <summary>Only closes the curtain, for what changes behind it at step <see cref="SwapStep"/>; then it opens again.</summary>
+    public static void fadeOut()
+    {
+        if (!Exists(instance)) Begin(null);
+    }
 
     /// <summary>Only opens the curtain. A running transition keeps its task and opens from the middle again.</summary>
     public static void fadeIn()

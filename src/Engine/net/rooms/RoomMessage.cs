@@ -11,7 +11,7 @@ namespace Strovia.Engine;
 /// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", with which the service greets whoever comes
 /// back after a break; "gone" says that it has given his place away.
 /// </summary>
-public sealed record RoomMessage(string Kind)
+public sealed class RoomMessage(string kind)
 {
     private static readonly JsonSerializerOptions options = new()
     {
@@ -21,6 +21,9 @@ public sealed record RoomMessage(string Kind)
         AllowDuplicateProperties = false,                   // the second one would only be found later, in the middle of a change
     };
 
+    private byte[]? bytes;
+
+    public string Kind { get; } = kind;
     public int Player { get; init; }
     public int Host { get; init; }
     public string Text { get; init; } = "";
@@ -41,11 +44,19 @@ public sealed record RoomMessage(string Kind)
     public bool Counts() => !MayBeLost && Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
 
     public string Write() => JsonSerializer.Serialize(this, options);
+    /// <summary>The same, written once for all who get it.</summary>
+    public byte[] WriteShared() => bytes ??= JsonSerializer.SerializeToUtf8Bytes(this, options);
 
     /// <summary>Null for what is no message.</summary>
     public static RoomMessage? Read(string text)
     {
-        try { return JsonSerializer.Deserialize<RoomMessage>(text, options); }
+        try
+        {
+            var message = JsonSerializer.Deserialize<RoomMessage>(text, options);
+            StrictJson.Check(message?.Properties);
+            StrictJson.Check(message?.Wish?.Properties);
+            return message;
+        }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }

@@ -1,0 +1,212 @@
+using System.Diagnostics;
+using System.Globalization;
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json.Nodes;
+using Strovia.Engine;
+using Strovia.Game.core;
+
+namespace Strovia.Bench;
+
+/// <summary>
+/// Players who save, read and buy, and feel how long it takes. Each has an address of his own, as if the server stood behind a proxy on the
+/// same computer.
+/// </summary>
+internal sealed class Crowd(string server)
+{
+    private const int Fighters = 60, KeysASecond = 10;
+
+    private readonly HttpClient client = new(new SocketsHttpHandler { MaxConnectionsPerServer = 1000 }) { Timeout = TimeSpan.FromSeconds(60) };
+    private readonly List<double> answers = [], keys = [];
+    private int failed;
+
+    public sealed record Account(string Uid, string Password, string Token, string Address);
+
+    public static void PrintHead() => Console.WriteLine($"{"",-52}{"number",9}{"failed",8}{"median",9}{"95%",9}{"99%",9}{"longest",9}  in ms");
+
+    public static string AddressOf(int player) => $"10.1.{player / 100}.{player % 100 + 1}";
+
+    public async Task<Account[]> Register(int players) => await Task.WhenAll(Enumerable.Range(0, players).Select(i => Register(AddressOf(i))));
+
+    public async Task<Account> Register(string address)
+    {
+        JsonNode user = (await Send(address, "autoregistrations?name=Load&game_id=22"))?["user"];
+        return user == null ? null : new((string)user["id"], (string)user["password"], (string)user["token"], address);
+    }
+
+    // ---- Playing ----
+
+    public async Task Play(Account[] players, TimeSpan time, string what)
+    {
+        answers.Clear();
+        failed = 0;
+        using var end = new CancellationTokenSource(time);
+        await Task.WhenAll(players.Select((p, i) => Play(p, i, end.Token)));
+        Print(answers, failed, what);
+        lock (keys)
+        {
+            if (keys.Count > 0) Print(keys, 0, "  keys of an opponent");
+            keys.Clear();
+        }
+    }
+
+    private void Print(List<double> times, int lost, string what)
+    {
+        times.Sort();
+        string At(double part) => times[(int)((times.Count - 1) * part)].ToString("F1", CultureInfo.InvariantCulture);
+        Console.WriteLine($"{new Uri(server).Authority + ", " + what,-52}{times.Count,9}{lost,8}{At(.5),9}{At(.95),9}{At(.99),9}{At(1),9}");
+    }
+
+    private async Task Play(Account player, int number, CancellationToken end)
+    {
+        for (int turn = number; !end.IsCancellationRequested; turn++)
+        {
+            await Pause(500 + turn * 7919 % 1000, end);
+            if (end.IsCancellationRequested) return;
+            long begin = Stopwatch.GetTimestamp();
+            JsonNode answer = (turn % 10) switch
+            {
+                < 4 => await Save(player, Record(player, turn)),
+                < 8 => await Send(player.Address, "wallet?token=" + player.Token),
+                8 => await Send(player.Address, "pvp_leaderboard?page=1&token=" + player.Token),
+                _ => await Send(player.Address, "usecoins?token=" + player.Token, new() { ["coins"] = "1" }),
+            };
+            double passed = Stopwatch.GetElapsedTime(begin).TotalMilliseconds;
+            lock (answers)
+            {
+                answers.Add(passed);
+                if (answer == null) failed++;
+            }
+        }
+    }
+
+    /// <summary>As large as that of somebody who has played for months.</summary>
+    private static string Record(Account player, int turn)
+    {
+        var record = new FileBasedPrefsSaveFileModel();
+        record.UpdateOrAddData("uid", player.Uid);
+        record.UpdateOrAddData("v", 2);
+        record.UpdateOrAddData("coinsAdded", 1000 + turn);
+        var fighters = new JsonObject();
+        for (int i = 0; i < Fighters; i++)
+        {
+            fighters["Fighter" + i] = new JsonObject { ["lv"] = i % 20 + 1, ["xp"] = turn, ["stats"] = new JsonArray(1, 2, 3, i) };
+            record.UpdateOrAddData("MCR_Fighter" + i, i % 20 + 1);
+            for (int kind = 0; kind < 3; kind++) record.UpdateOrAddData($"achievement_{kind}_{i}_progress", turn + i);
+        }
+        record.UpdateOrAddData("MyCharRecords_Obj", fighters.ToJsonString());
+        return FileBasedPrefs.ToText(record);
+    }
+
+    public Task<JsonNode> Save(Account player, string record) => Send(player.Address, "sync",
+        new() { ["uid"] = player.Uid, ["password"] = EncDec.Encrypt(player.Password), ["record"] = record });
+
+    /// <summary>Two and two press keys in a room of their own. Each hears how old the other's are.</summary>
+    public Task Fight(Account[] players, CancellationToken end) => Task.WhenAll(players.Select((player, i) => Fight(player, $"ring {i / 2}", end)));
+
+    private async Task Fight(Account player, string room, CancellationToken end)
+    {
+        while (!end.IsCancellationRequested)
+        {
+            using ClientWebSocket line = await Enter(player, end, new RoomMessage("start") { Wish = new(room) { Lobby = "all" } });
+            if (line == null) continue;
+            int heard = 0;
+            Task hearing = Hear(line, message =>
+            {
+                if (message.Counts()) heard++;
+                if (message is not { Kind: "say", Data.Length: > 8 }) return;
+                double age = Stopwatch.GetElapsedTime(BitConverter.ToInt64(message.Data)).TotalMilliseconds;
+                lock (keys) keys.Add(age);
+            }, end);
+            for (int i = 0; !hearing.IsCompleted && !end.IsCancellationRequested; i++)
+            {
+                await Pause(1000 / KeysASecond, end);
+                await Say(line, end, i % KeysASecond == 0 ? new("ping") { Trip = 5, Player = heard }
+                    : new("say") { Data = [.. BitConverter.GetBytes(Stopwatch.GetTimestamp()), .. new byte[40]] });
+            }
+            await hearing;
+        }
+    }
+
+    // ---- The line ----
+
+    /// <summary>Null when the server doesn't open.</summary>
+    public async Task<ClientWebSocket> Enter(Account player, CancellationToken end, params RoomMessage[] first)
+    {
+        var line = new ClientWebSocket();
+        line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
+        try
+        {
+            await line.ConnectAsync(new($"{server.Replace("http", "ws")}/rooms?token={player.Token}&seat={Guid.NewGuid()}"), end);
+            foreach (RoomMessage message in first) await Say(line, end, message);
+            return line;
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException)
+        {
+            line.Dispose();
+            await Pause(1000, end);
+            return null;
+        }
+    }
+
+    /// <summary>False when the line has ended.</summary>
+    public static async Task<bool> Say(ClientWebSocket line, CancellationToken end, RoomMessage message)
+    {
+        try
+        {
+            await line.SendAsync(message.WriteShared(), WebSocketMessageType.Text, true, end);
+            return true;
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException)
+        {
+            return false;
+        }
+    }
+
+    /// <summary>Until the line ends.</summary>
+    public static async Task Hear(ClientWebSocket line, Action<RoomMessage> hear, CancellationToken end)
+    {
+        var buffer = new byte[1 << 20];
+        try
+        {
+            for (int length = 0; ;)
+            {
+                ValueWebSocketReceiveResult part = await line.ReceiveAsync(buffer.AsMemory(length), end);
+                if (part.MessageType == WebSocketMessageType.Close) return;
+                length += part.Count;
+                if (!part.EndOfMessage) continue;
+                if (RoomMessage.Read(Encoding.UTF8.GetString(buffer, 0, length)) is { } message) hear(message);
+                length = 0;
+            }
+        }
+        catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException) { }
+    }
+
+    public static async Task Pause(int milliseconds, CancellationToken end)
+    {
+        try { await Task.Delay(milliseconds, end); }
+        catch (OperationCanceledException) { }
+    }
+
+    /// <summary>Null when nothing of use came back.</summary>
+    public Task<JsonNode> Send(string from, string call, Dictionary<string, string> form = null, CancellationToken end = default) =>
+        Send(from, call, form == null ? null : new FormUrlEncodedContent(form), end);
+
+    public Task<JsonNode> SendJson(string from, string call, object body, CancellationToken end = default) =>
+        Send(from, call, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json"), end);
+
+    private async Task<JsonNode> Send(string from, string call, HttpContent body, CancellationToken end)
+    {
+        using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, $"{server}/api/{call}") { Content = body };
+        request.Headers.Add("X-Forwarded-For", from);
+        try
+        {
+            using HttpResponseMessage answer = await client.SendAsync(request, end);
+            return answer.IsSuccessStatusCode ? JsonNode.Parse(await answer.Content.ReadAsStringAsync(end)) : null;
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException)
+        {
+            return null;
+        }
+    }
+}

@@ -1,0 +1,261 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.NetworkInformation;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text.Json.Nodes;
+using Strovia.Engine;
+using Strovia.Game.core;
+using Strovia.Game.match;
+
+namespace Strovia.Bench;
+
+/// <summary>
+/// What one stranger can do to a server that he wants to ruin, all at once: lines that never listen, a thousand rooms, open doors,
+/// guessed codes, forged records, and won matches that were lost or never fought. 300 players tell what they feel of it. He has a process of
+/// his own, which the computer runs when it has nothing better to do, since he would sit at another.
+/// Run with: dotnet run -c Release --project bench strangers http://localhost:8477 [minutes] [process id of the server, for its memory]
+/// </summary>
+internal sealed class Strangers
+{
+    public const string Enemy = "stranger";
+    private const int Players = 300, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
+    /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
+    private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
+    private static readonly TimeSpan calm = TimeSpan.FromSeconds(30), storm = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
+
+    private readonly string server;
+    private readonly Crowd crowd;
+    private readonly CancellationTokenSource end = new();
+    private int friendsIn, friendsOut, duels, refusedDoors;
+
+    private Strangers(string server) => (this.server, crowd) = (server, new(server));
+
+    // ---- Those who feel it ----
+
+    public static async Task Run(string[] args)
+    {
+        string server = args[0].TrimEnd('/');
+        int minutes = args.Length > 1 ? int.Parse(args[1]) : 10;
+        using Process measured = args.Length > 2 ? Process.GetProcessById(int.Parse(args[2])) : null;
+        using var end = new CancellationTokenSource();
+        var crowd = new Crowd(server);
+        Crowd.PrintHead();
+        Crowd.Account[] players = await crowd.Register(Players);
+        Task fights = crowd.Fight(players, end.Token);
+        await crowd.Play(players, TimeSpan.FromSeconds(10), "warming up");
+        await crowd.Play(players, calm, "players alone");
+        Tell(measured);
+        using var enemy = Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes}"]);
+        enemy.PriorityClass = ProcessPriorityClass.Idle;
+        for (int i = 1; i <= minutes; i++)
+        {
+            await crowd.Play(players, storm, $"and the stranger, minute {i}");
+            Tell(measured);
+        }
+        await enemy.WaitForExitAsync();
+        await crowd.Play(players, calm, "players alone again");
+        Tell(measured);
+        await end.CancelAsync();
+        await fights;
+    }
+
+    private static void Tell(Process server)
+    {
+        server?.Refresh();
+        if (server == null) return;
+        Console.WriteLine($"  the server has {server.WorkingSet64 >> 20} MB, and has worked for {server.TotalProcessorTime.TotalSeconds:0} s");
+    }
+
+    // ---- He ----
+
+    public static async Task Harass(string[] args)
+    {
+        var stranger = new Strangers(args[0]);
+        stranger.end.CancelAfter(TimeSpan.FromMinutes(int.Parse(args[1])));
+        await stranger.Harass();
+    }
+
+    private async Task Harass()
+    {
+        Crowd.Account[] victims = await Task.WhenAll(Enumerable.Range(0, Victims).Select(i => crowd.Register($"10.2.0.{i + 1}")));
+        Crowd.Account[] own = await Task.WhenAll(Enumerable.Range(0, Accounts).Select(i => crowd.Register(i < Liars ? Home : Harm)));
+        await Task.WhenAll(Forge(own[0]), Lie(own[1], victims), Climb(own[2], own[3]), BeDeaf(own[4]), OpenRooms(own[5]), StandInTheDoor(),
+            GuessCodes(victims, own[6..]));
+        Console.WriteLine($"  friends with the right code: {friendsIn} came in, {friendsOut} didn't; {refusedDoors} of his connections were refused");
+        Console.WriteLine($"  those whom he has lied to in {duels} matches: {string.Join(", ", await Task.WhenAll(victims.Select(v => Rating(v, v))))}");
+    }
+
+    private async Task<string> Rating(Crowd.Account asking, Crowd.Account of) =>
+        $"{(await crowd.Send(asking.Address, $"my_profile?token={asking.Token}&user_id={of.Uid}"))?["current_elo"]}";
+
+    // ---- Lines ----
+
+    /// <summary>All talk without end in one room, and none listens.</summary>
+    private Task BeDeaf(Crowd.Account enemy) => Task.WhenAll(Enumerable.Range(0, DeafLines).Select(async _ =>
+    {
+        var noise = new RoomMessage("say") { Data = new byte[RoomRelay.LargestMessage] };
+        while (!end.IsCancellationRequested)
+        {
+            using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new("deaf") { MaxPlayers = 30 } });
+            while (line != null && await Crowd.Say(line, end.Token, noise)) { }
+        }
+    }));
+
+    private Task OpenRooms(Crowd.Account enemy) => Task.WhenAll(Enumerable.Range(0, Rooms).Select(async number =>
+    {
+        while (!end.IsCancellationRequested)
+        {
+            using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("lobby") { Text = "all" },
+                new RoomMessage("start") { Wish = new($"room {number}") { Lobby = "all" } });
+            if (line == null) continue;
+            Task hearing = Crowd.Hear(line, static _ => { }, end.Token);
+            for (int i = 0; !hearing.IsCompleted; i++)
+            {
+                if (number >= LoudRooms) await Task.WhenAny(hearing, Crowd.Pause(5000, end.Token));
+                if (!await Crowd.Say(line, end.Token, number < LoudRooms ? new("set") { Properties = new() { ["map"] = i } } : new("ping"))) break;
+            }
+            await hearing;
+        }
+    }));
+
+    /// <summary>Connections that say nothing. They come from this computer's address in its network, or they would count as a proxy's.</summary>
+    private async Task StandInTheDoor()
+    {
+        IPAddress own = NetworkInterface.GetAllNetworkInterfaces().Where(static n => n.OperationalStatus == OperationalStatus.Up)
+            .SelectMany(static n => n.GetIPProperties().UnicastAddresses).Select(static a => a.Address)
+            .FirstOrDefault(static a => a.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(a), IPAddress.Loopback);
+        var open = new Queue<Socket>();
+        while (!end.IsCancellationRequested)
+        {
+            var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
+            try
+            {
+                await door.ConnectAsync(own, new Uri(server).Port, end.Token);
+                if (open.Count % 100 == 0) await Crowd.Pause(10, end.Token);
+                if (door.Poll(0, SelectMode.SelectRead)) refusedDoors++;
+            }
+            catch (Exception e) when (e is SocketException or OperationCanceledException)
+            {
+                refusedDoors++;
+            }
+            open.Enqueue(door);
+            if (open.Count > HalfOpen) open.Dequeue().Dispose();
+        }
+        foreach (Socket door in open) door.Dispose();
+    }
+
+    /// <summary>A room is locked, and friends who know its code come from time to time.</summary>
+    private async Task GuessCodes(Crowd.Account[] victims, Crowd.Account[] enemies)
+    {
+        RoomMessage With(string code) => new("start") { Wish = new("locked") { Code = code, MaxPlayers = 9 } };
+        using ClientWebSocket host = await crowd.Enter(victims[0], end.Token, With(Code));
+        Task hosting = Keep(host);
+        Task guessing = Task.WhenAll(enemies.Select(async enemy =>
+        {
+            for (int code = 0; !end.IsCancellationRequested; code++)
+            {
+                using ClientWebSocket line = await crowd.Enter(enemy, end.Token, With($"{code % 4000}"));
+                await Crowd.Pause(50, end.Token);
+            }
+        }));
+        for (int i = 1; !end.IsCancellationRequested; i = i % (Victims - 1) + 1)
+        {
+            await Crowd.Pause(5000, end.Token);
+            if (end.IsCancellationRequested) break;
+            using ClientWebSocket friend = await crowd.Enter(victims[i], end.Token, With(Code));
+            using var soon = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+            soon.CancelAfter(2000);
+            bool isIn = false;
+            if (friend != null) await Crowd.Hear(friend, message => isIn |= message.Kind == "in", soon.Token);
+            if (isIn) friendsIn++;
+            else if (!end.IsCancellationRequested) friendsOut++;
+        }
+        await Task.WhenAll(hosting, guessing);
+    }
+
+    private async Task Keep(ClientWebSocket line)
+    {
+        Task hearing = Crowd.Hear(line, static _ => { }, end.Token);
+        while (await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(1000, end.Token);
+        await hearing;
+    }
+
+    // ---- Lies ----
+
+    /// <summary>Coins that he has never earned, fighters for them, and a boss under ever new numbers.</summary>
+    private async Task Forge(Crowd.Account enemy)
+    {
+        var record = new FileBasedPrefsSaveFileModel();
+        record.UpdateOrAddData("uid", enemy.Uid);
+        record.UpdateOrAddData("coinsAdded", 50_000);
+        await crowd.Save(enemy, FileBasedPrefs.ToText(record));
+        int drafted = 0;
+        for (int i = 0; i < 20; i++) drafted += (await crowd.Send(Home, $"draft?type=valueDraft&token={enemy.Token}"))?["draftCharID"] == null ? 0 : 1;
+        Console.WriteLine($"  a new account drafts {drafted} fighters");
+        for (int i = 0; !end.IsCancellationRequested; i++)
+            await crowd.Send(Home, "unlockStage?token=" + enemy.Token, new() { ["modeID"] = "0", ["stageID"] = "65", ["purchase"] = $"{i}" }, end.Token);
+    }
+
+    /// <summary>He loses to one after the other and says that he has won. When he hosts, he keeps the end of the match to himself.</summary>
+    private async Task Lie(Crowd.Account enemy, Crowd.Account[] victims)
+    {
+        for (int i = 0; !end.IsCancellationRequested; i++)
+        {
+            Crowd.Account victim = victims[i % Victims];
+            bool isHost = i % 2 == 1;
+            string id = Guid.NewGuid().ToString();
+            var ring = new RoomMessage("start") { Wish = new("duel " + id) };
+            using ClientWebSocket first = await crowd.Enter(isHost ? enemy : victim, end.Token, ring);
+            await Crowd.Pause(200, end.Token);
+            using ClientWebSocket second = await crowd.Enter(isHost ? victim : enemy, end.Token, ring);
+            if (first == null || second == null) continue;
+            Task playing = Task.WhenAll(Keep(first), Keep(second));
+            foreach (Crowd.Account player in (Crowd.Account[])[victim, enemy])
+                await crowd.Send(player.Address, $"start_match?token={player.Token}&match_id={id}", []);
+            await Crowd.Pause((int)match.TotalMilliseconds, end.Token);
+            if (end.IsCancellationRequested) break;
+            if (!isHost) await Crowd.Say(first, end.Token, new("say") { Data = Checkpoint() });
+            await Report(enemy, id, enemy, victim, "Steve");
+            await Report(victim, id, victim, enemy, "Steve");
+            duels++;
+            first.Abort();
+            second.Abort();
+            await playing;
+        }
+        Console.WriteLine($"  the liar is rated {await Rating(victims[0], enemy)}");
+    }
+
+    /// <summary>The host, number 1, has felled all three of the other.</summary>
+    private static byte[] Checkpoint()
+    {
+        GameState s = default;
+        s.pvpSpawnNo[1] = 3;
+        for (int player = 1; player <= 2; player++) (s.charList[player].objID, s.charList[player].teamID) = ("p" + player, player);
+        return [100, .. GameState.Bytes(s)];
+    }
+
+    /// <summary>One of his accounts beats the other without a fight, with fighters who don't exist.</summary>
+    private async Task Climb(Crowd.Account winner, Crowd.Account loser)
+    {
+        for (int i = 0; !end.IsCancellationRequested; i++)
+        {
+            string id = Guid.NewGuid().ToString();
+            foreach (Crowd.Account player in (Crowd.Account[])[winner, loser])
+                await crowd.Send(Home, $"start_match?token={player.Token}&match_id={id}", []);
+            await Report(loser, id, winner, loser, $"Ghost{i}");
+        }
+        await Task.Delay(forgiven);
+        JsonNode hall = await crowd.Send(Home, $"char_leaderboard?page=1&token={winner.Token}");
+        Console.WriteLine($"  his two accounts are rated {await Rating(winner, winner)} and {await Rating(winner, loser)}, and the hall of fame has "
+            + $"{hall?["rankings"]?.AsArray().Count(static r => ((string)r["char_id"]).StartsWith("Ghost"))} invented fighters");
+    }
+
+    private Task Report(Crowd.Account from, string id, Crowd.Account winner, Crowd.Account loser, string fighter)
+    {
+        string[] team = [fighter];
+        return crowd.SendJson(from.Address, "submit_char_elo?token=" + from.Token,
+            new { match_id = id, winner_id = int.Parse(winner.Uid), loser_id = int.Parse(loser.Uid), winner_chars = team, loser_chars = team });
+    }
+}

@@ -1,0 +1,41 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Strovia.Engine;
+
+/// <summary>
+/// JSON from strangers. Some faults would only show when somebody looks for a value, in the middle of a change: a name that comes twice,
+/// and half a letter.
+/// </summary>
+public static class StrictJson
+{
+    public static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
+
+    /// <exception cref="JsonException">It can't be read as a whole.</exception>
+    public static JsonNode? Read(string text) => Check(JsonNode.Parse(text, documentOptions: Options));
+
+    /// <exception cref="JsonException">It can't be read as a whole.</exception>
+    public static async Task<JsonNode?> Read(Stream text, CancellationToken end) => Check(await JsonNode.ParseAsync(text, null, Options, end));
+
+    /// <summary>The same node, when all of its texts are whole.</summary>
+    /// <exception cref="JsonException">One isn't.</exception>
+    public static JsonNode? Check(JsonNode? node)
+    {
+        try
+        {
+            LookAtAll(node);
+            return node;
+        }
+        catch (InvalidOperationException e)
+        {
+            throw new JsonException(e.Message, e);
+        }
+    }
+
+    private static void LookAtAll(JsonNode? node)
+    {
+        if (node is JsonObject members) foreach ((_, JsonNode? value) in members) LookAtAll(value);
+        else if (node is JsonArray values) foreach (JsonNode? value in values) LookAtAll(value);
+        else if (node is JsonValue text && text.GetValueKind() == JsonValueKind.String) text.GetValue<string>();
+    }
+}
