@@ -64,4 +64,14 @@ public class TextTests
     [InlineData(33, "Race the Clock")]
     [InlineData(53, "Team Battle")]
     public void AStageSaysItsRule(int id, string rule) => Assert.Equal(rule, TextDB.GetStageRule(new StageInfo(id) { fighterCount = 2 }, id));
+
+    [Fact]
+    public void OnlyWhereSomebodyWaitsTheNextOneJumpsIn()
+    {
+        var stage = new StageInfo(12) { fighterCount = 2 };
+        (Global.teamListGame[1], Global.teamListGame[2]) = (["Steve", "Paul"], ["Joe", "Rusty"]);
+        Assert.Equal(Services.Locale.Text("ruleTeamBattle/line"), TextDB.ExplainStageRule(stage, 12));
+        Global.teamListGame[1].Add("Shishima");
+        Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12));
+    }
 }

@@ -73,6 +73,9 @@ public sealed class TitleTests : IDisposable
         (Global.arcadeStageID, uiArcade.mySkinID, uiArcade.isLocked) = (stage, fighter, isLocked);
         Open().btnArcade();
         Assert.Equal((screen, true), (FakeInput.NextScreen, Global.isArcade));
+        Node landing = World.Instantiate("uiArcadeLanding")!;
+        World.RunStarts();
+        Assert.Equal(isLocked, landing.Find("Canvas/iPhoneXScaling/panel/txtLeft")!.Active);
     }
 
     [Fact]

@@ -218,6 +218,15 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
+    public void InAFreeForAllThePlayerSeesWhoHeIs()
+    {
+        Begin(new(FightForm.Story, 7, "Executor"));                     // another Executor is among the opponents
+        RunTo(ST_GAME, 5);
+        FakeInput.Frames(2);
+        Assert.NotNull(Player.plrList[0].hpBar.Find("playerArrow"));
+    }
+
+    [Fact]
     public void ANewcomerIsToldWhatHeHasNotDoneYet()
     {
         string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessonSwap" }.Where(IsShown));

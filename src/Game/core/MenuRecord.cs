@@ -18,6 +18,8 @@ public sealed class MenuRecord
 
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
     public bool hasNewDifficulty;
+    /// <summary>The last run up the ladder has ended because its fight was left. Whoever looks for it is told.</summary>
+    public bool hasLeftRun;
 
     // ---- Teams ----
 

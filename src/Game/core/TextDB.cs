@@ -65,7 +65,12 @@ public static class TextDB
     };
 
     /// <summary>What the rule means, in a line.</summary>
-    public static string ExplainStageRule(StageInfo info, int stageID) => Say(RuleOf(info, stageID) + "/line");
+    public static string ExplainStageRule(StageInfo info, int stageID)
+    {
+        string rule = RuleOf(info, stageID);
+        bool hasReserves = Global.teamListGame.Any(team => team.Count > info.fighterCount);
+        return Say((rule == "ruleTag" && !hasReserves ? "ruleTeamBattle" : rule) + "/line");
+    }
 
     private static string RuleOf(StageInfo info, int stageID)
     {

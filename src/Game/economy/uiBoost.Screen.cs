@@ -45,7 +45,7 @@ public sealed partial class uiBoost
         else inside.Image("pic", middle - 82, Top + 36, 164, 164, "boosts", "boost" + id);
         inside.Text("txtName", middle, Top + 286, Wide - 36, 30, Align.Center, TextStyle.Button, text: Kit.Say($"uiBoost/btnBuy{id}"));
         inside.TextBox("txtBuy" + id, x + 16, Top + 294, Wide - 36, 50, 19);
-        inside.Text("txtPrice", x + 26, Top + 382, 110, 30, text: Prices.BoostCoins[id].ToString(), icon: "coin");
+        inside.Text("txtPrice", x + 26, Top + 382, 110, 30, text: Kit.Number(Prices.BoostCoins[id]), icon: "coin");
         inside.Tag("txtStart", x + Wide - 84, Top + 350, 112, 40, Tones.Yes);
         inside.Mark("iconTick", x + Wide - 16, Top + 16, 24).node.Active = false;
     }

@@ -109,8 +109,8 @@ public sealed partial class uiDaily : GameScreen
         SetupRewardIcon(free, GetRewardValue(false, day));
         SetupRewardIcon(premium, GetRewardValue(true, day));
         free.Part("iconClaimed").Show(isPast || (isToday && hasClaimed));
-        premium.Part("iconClaimed").Show((isPast && premium_retro_gems <= premium_dailyGems && premium_retro_applied)
-            || (isToday && hasClaimed && premium_retro_gems == 0));
+        bool hasPremium = (isPast && premium_retro_gems <= premium_dailyGems && premium_retro_applied) || (isToday && hasClaimed && premium_retro_gems == 0);
+        premium.Part("iconClaimed").Show(hasPremium && GetRewardValue(true, day) > 0);
     }
 
     private static void SetupRewardIcon(Node day, int amount)

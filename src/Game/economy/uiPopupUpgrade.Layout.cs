@@ -66,8 +66,8 @@ public sealed partial class uiPopupUpgrade
         Button boost = right.Button("btnBoost", 744, 618, 126, 52, upgrade.btnBoost, Tones.Coin, text: "");
         right.In(boost).TextBox("txtBoost", 756, 620, 102, 48, 18, style: TextStyle.Button, text: "");
         Kit price = right.Group("boostCost");
-        price.Icon("coin", "coin", 892, 644, 13);
-        price.Text("txtPrice", 911, 653, 62, 22, text: "");
+        price.Icon("coin", "coin", 886, 644, 13);
+        price.Text("txtPrice", 903, 653, 60, 22, text: "");
         for (int i = 0; i < ItemSlots.Count; i++)
         {
             float x = 972 + i * 92;

@@ -7,7 +7,7 @@ namespace Strovia.Game.frontend;
 public abstract partial class FightResult : GameScreen
 {
     private const float MostXP = 20000, MostXPInTugOfWar = 10000;
-    private const float CountSeconds = .5f, BlindSeconds = 1.5f;
+    private const float CountSeconds = .5f;
 
     /// <summary>The team's experience of this fight.</summary>
     public float xpGain;
@@ -28,7 +28,7 @@ public abstract partial class FightResult : GameScreen
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
     public override void OnCreate()
     {
-        HolCtrlUI.blockFastClicks = HolCtrlUI.Now + BlindSeconds;
+        HolCtrlUI.AskFighter();
         team = [.. Global.teamListGame[1]];
     }
 

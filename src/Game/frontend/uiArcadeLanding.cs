@@ -30,6 +30,7 @@ public sealed class uiArcadeLanding : GameScreen
         });
         panel.Text("txtCost", 124, 478, 500, 22, style: TextStyle.Body);
         panel.Text("txtRefill", 124, 512, 500, 18, style: TextStyle.Body, colour: Tones.Hint);
+        panel.Text("txtLeft", 124, 548, 500, 20, style: TextStyle.Body, colour: Tones.Yellow).node.Active = false;
         for (int d = 0; d < 3; d++)
             screen.Tag("diff" + d, 560, 126, 180, 50, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red },
                 Kit.Say("uiTitle/btnDiff" + d)).node.Active = false;
@@ -70,6 +71,8 @@ public sealed class uiArcadeLanding : GameScreen
         Common.PlayMusic("bgm22");
         if (Global.arcadeStageID <= 0) uiArcade.resetGame();
         Part<Image>("panel/prize").Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, PrizeSheet);
+        Part("panel/txtLeft").Show(Global.My.menus.hasLeftRun);
+        Global.My.menus.hasLeftRun = false;
         Part("diff" + Global.diffID).Show(true);
         Part($"diff{Global.diffID}Tag").Show(true);
     }

@@ -60,7 +60,12 @@ public sealed class uiArcadeLose : GameScreen
 
     private static void TellMissing() => uiPopup.ShowPopupMini(Kit.Say("Not enough tokens"));
 
-    public void btnNo() => Leave("uiArcadeLanding");
+    public void btnNo()
+    {
+        uiArcade.resetGame();
+        Global.saveRecord(true);
+        Leave("uiArcadeLanding");
+    }
 
     public void btnToken()
     {

@@ -103,7 +103,7 @@ public sealed partial class uiTeamSelect
         inside.In(tick.Part<Skin>()).Text("txt", place.x, place.y + 7.5f, 28, 22, Align.Center, text: "1");
         card.node.Active = false;
         Node cursor = cards.Place("cursorCard", CardX, -CardY, 0, 0);
-        Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -134, 28, 20, Tones.Green);
+        Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -108, 28, 20, Tones.Green);
     }
 
     private static void BuildButtons(Kit screen, uiTeamSelect editor)

@@ -96,6 +96,7 @@ public sealed partial class uiTitle : GameScreen
         {
             uiArcade.resetGame();
             Global.saveRecord(true);
+            Global.My.menus.hasLeftRun = true;
         }
         bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);
         if (hasFighter)

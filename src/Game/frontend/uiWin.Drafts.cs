@@ -14,7 +14,10 @@ public sealed partial class uiWin
 
     private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), PoolOfStage(), "") != "";
 
-    private bool IsDraftDue => Global.stageID < Story.LastStage && (IsDrawnHere || Global.winDraft > 0);
+    /// <summary>Who was drawn here with the victory. He is in the team's record before the player has seen him, so that nothing can lose him.</summary>
+    private string drawnHere = "";
+
+    private bool IsDraftDue => Global.stageID < Story.LastStage && (drawnHere != "" || Global.winDraft > 0);
 
     /// <summary>It depends on the stage that comes next.</summary>
     private static string PoolOfStage() => "winDraft" + Array.FindLastIndex(Prices.WinDraftStages, first => Global.stageID >= first);
@@ -44,19 +47,22 @@ public sealed partial class uiWin
         uiCharDraft.poolID = PoolOfStage();
         Services.Log.Line($"uiCharDraft.poolID{uiCharDraft.poolID} {Global.stageID}");
         string pool = uiCharDraft.poolID;
-        if (IsDrawnHere) DrawHere(pool);
+        if (drawnHere != "")
+        {
+            uiCharDraft.SetDraftList(pool);
+            uiCharDraft.draftCharID = drawnHere;
+            Reveal();
+        }
         else HLServer.HLStartCoroutine(HLServer.getDraftCallback(pool, "uiWorldMap", node, reply => OnDraft(pool, reply)));
     }
 
-    private void DrawHere(string pool)
+    private void DrawHere()
     {
+        string pool = PoolOfStage();
         Global.LogAnalytics("getDraft local ok " + pool);
-        string drawn = uiCharDraft.GetLocalDraft(pool);
-        for (int draws = 1; draws < LocalDraws && Global.charList.Contains(drawn); draws++) drawn = uiCharDraft.GetLocalDraft(pool);
-        uiCharDraft.draftCharID = drawn;
-        FileBasedPrefs.SetString(HLAuth.uid(), pool, drawn);
-        Global.saveRecord(true);
-        Reveal();
+        drawnHere = uiCharDraft.GetLocalDraft(pool);
+        for (int draws = 1; draws < LocalDraws && Global.charList.Contains(drawnHere); draws++) drawnHere = uiCharDraft.GetLocalDraft(pool);
+        FileBasedPrefs.SetString(HLAuth.uid(), pool, drawnHere);
     }
 
     private void OnDraft(string pool, JsonNode reply)

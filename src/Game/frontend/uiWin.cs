@@ -32,6 +32,7 @@ public sealed partial class uiWin : FightResult
         }
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
+        if (HLAds.AreGifts) gold.node.Add<HLSetFocus>();    // the keys take the present before they go on
         Kit.KeepFree(gold.node.Part<Text>("txt"), 0, 52);
         right.In(gold).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");
         AddPhoto(kit.Left.Top);
@@ -70,6 +71,7 @@ public sealed partial class uiWin : FightResult
         Global.addCoin((int)Global.coinsEarn);
         Common.PlayMusic("bgmWinLose");
         OpenNextStage();
+        if (IsDrawnHere) DrawHere();
         UpdateDisplay();
         Global.saveRecord(true);
         log();

@@ -5,7 +5,7 @@ public partial class UIGame
     /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
     {
-        uiLose.loseCountLocal++;
+        if (Global.form == FightForm.Story) uiLose.loseCountLocal++;        // whoever has practised is still offered help
         if (Global.isTraining)
         {
             Global.form = FightForm.Story;

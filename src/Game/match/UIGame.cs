@@ -99,7 +99,7 @@ public partial class UIGame : GameScreen
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
         ShowLessons(me);
-        if (hasAllies && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
+        if ((hasAllies || Global.currentStageInfo.isFFA) && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())
         {
