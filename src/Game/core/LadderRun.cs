@@ -33,6 +33,8 @@ public sealed class LadderRun(string[]? seen = null)
     /// <summary>A fight was entered and nobody has come back to the ladder from it: the run is over, unless he does.</summary>
     public bool isLocked;
 
+    public bool IsClimbed => stageID > Stages;
+
     /// <summary>Help counts in the fights of the ladder only.</summary>
     public bool HasBoost(int boost) => Global.isArcade && boosts.Contains(boost);
 
