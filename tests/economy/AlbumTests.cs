@@ -37,6 +37,17 @@ public sealed class AlbumTests : IDisposable
     }
 
     [Theory]
+    [InlineData(2, "Araknis")]
+    [InlineData(4, "Redoz")]                                    // nobody is missing on the page
+    public void TheShopOpensAtAGap(int page, string missing)
+    {
+        Global.charList = [.. uiAlbum.Stickers.Except(["Redoz", "Araknis"])];
+        album.showPage(page);
+        album.btnDirect();
+        Assert.Equal((missing, Global.getCharInfo(missing).starCount), (uiDirect.selectedCharID, uiDirect.starCount));
+    }
+
+    [Theory]
     [InlineData(0, 1, false, true)]
     [InlineData(4, 4, true, true)]
     [InlineData(9, 6, true, false)]

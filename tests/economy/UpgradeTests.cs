@@ -49,6 +49,32 @@ public sealed class UpgradeTests : IDisposable
         Assert.Equal((0, coins - 250), (steve.stats[1], Global.coins));
     }
 
+    [Fact]
+    public void WhatWasPaidAndPutOnSurvivesAKill()
+    {
+        string folder = Directory.CreateTempSubdirectory("strovia").FullName;
+        string file = Path.Combine(folder, "preferences.json");
+        Services.Prefs = new FilePrefs(file);
+        Global.My.gotServerWallet = true;
+        Global.coinsAdded = 1000;
+        uiPopupUpgrade.charID = "Steve";
+        var upgrades = World.Instantiate("uiPopupUpgrade")!.Get<uiPopupUpgrade>()!;
+        World.RunStarts();
+        upgrades.btnBoost();
+        Game.ui.uiPopup.BtnPopupYes();
+        uiPopupItems.skinID = "Steve";
+        var items = World.Instantiate("uiPopupItems")!.Get<uiPopupItems>()!;
+        World.RunStarts();
+        items.btnEquip();
+        (int coins, string worn) = (Global.coins, CharInfo.GetEquipStr());
+
+        session.Start(new FilePrefs(file));
+        Global.loadRecord();
+        Assert.Equal((10, coins, worn), (Global.getCharInfo("Steve").lv, Global.coins, Services.Prefs.Text(Global.Device.uid + ":equipList")));
+        Assert.Contains("Steve,Bat_0", worn);
+        Directory.Delete(folder, true);
+    }
+
     [Theory]
     [InlineData(1, "Ring_2")]                           // one slot: the new pushes the old out
     [InlineData(10, "Soda_1 Ring_2")]

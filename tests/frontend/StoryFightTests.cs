@@ -157,6 +157,7 @@ public sealed class StoryFightTests : IDisposable
         screen.btnStart();
         FakeInput.Frames(60);
         Assert.True(IsOpen("uiTeamStart"));
+        Assert.Equal("Undead only", uiPopup.root.Find("uiPopupMini/panel/txtBody")!.Get<Text>()!.Value);
         Global.teamListStory = ["Zambar", "Steve"];
         screen.btnStart();
         FakeInput.Frames(2);

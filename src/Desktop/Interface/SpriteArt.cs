@@ -97,7 +97,7 @@ internal static class SpriteArt
     {
         const float LocalHeight = 3.2f, Edge = 2;
         if (FighterOf(id) is not { } fighter) return false;
-        Pose pose = Pose.Named("boxer");
+        Pose pose = Pose.Named(fighter.Stance);
         float unit = height / LocalHeight, side = (width / 2 - Edge) / unit, floor = height * .96f;
         (float size, float aside) = Reach.Of(new Outfit(fighter), fighter, pose).Within(new(-side, side, (floor - Edge) / unit));
         Portrait.Whole(pen, fighter, pose, width / 2 + aside * unit, floor, unit * size);

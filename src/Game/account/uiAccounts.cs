@@ -9,7 +9,7 @@ namespace Strovia.Game.account;
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
-    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet";
+    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet", Seen = "cachedWallet";
     private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();
@@ -93,7 +93,7 @@ public sealed partial class uiAccounts : GameScreen
     {
         try
         {
-            return JsonNode.Parse(Services.Prefs.Text(uid + "cachedWallet", "{}")) as JsonObject ?? [];
+            return JsonNode.Parse(Services.Prefs.Text(uid + Seen, "{}")) as JsonObject ?? [];
         }
         catch (JsonException)
         {
@@ -167,7 +167,7 @@ public sealed partial class uiAccounts : GameScreen
         {
             var reply = new ServerReply(answer);
             if (!reply.IsOk || !Exists(instance)) return;
-            Services.Prefs.Set(reply.Text("uid") + "cachedWallet", answer.Text);
+            Services.Prefs.Set(reply.Text("uid") + Seen, answer.Text);
             Global.SavePlayerPrefs();
             UpdateDisplay();
         });
@@ -380,6 +380,7 @@ public sealed partial class uiAccounts : GameScreen
         Common.PlaySound("sfxBack1");
         if (uid == HLAuth.uid()) Global.resetRecord(true);
         Global.DeleteRecord(uid);
+        Services.Prefs.Delete(uid + Seen);
         if (uid == HLAuth.uid()) Global.loadRecord(uid, false);
         uiFade.fadeAndLoad("uiTitle", node);
     }

@@ -57,6 +57,9 @@ public static class Prices
 
     // ---- Exchange ----
 
+    /// <summary>Everybody begins with so many.</summary>
+    public const int FirstCoins = 100;
+
     /// <summary>What gems buy: a little, and a lot for less.</summary>
     public static readonly (int Gems, int Amount)[] CoinOffers = [(1, 500), (10, 5500)];
     public static readonly (int Gems, int Amount)[] TokenOffers = [(1, 3), (5, 20)];

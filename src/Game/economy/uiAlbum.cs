@@ -37,21 +37,20 @@ public sealed partial class uiAlbum : GameScreen
         Part("btnPrev").Show(pageNo > 1);
         Part("btnNext").Show(pageNo < maxPage);
         for (int i = 0; i <= 9; i++) pages.Find("page" + i)?.Show(i == pageNo);
-        List<string> owned = Global.charList;
         int glued = 0, slots = 0;
         foreach (Node slot in pages.Part("page" + pageNo).Children)
         {
             if (slot.Name.StartsWith("sticker", StringComparison.Ordinal)) continue;
-            bool isGlued = IsGlued(slot.Name);
+            bool isGlued = !IsMissing(slot.Name);
             slot.Part(isGlued ? "blank" : "sticker").Show(false);
             slots++;
             if (isGlued) glued++;
         }
         pages.Part("page" + pageNo).SetText("stickerCount", $"{glued}/{slots}");
-        Part("btnDirect").Show(!Stickers.All(IsGlued));
-
-        bool IsGlued(string id) => owned.Contains(id) || freeList.Contains(id);
+        Part("btnDirect").Show(Stickers.Any(IsMissing));
     }
+
+    private static bool IsMissing(string id) => !freeList.Contains(id) && !Global.charList.Contains(id);
 
     // ---- A closer look ----
 
@@ -120,8 +119,11 @@ public sealed partial class uiAlbum : GameScreen
         showPage(pageNo + by);
     }
 
+    /// <summary>The shop opens at a gap of this page, or else at the first one of the book.</summary>
     public void btnDirect()
     {
+        if (book[pageNo - 1].Concat(Stickers).FirstOrDefault(IsMissing) is { } missing)
+            (uiDirect.selectedCharID, uiDirect.starCount) = (missing, Global.getCharInfo(missing).starCount);
         uiDirect.backTo = "uiAlbum";
         Leave("uiDirect");
     }

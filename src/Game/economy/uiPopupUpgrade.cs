@@ -4,7 +4,7 @@ namespace Strovia.Game.economy;
 
 /// <summary>
 /// Where a fighter grows: two points for each level and each copy go into his four stats, up to caps of his type; for coins all
-/// points come back, or levels are bought. Everything changes his record at once; closing the screen saves it.
+/// points come back, or levels are bought. Everything changes his record at once; paying for it and closing the screen save it.
 /// </summary>
 public sealed partial class uiPopupUpgrade : FighterSheet
 {
@@ -150,6 +150,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         Global.deductCoin(cost);
         Global.StampTime("MyCharRecords_Obj");
         change();
+        Global.saveRecord(true);
         Return();
     }
 

@@ -105,6 +105,7 @@ public sealed class uiArcadeUpgrade : GameScreen
         Global.deductCoin(ResetCost);
         Global.StampTime("MyCharRecords_Obj");
         Array.Clear(uiArcade.stats);
+        Global.saveRecord(true);
         Return();
     }
 

@@ -14,5 +14,10 @@ public sealed partial class uiTeamStart
     private static IEnumerable<string> Bound() => Global.teamListStory.Take(Global.currentStageInfo.justCaptain ? 1 : int.MaxValue);
 
     public static bool IsTeamAllowed(StageInfo stage) =>
-        (stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar))) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
+        HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
+
+    private static string BrokenRule(StageInfo stage) => HasStarsFor(stage)
+        ? Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(GetNextType(stage.charType))) : Kit.Say("ruleStarCaptain", GetNextStar(stage.charStar));
+
+    private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 }
