@@ -114,6 +114,7 @@ internal sealed class Crowd(string server)
             Task hearing = Hear(line, message =>
             {
                 if (message.Counts()) heard++;
+                if (message.Kind == "failed") line.Abort();          // the ring is still kept for those of an earlier run
                 if (message is not { Kind: "say", Data.Length: > 8 }) return;
                 double age = Stopwatch.GetElapsedTime(BitConverter.ToInt64(message.Data)).TotalMilliseconds;
                 lock (keys) keys.Add(age);
@@ -125,6 +126,7 @@ internal sealed class Crowd(string server)
                     : new("say") { Data = [.. BitConverter.GetBytes(Stopwatch.GetTimestamp()), .. new byte[40]] });
             }
             await hearing;
+            await Pause(1000, end);
         }
     }
 

@@ -191,8 +191,6 @@ public sealed partial class uiSettings : GameScreen
         Go("uiAccounts");
     }
 
-    public void btnGoogleLogin() => Common.PlaySound("sfxClick1");
-
     public void btnPrivacyPolicy()
     {
         Common.PlaySound("sfxClick1");
