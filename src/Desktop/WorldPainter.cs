@@ -52,6 +52,7 @@ internal sealed partial class WorldPainter : IDisposable
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
     {
+        Scenery.HasPainter = true;
         (this.device, this.batch) = (device, batch);
         figurePainter = new(batch);
         spritePainter = new(batch, letters, shapes, DrawActor);
@@ -179,8 +180,9 @@ internal sealed partial class WorldPainter : IDisposable
         {
             Stage? before = stage;
             stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
-            // In a room nobody waits behind the curtain: the arena of the last match stays until the next one is painted.
-            if (Global.isMulti && before != null && backdrops.Has(before)) oldStage = before;
+            // In a room nobody waits long behind the curtain: the arena of the last match stays until the next one is painted, and one that was
+            // begun ahead, with other faces on its screens, is sooner there.
+            if (Global.isMulti && before != null && (before.Arena == stage.Arena || backdrops.Has(before))) oldStage = before;
             stagedFor = scenery;
         }
         string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;
@@ -337,6 +339,7 @@ internal sealed partial class WorldPainter : IDisposable
 
     public void Dispose()
     {
+        Scenery.HasPainter = false;
         figures.Dispose();
         backdrops.Dispose();
         spritePainter.Dispose();

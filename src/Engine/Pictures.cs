@@ -124,7 +124,10 @@ public sealed class Figure : Drawable
 /// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>
 public sealed class Scenery : Drawable
 {
+    /// <summary>Somebody paints what is shown. Until he has looked at a new arena, its place is empty.</summary>
+    public static bool HasPainter;
+
     public int Arena;
     /// <summary>It is still being painted, so its place is empty.</summary>
-    public bool IsMissing;
+    public bool IsMissing = HasPainter;
 }

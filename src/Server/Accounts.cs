@@ -11,6 +11,8 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Accounts(TimeProvider clock)
 {
+    /// <summary>Whoever comes under a name that somebody has gets one of so many numbers behind it: friends who are new are all called alike.</summary>
+    private const int Numbers = 10_000;
     private const int LongestName = 40, FirstGems = 10, FirstTokens = 12;
     internal const int FirstElo = 1200;
     /// <summary>Devices that one player may use at a time.</summary>
@@ -30,6 +32,7 @@ internal sealed class Accounts(TimeProvider clock)
     {
         long uid = FreeUid(db);
         string name = Clean(call["name"]), password = NewSecret();
+        if (db.One<string>("SELECT name FROM account WHERE name = @name LIMIT 1", new { name }) != null) name = $"{name} {uid % Numbers:0000}".Trim();
         db.Run("""
             INSERT INTO account (uid, name, password, made, gems, coins, coinsAdded, tokens, tokensAt, elo, bestElo)
             VALUES (@uid, @name, @password, @now, @FirstGems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)

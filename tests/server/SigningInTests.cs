@@ -22,6 +22,16 @@ public sealed class SigningInTests : IDisposable
         world.Open();
     }
 
+    [Fact]
+    public void TwoNewFriendsAreNotCalledAlike()
+    {
+        world.SignedIn();
+        world.ForgetDevice();
+        world.SignedIn();
+        Assert.Matches("^Guest [0-9]{4}$", Global.playerName);
+        Assert.Equal(Global.playerName, HLAuth.getPlayerName(HLAuth.uid()));
+    }
+
     /// <summary>A session that the server no longer knows is replaced, whether the line or a request finds out.</summary>
     [Theory]
     [InlineData(true)]

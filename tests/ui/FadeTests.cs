@@ -90,6 +90,21 @@ public class FadeTests
         Assert.False(World.Exists(uiFade.instance));
     }
 
+    /// <summary>Whoever joins a fight in a room sees it when its arena is there too.</summary>
+    [Fact]
+    public void TheCurtainOpensOnAPaintedArena()
+    {
+        _ = new FakeInput();
+        var arena = new Scenery { IsMissing = true };
+        World.Add(new Node("arena")).Add(arena);
+        uiFade.fadeIn();
+        for (int i = 0; i < 40; i++) World.Step();
+        Assert.False(uiFade.instance!.IsOpening);
+        arena.IsMissing = false;
+        for (int i = 0; i < 26; i++) World.Step();
+        Assert.False(World.Exists(uiFade.instance));
+    }
+
     [Fact]
     public void AMissingScreenLeavesTheOldOneStanding()
     {

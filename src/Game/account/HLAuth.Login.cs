@@ -160,16 +160,13 @@ public sealed partial class HLAuth
         string guest = IsGuest ? uid() : "";
         Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(account.Id, account.Password, account.Token);
-        if (guest == "")
-        {
-            Global.resetRecord(true);
-            Global.playerName = account.Name;
-        }
+        if (guest == "") Global.resetRecord(true);
         else
         {
             FileBasedPrefs.Copy(guest, account.Id);
             (Global.coinsAdded, Global.coinsUsed, Global.serverCoins) = (Global.coins, 0, 0);       // the new account has no ledger yet
         }
+        if (string.IsNullOrEmpty(Global.playerName)) Global.playerName = account.Name;
         Global.saveRecord(account.Id, true);
         AddAccount(account.Id, account.Name, account.Password, 0);
         HLAuthAndroid.Instance?.googleLogin();

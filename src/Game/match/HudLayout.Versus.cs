@@ -75,7 +75,7 @@ internal static partial class HudLayout
 
     private static void Waiting(Kit screen)
     {
-        screen.Top.Text("txtWaiting", Middle, 172, 560, 20, Align.Center, TextStyle.Body);
+        screen.Top.Group("txtWaiting").Tag("txt", Middle, 142, 520, 34, Tones.Navy, Kit.Say("uiGame/txtWaiting"));      // signs of arenas shine behind it
         screen.Right.TextBox("txtWaitingList", 1020, 350, 240, 200, 18, Align.Right, text: "");
     }
 }

@@ -50,6 +50,7 @@ public sealed partial class uiLobbyFusion
         if (!IsOpenToday || Part("Loading").Active) return;
         bool isLocked = room.Text("pw") != "";
         Services.Log.Line("joinRoom " + room.Name);
+        if (Templates.Has("stage" + room.Number("map"))) PrepareArena(room.Number("map"));      // while the room answers
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
         else if (!room.Is("isAsync") && _lobbyPing > HighestPing && !isLocked) uiPopup.ShowPopupMini(Kit.Say("Your latency is above"));
         else if (isLocked && !knownCodes.ContainsKey(room.Name)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, typed));

@@ -50,7 +50,11 @@ public abstract class GameScreen : Component
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
     /// <summary>An arena takes a moment to paint. It begins now, and isn't shown here.</summary>
-    protected void PrepareArena(int arena) => new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
+    protected void PrepareArena(int arena)
+    {
+        if (node.Find("preview") is { } other) DestroyNow(other);
+        new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
+    }
 
     /// <summary>Engine step from which the next press counts.</summary>
     protected int blockBtnFrame;

@@ -102,7 +102,7 @@ public sealed class uiFade : Component
 
     public override void OnStep()
     {
-        if (stateFrame > SwapStep && !IsOpening && IsSetMissing && waited++ < LongestWait) return;
+        if (stateFrame >= SwapStep && !IsOpening && IsSetMissing && waited++ < LongestWait) return;
         stateFrame++;
         animRatio += StepRatio;
         if (stateFrame == SwapStep) Swap();
