@@ -99,7 +99,8 @@ public sealed partial class uiVS : GameScreen
 
     public override void OnStep()
     {
-        if (stateFrame == FightStep - 1 && IsArenaMissing && waited++ < LongestWait) return;
+        // The doors don't open onto nothing. Other players aren't kept waiting.
+        if (stateFrame == FightStep - 1 && !Global.isMulti && IsArenaMissing && waited++ < LongestWait) return;
         stateFrame++;
         switch (stateFrame)
         {
@@ -116,9 +117,6 @@ public sealed partial class uiVS : GameScreen
             case LastStep: Destroy(node); break;
         }
     }
-
-    /// <summary>The doors don't open onto nothing. Other players aren't kept waiting.</summary>
-    private bool IsArenaMissing => !Global.isMulti && node.Find("preview")?.Get<Scenery>() is { IsMissing: true };
 
     private void BeginFight()
     {

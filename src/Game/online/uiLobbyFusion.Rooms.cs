@@ -72,6 +72,9 @@ public sealed partial class uiLobbyFusion
         Instance.StartRoutine(Join(line, sessionName));
     }
 
+    /// <summary>The arena of the room that the player enters isn't there yet. That keeps nobody here for long.</summary>
+    internal bool IsPainting => IsArenaMissing && Common.frameCount < Global.lobbyTimeoutFrame - JoinSteps + PaintingSteps;
+
     private static IEnumerator Join(IRunner line, string name)
     {
         RoomAnswer answer = line.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });

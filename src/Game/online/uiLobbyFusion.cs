@@ -7,7 +7,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     public const string CUSTOM_LOBBY_NAME = "v30";
 
     internal const int VersusStage = 401;
-    private const int JoinSteps = 3000, ClickSteps = 50;
+    private const int JoinSteps = 3000, PaintingSteps = 250, ClickSteps = 50;
     /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
 

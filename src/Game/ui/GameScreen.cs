@@ -56,6 +56,8 @@ public abstract class GameScreen : Component
         new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
     }
 
+    protected bool IsArenaMissing => node.Find("preview")?.Get<Scenery>() is { IsMissing: true };
+
     /// <summary>Engine step from which the next press counts.</summary>
     protected int blockBtnFrame;
 
