@@ -86,6 +86,18 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
     }
 
+    [Fact]
+    public void WhenTheAnswerToAClaimIsLostThePlayerSeesWhatWasPaid()
+    {
+        Prizes(1, true);
+        uiDaily daily = Open<uiDaily>("uiDaily");
+        Prizes(1, false);
+        server.Texts["/api/wallet"] = """{"state":"ok","wallet":{"gems":9}}""";
+        daily.btnClaim();
+        FakeInput.Frames(8);
+        Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
+    }
+
     /// <summary>A fight waits below: whoever was bought would take its place.</summary>
     [Fact]
     public void OverAnotherScreenThePrizesAreOnlyFetched()

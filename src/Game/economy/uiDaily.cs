@@ -63,6 +63,7 @@ public sealed partial class uiDaily : GameScreen
         {
             uiPopup.ShowPopupMini(Kit.Say("CHECK_NETWORK"));
             yield return GetDaily();                         // the gems may have been paid all the same
+            yield return HLServer.FetchWallet(static _ => { });
         }
         ServerReply.Take(answer, static reply =>
         {
