@@ -47,6 +47,20 @@ public sealed class TourRoomTests : IDisposable
         return friend;
     }
 
+    /// <summary>Both pull at one amount of health: when it is used up, all fall, some of them a moment later.</summary>
+    [Fact]
+    public void ATugOfWarEndsOnceAndEverybodyHasFallenOnce()
+    {
+        Global.currentStageInfo.isSeeSaw = true;
+        Friend(7);
+        GameObj.objectMap["p1"].hp = 0;
+        GameObj.objectMap["p2"].setState(GameObj.ST_DIEFLY);
+        Run(40);
+        Assert.Equal((uiFrameManager.ST_KO, 1), (uiFrameManager.state, Global.Room.myDeath));
+        Assert.True(uiFrameManager.stateFrame > 37, "the knock-out begins once");
+        Assert.Equal("1", Assert.Single(MultiScore.plrInfo).Split('_')[2]);
+    }
+
     /// <summary>The next one gets the number of the one who left. Only he himself, back after his fighter fell, has to wait.</summary>
     [Theory]
     [InlineData(false, 7, true)]

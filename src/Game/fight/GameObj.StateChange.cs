@@ -60,7 +60,6 @@ public partial class GameObj
         if (!IsFighter) return;
         ReportDeath(FelledBySuper());
         if (Global.isArcade && !isSpawn()) doNukeSpawns(teamID);
-        if (Global.isCoop && Player.GetMyPlayer() == this) Global.Room.myDeath++;
     }
 
     /// <summary>The match hears of each death once, whatever he was doing and however many ways to die meet in him.</summary>
@@ -68,6 +67,7 @@ public partial class GameObj
     {
         if (aSyncDied) return;
         aSyncDied = true;
+        if (Global.isCoop && Player.GetMyPlayer() == this) Global.Room.myDeath++;
         Outside.Driver.FighterFell(this, bySuper);
     }
 

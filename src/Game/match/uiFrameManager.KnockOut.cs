@@ -53,7 +53,9 @@ public partial class uiFrameManager
             Match.bankedRound = roundKey;
             earnCoopPVP();
         }
-        if (Global.isCoop) MultiScore.sendPlrScore();
+        if (!Global.isCoop) return;
+        FellLosers();                                       // everybody's defeat is on the board
+        MultiScore.sendPlrScore();
     }
 
     private static bool IsLostHere => Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0;

@@ -95,10 +95,9 @@ public partial class uiFrameManager
 
     private static void DeclareKnockOut()
     {
-        if (Global.isCoop && isRollback) return;
-        bool isTold = state == ST_KO;                       // one who falls takes others along
+        if (Global.isCoop && (isRollback || state == ST_KO)) return;       // one who falls takes others along, and their machines tell it later
         setState(ST_KO);
-        if (!Global.isCoop || isTold) return;
+        if (!Global.isCoop) return;
         Outside.Match.Log("sending KO");
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
