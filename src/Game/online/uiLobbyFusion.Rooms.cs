@@ -103,6 +103,9 @@ public sealed partial class uiLobbyFusion
     private IEnumerator StartGameAsync(IRunner line)
     {
         showLoading();
+        PrepareArena(Global.currentStageInfo.mapID);
+        int latest = Common.frameCount + PaintingSteps;
+        yield return Wait.For(() => !IsArenaMissing || Common.frameCount > latest);
         RoomAnswer answer = line.Start(new(NewRoomName(), Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
