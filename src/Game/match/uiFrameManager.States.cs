@@ -68,7 +68,7 @@ public partial class uiFrameManager
         int teamsAlive = GetTeamsAlive();
         GuardKnockOut(teamsAlive);
         if (teamsAlive <= 1 && Global.gameFrame >= FirstKnockOut && Global.gameFrame > blockKOFrame) DeclareKnockOut();
-        else if (Global.isStoryOrCoop()) EndBeatenSide();
+        else if (Global.isStoryOrCoop() && !HearsOfKnockOut) EndBeatenSide();
 
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw) updateSeesawBar();
@@ -93,9 +93,16 @@ public partial class uiFrameManager
         if (GameObj.GetTeamHP(1) > 0 && GameObj.GetTeamHP(2) > 0) blockKOFrame = Global.gameFrame + 1;
     }
 
+    /// <summary>
+    /// On tour each machine sees blows of its own, and somebody falls here a moment before he does elsewhere, or gets up again. So that all see
+    /// the same end, the host says when it has come.
+    /// </summary>
+    private static bool HearsOfKnockOut => Global.isCoop && !IsEnding && !Global.isHost();
+
     private static void DeclareKnockOut()
     {
-        if (Global.isCoop && (isRollback || state == ST_KO)) return;       // one who falls takes others along, and their machines tell it later
+        // One who falls takes others along, and their machines tell it later.
+        if (HearsOfKnockOut || (Global.isCoop && (isRollback || state == ST_KO))) return;
         setState(ST_KO);
         if (!Global.isCoop) return;
         Outside.Match.Log("sending KO");

@@ -267,7 +267,7 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
-    /// <summary>Everybody sees the end of a stage with his own eyes. Where two have seen a different one, the host's counts.</summary>
+    /// <summary>Whoever has missed the end of a stage, or hung, goes to the host's.</summary>
     private static void FollowHost()
     {
         const int Settled = 400;

@@ -43,7 +43,7 @@ public partial class uiFrameManager : Component
     // For a look at the running match in a debugger.
     public int stateDisplay, stateFrameDisplay, gameFrameDisplay;
 
-    /// <summary>Somebody may have seen another end of the last stage than the host.</summary>
+    /// <summary>Somebody may have missed the end of the last stage.</summary>
     private const int TellStageEvery = 500;
 
     public override int StepOrder => 10;
