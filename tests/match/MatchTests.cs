@@ -298,6 +298,16 @@ public class MatchTests
     }
 
     [Fact]
+    public void ALadderRoundWithoutTimeLeftIsFoughtAgain()
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"], Time = 2 });
+        RunTo(ST_TIMEOVER, 299, 1000);
+        Assert.Equal(1, outside.Curtains);
+        RunTo(ST_READY, 2);
+        Assert.Equal(1, roundNo);
+    }
+
+    [Fact]
     public void TheFirstFramesOfAKnockOutRunAtHalfSpeed()
     {
         Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });
