@@ -23,6 +23,9 @@ internal sealed partial class WorldPainter
     /// <summary>Whoever is held or thrown, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> thrown = [];
 
+    /// <summary>Whoever was thrown and hasn't come down yet.</summary>
+    private readonly HashSet<Figure> flying = [];
+
     /// <summary>How far from their places they shall be drawn.</summary>
     private readonly Dictionary<Figure, Vec2> asides = [];
 
@@ -36,6 +39,7 @@ internal sealed partial class WorldPainter
     {
         strikers.Clear();
         thrown.Clear();
+        flying.Clear();
         asides.Clear();
         dazzled.Clear();
         hitting.Clear();
@@ -46,6 +50,7 @@ internal sealed partial class WorldPainter
             bool isHeld = victim.state == GameObj.ST_GRABBED;
             if (isHeld || victim.state == GameObj.ST_VICTIMFLY) thrown[struck] = striker;
             else strikers[struck] = striker;
+            if (victim.state == GameObj.ST_VICTIMFLY) flying.Add(struck);
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             if (victim.shakeFrame > 0)
             {
