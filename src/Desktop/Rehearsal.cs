@@ -6,7 +6,7 @@ namespace Strovia.Desktop;
 
 /// <summary>
 /// A method is compiled when it is first called. Those that a fight begins with would hold up its first pictures for a fifth of a second,
-/// so another thread compiles all of them beside the opening scene.
+/// so another thread compiles all of them while the game starts: first those that draw, which the window waits for.
 /// </summary>
 internal static class Rehearsal
 {
@@ -14,7 +14,7 @@ internal static class Rehearsal
 
     public static void Begin() => Task.Run(static () =>
     {
-        IEnumerable<Type> types = typeof(Player).Assembly.GetTypes().Concat(typeof(Rehearsal).Assembly.GetTypes());
+        IEnumerable<Type> types = typeof(Rehearsal).Assembly.GetTypes().Concat(typeof(Player).Assembly.GetTypes());
         foreach (MethodBase method in types.Where(static type => !type.ContainsGenericParameters).SelectMany(static type =>
             type.GetMembers(Own)).OfType<MethodBase>())
             if (!method.ContainsGenericParameters && method.GetMethodBody() != null) RuntimeHelpers.PrepareMethod(method.MethodHandle);
