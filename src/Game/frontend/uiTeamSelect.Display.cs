@@ -42,6 +42,8 @@ public sealed partial class uiTeamSelect
         ClearStands();
         for (int i = Team.Count - 1; i >= 0; i--) ShowMember(Team[i], i);
         Part("world/cursorArrow").Active = ctrMode != CTR_BOTTOM && Team.Contains(selectedCharID);
+        Part("keyHints").Active = ctrMode != CTR_GRAB;
+        Part("heldHints").Active = ctrMode == CTR_GRAB;
         ShowSkinButtons();
         Part("world/iconCaptain").Active = Team.Count > 0;
         Part("txtEmpty").Active = Team.Count == 0;
