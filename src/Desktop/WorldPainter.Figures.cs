@@ -67,7 +67,7 @@ internal sealed partial class WorldPainter
         place = Matrix3x2.CreateScale(motion.Width(facing, isSudden), 1) * place;
         Pose pose = motion.Moved(baked.Bones);
         if (flying.Contains(figure) && animator?.Clip == "grabbed" && baked.Clip("hurt") is { } fall)
-            place = Matrix3x2.CreateRotation(TurnOf(figure, place) * motion.LevelOut(AboveFloor(figure.node), fall, baked.Bones)) * place;
+            place = Matrix3x2.CreateRotation(TurnOf(figure, place) * motion.LevelOut(above, fall, baked.Bones)) * place;
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;
         Tint tint = look is { Flash: 0 } ? Tint.Opacity(opacity) * Tint.Of(look.Tint) : Tint.Opacity(opacity);
         float floor = -motion.Sunk - (above < float.MaxValue ? above : 0);
