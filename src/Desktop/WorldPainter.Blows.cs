@@ -3,6 +3,7 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.fight;
+using Strovia.Game.match;
 
 namespace Strovia.Desktop;
 
@@ -23,6 +24,9 @@ internal sealed partial class WorldPainter
     /// <summary>Whoever is held or thrown, and by whom.</summary>
     private readonly Dictionary<Figure, Figure> thrown = [];
 
+    /// <summary>Whoever was thrown and hasn't come down yet.</summary>
+    private readonly HashSet<Figure> flying = [];
+
     /// <summary>How far from their places they shall be drawn.</summary>
     private readonly Dictionary<Figure, Vec2> asides = [];
 
@@ -36,6 +40,7 @@ internal sealed partial class WorldPainter
     {
         strikers.Clear();
         thrown.Clear();
+        flying.Clear();
         asides.Clear();
         dazzled.Clear();
         hitting.Clear();
@@ -46,6 +51,7 @@ internal sealed partial class WorldPainter
             bool isHeld = victim.state == GameObj.ST_GRABBED;
             if (isHeld || victim.state == GameObj.ST_VICTIMFLY) thrown[struck] = striker;
             else strikers[struck] = striker;
+            if (victim.state == GameObj.ST_VICTIMFLY) flying.Add(struck);
             if (victim.shakeFrame > Math.Max(0, victim.shakeDelay - DazzledFrames) && !victim.isBlockState(victim.state)) dazzled.Add(struck);
             if (victim.shakeFrame > 0)
             {
@@ -54,6 +60,24 @@ internal sealed partial class WorldPainter
             }
             if (!isHeld) PutApart(victim, struck, by, striker);
             else if (MoveClips.HeldApart(HoldOf(victim, by)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
+        }
+        if (uiFrameManager.isGameOver()) LineUpWinners();
+    }
+
+    /// <summary>They pose for a picture: nobody stands in a team mate.</summary>
+    private void LineUpWinners()
+    {
+        const float sideBySide = 1.6f, sameFloor = .5f;
+        GameObj[] winners = [.. GameObj.fighterList.Where(static f => World.Exists(f) && f.hp > 0).OrderBy(static f => f.Place.x)];
+        for (int i = 0; i < winners.Length;)
+        {
+            int first = i;
+            float right = winners[i].Place.x, moved = 0;
+            for (i++; i < winners.Length && winners[i].Place.x < right + sideBySide && MathF.Abs(winners[i].Place.y - winners[first].Place.y) < sameFloor; i++)
+                moved += (right += sideBySide) - winners[i].Place.x;
+            float place = winners[first].Place.x - moved / (i - first);
+            for (int j = first; i - first > 1 && j < i; j++, place += sideBySide)
+                if (FigureOf(winners[j]) is { } figure) asides[figure] = new(place - winners[j].Place.x, 0);
         }
     }
 

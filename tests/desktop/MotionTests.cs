@@ -154,6 +154,26 @@ public class MotionTests
     }
 
     [Fact]
+    public void WhoeverIsThrownComesDownAsHeWillLie()
+    {
+        Be("Shishima");
+        const float gravity = .011f;
+        float level = 0;
+        for ((float high, float speed) = (3, .1f); high > 0; high += speed -= gravity)
+        {
+            place = new(place.x, high);
+            Show("grabbed", .3f);
+            motion.Moved(bones);
+            float now = motion.LevelOut(high, clips.Find("hurt")!, bones);
+            Assert.InRange(now - level, 0, .2f);
+            level = now;
+        }
+        bones.Take(motion.Drawn);
+        Vector2[] above = [.. ends.Select(bones.At)];
+        Assert.True(Leap(above, Show("hurt", .9f)) < .35f, "He leaps when he touches the floor.");
+    }
+
+    [Fact]
     public void NobodyIsThrownThroughTheFloor()
     {
         const float head = 2.5f * .65f, soft = .1f;

@@ -1,4 +1,5 @@
 using Strovia.Game;
+using Strovia.Tests.ui;
 
 namespace Strovia.Tests.economy;
 
@@ -47,6 +48,22 @@ public sealed class UpgradeTests : IDisposable
         screen.btnReset();
         Game.ui.uiPopup.BtnPopupYes();
         Assert.Equal((0, coins - 250), (steve.stats[1], Global.coins));
+    }
+
+    [Fact]
+    public void WhoeverHammersOnGoesFromAFullAttributeToTheNext()
+    {
+        var input = new FakeInput();
+        uiPopupUpgrade.charID = "Steve";
+        CharInfo steve = Global.getCharInfo("Steve");
+        (steve.lv, steve.stats[0]) = (16, uiPopupUpgrade.CapOf(steve, 0));
+        steve.stats[1] = uiPopupUpgrade.CapOf(steve, 1) - 1;
+        World.Instantiate("uiPopupUpgrade");
+        FakeInput.Frames(40);
+        Assert.Equal("btnUpgrade1", Selection.Current.Name);
+        input.Key("N");
+        FakeInput.Frames(40);
+        Assert.Equal("btnUpgrade2", Selection.Current.Name);
     }
 
     [Fact]

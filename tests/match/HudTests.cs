@@ -248,6 +248,28 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
+    public void WhoeverHasOnlyAMouseCanPlayWithIt()
+    {
+        Global.Device.knownMoves = 0;
+        FakeInput input = Begin(new(FightForm.Story, 10, "Shishima"));
+        try
+        {
+            RunTo(ST_GAME, 2);
+            Assert.False(IsShown("lessonTouch"));           // who came by keys has keys
+            input.Touch(new(2, 2));
+            input.Release();
+            FakeInput.Frames(2);
+            input.Click(Screen.Find("lessonTouch"));
+            FakeInput.Frames(2);
+            Assert.Equal((true, false), (IsShown("touchCtrl0size1"), IsShown("lessonTouch")));
+        }
+        finally
+        {
+            Global.Device.hasTouchPad = false;
+        }
+    }
+
+    [Fact]
     public void LateAndMissingSignsOfLifeAreSeen()
     {
         Global.form = FightForm.OnlineVersus;

@@ -163,6 +163,7 @@ public class HazardTests
         Assert.False(bench.Active);
         Assert.Equal("Contestant", StageManager.faces[1]);
         FightSetup.End();
+        Assert.Null(StageManager.faces[1]);
     }
 
     // ---- Moving platforms ----

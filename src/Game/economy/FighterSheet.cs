@@ -30,6 +30,22 @@ public abstract class FighterSheet : GameScreen
         right.SetText("txtLevel", isGrown ? Kit.Say("Lv.{0} Max", Shown.lv) : Kit.Say("Lv.{0}/{1}", Shown.lv, last));
     }
 
+    /// <summary>
+    /// The buttons that spend points rest when there are none. Keys begin at the first, and go on there when another one is full and gone.
+    /// </summary>
+    /// <returns>Whether any is left.</returns>
+    internal static bool ShowSpending(Node left, int points)
+    {
+        Node? first = null;
+        for (int k = 0; left.Find("btnUpgrade" + k) is { } plus; k++)
+        {
+            if (plus.Active) first ??= plus;
+            plus.Part<Skin>().Color = points > 0 ? Tones.Yes : Tones.Quiet;
+            plus.Part<HLSetFocus>().Enabled = plus == first;
+        }
+        return first != null;
+    }
+
     public void btnPrevChar() => Step(-1);
     public void btnNextChar() => Step(1);
 

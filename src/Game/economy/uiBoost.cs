@@ -100,6 +100,8 @@ public sealed partial class uiBoost : GameScreen
         {
             Node offer = Offer(i);
             offer.Part("iconTick").Active = hasBoost[i];
+            offer.Part("txtPrice").Active = !earnedBoost[i];
+            foreach (string tag in (string[])["txtStart", "txtStartTag"]) offer.Part(tag).Active = earnedBoost[i] || !hasBoost[i];
             if (earnedBoost[i]) offer.SetText("txtStart", Services.Locale.Text("Free"));
         }
     }

@@ -15,6 +15,7 @@ public sealed partial class uiPopupItems
         Info(all.Panel("itemInfo", 544, 96, 330, 594), items);
         Right(all.Group("panelRight"), items);
         Merge(all.Group("merge"), items);
+        all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "");
         screen.BackButton(items.btnClose, "btnClose");
         screen.Headline();
         all.Node.SetSiblingIndex(screen.Node.Children.Count);       // nothing looks through the question about merging

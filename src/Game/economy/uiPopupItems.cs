@@ -92,6 +92,7 @@ public sealed partial class uiPopupItems : FighterSheet
         ShowFighter();
         ShowWorn();
         ShowMergePrice();
+        Part<Text>("txtCoins/txt").Value = Wallet.Coins;
     }
 
     private void ShowSelected()

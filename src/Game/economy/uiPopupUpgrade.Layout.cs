@@ -18,7 +18,7 @@ public sealed partial class uiPopupUpgrade
         Left(all.Panel("panelLeft", 24, 184, 668, 506), upgrade);
         Right(all.Group("panelRight"), upgrade);
         all.Right.Top.Purse("txtCoins", "coin", 1096, 18, 166, "", upgrade.btnShop);
-        screen.BackButton(upgrade.btnClose, "btnClose");
+        screen.BackButton(upgrade.btnClose, "btnClose").Down = all.Node.Part("panelLeft/btnUpgrade0");
         screen.Headline();
         PopupKinds.Build(screen);
         return screen.Root;
@@ -37,8 +37,7 @@ public sealed partial class uiPopupUpgrade
             left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
             left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
-            Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
-            if (k == 0) more.node.Add<HLSetFocus>();
+            left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes).node.Add<HLSetFocus>();
         }
         left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
         Kit cost = left.Group("resetCost");
@@ -51,7 +50,7 @@ public sealed partial class uiPopupUpgrade
         right.Image("podium", 850, 466, 300, 60, "screens", "podiumFirst");
         right.Fighter("char", "", "stand", 1000, 498, 268, speed: .8f, room: (790, 248, 1190));
         right.IconButton("btnPrev", 722, 330, 62, 70, "back", upgrade.btnPrevChar);
-        right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar);
+        right.IconButton("btnNext", 1194, 330, 62, 70, "next", upgrade.btnNextChar).node.Add<HLSetFocus>();
         Kit types = right.Group("type");
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 742, 200, 20);
         right.Text("txtName", 772, 212, 360, 34, style: TextStyle.Headline, text: "");

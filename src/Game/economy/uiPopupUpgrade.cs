@@ -78,6 +78,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         left.Part("resetCost").Show(GetStatUsed(charInfo) > 0);
         left.SetText("txtStat", $"{GetStatLeft()}");
         for (int k = 0; k < Stats; k++) ShowStat(left, k);
+        right.Part<HLSetFocus>("btnNext").Enabled = !ShowSpending(left, GetStatLeft());
         right.SetText("txtTotalHP", Kit.Number(Player.getMaxHP(charInfo, false, 1, "")));
         ShowBoost(right);
         Part<Text>("txtCoins/txt").Value = Wallet.Coins;

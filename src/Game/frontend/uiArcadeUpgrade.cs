@@ -45,8 +45,7 @@ public sealed class uiArcadeUpgrade : GameScreen
         left.Text("txt" + statNames[k], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, Tones.Hint, "");
         left.Text("txtStat" + k, 584, y + 20, 60, 24, Align.Right, colour: Tones.Yellow, text: "");
         left.Cells("statbar" + k, 106, y + 32, 478, 28, uiArcade.MostPerStat, uiArcade.MostPerStat, 0, 0, colours[k]);
-        Button more = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(k), Tones.Yes);
-        if (k == 0) more.node.Add<HLSetFocus>();
+        left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(k), Tones.Yes).node.Add<HLSetFocus>();
     }
 
     protected override Node Area => node.Part("Canvas/iPhoneXScaling/uiPopupUpgrade");
@@ -73,6 +72,7 @@ public sealed class uiArcadeUpgrade : GameScreen
             left.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
             left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number((k == 3 ? 1 : 2) * uiArcade.GetStat(k))}%");
         }
+        FighterSheet.ShowSpending(left, GetStatLeft());
     }
 
 

@@ -5,7 +5,7 @@ public sealed partial class uiTeamSelect
     private const int FrontOrder = 12, MostStars = 12;
     private const float WidestRow = 12, Widest = 1.8f;
     /// <summary>Signs over heads, from the place of a health bar; whoever is held up doesn't push them out of the picture.</summary>
-    private const float CrownAbove = -.25f, ArrowAbove = .1f, Ceiling = 3.5f;
+    private const float CrownAbove = -.25f, ArrowAbove = .1f, Ceiling = 3.25f;
     /// <summary>Pixels between two cards, and where the first one stands; the chosen one is brought to this share of the width.</summary>
     private const float CardStep = 175, CardX = 100, CardY = 130, CardFocus = .453f;
 
@@ -42,6 +42,8 @@ public sealed partial class uiTeamSelect
         ClearStands();
         for (int i = Team.Count - 1; i >= 0; i--) ShowMember(Team[i], i);
         Part("world/cursorArrow").Active = ctrMode != CTR_BOTTOM && Team.Contains(selectedCharID);
+        Part("keyHints").Active = ctrMode != CTR_GRAB;
+        Part("heldHints").Active = ctrMode == CTR_GRAB;
         ShowSkinButtons();
         Part("world/iconCaptain").Active = Team.Count > 0;
         Part("txtEmpty").Active = Team.Count == 0;

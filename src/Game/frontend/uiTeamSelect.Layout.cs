@@ -148,6 +148,7 @@ public sealed partial class uiTeamSelect
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
         btnHint.Build(screen, 478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
+        btnHint.Build(screen.Group("heldHints").Says("HLControlMapper"), 478, ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 

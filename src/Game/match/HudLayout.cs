@@ -98,6 +98,8 @@ internal static partial class HudLayout
         Kit swap = Plate(place, "lessonSwap", Left, 270);
         MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);
         swap.Node.Active = false;
+        place.Button("lessonTouch", Left + Width + 16, Top, 190, Height, static () => UIGame.instance?.btnTouch(), icon: "pad",
+            text: Kit.Say("uiSettings/txtTouch")).node.Active = false;
 
         static Kit Plate(Kit within, string name, float x, float width)
         {

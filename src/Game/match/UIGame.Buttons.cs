@@ -88,6 +88,13 @@ public partial class UIGame
     /// <summary>Shows where everybody hits and can be hit.</summary>
     public void btnHitbox() => HurtBox.isShow = HitBox.isShow = !HitBox.isShow;
 
+    /// <summary>Whoever has come here with the mouse alone can go on with it.</summary>
+    public void btnTouch()
+    {
+        Common.PlaySound("sfxClick1");
+        Global.Device.hasTouchPad = true;
+    }
+
     /// <summary>The touch pad in the size that the player chose, where one is wanted.</summary>
     public void UpdateDisplayCtr()
     {

@@ -19,6 +19,7 @@ public partial class UIGame
         HolCtrl? own = isUp && !me.isAI && (isFighting || uiFrameManager.state == uiFrameManager.ST_READY) ? me.ctrl : null;
         if (own != null && HasDone(Lesson, own)) Global.Device.knownMoves |= 1 << Lesson;
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson);
+        Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
         Show("lessonSwap", isFighting && !isUp && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 

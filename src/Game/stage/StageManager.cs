@@ -14,8 +14,10 @@ public sealed class StageManager : Component
 
     private static bool IsInRing => Exists(Global.rootRoom) && Global.currentStageInfo.mapID == Ring;
 
-    public override void OnCreate() => Array.Clear(faces);
     public override void OnStart() => OnRoundStart();
+
+    /// <summary>The next arena is painted before there is one: on its screens are the next captains.</summary>
+    public override void OnDestroy() => Array.Clear(faces);
 
     public static void OnRoundStart()
     {
