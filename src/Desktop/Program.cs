@@ -41,6 +41,7 @@ internal static class Program
     private static int Play(string[] args)
     {
         LargeBlocks.Return();
+        Rehearsal.Begin();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
@@ -53,7 +54,6 @@ internal static class Program
         {
             Begin(args.Contains(Debug));
             own?.Start();
-            Rehearsal.Begin();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };

@@ -1,22 +1,29 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
+using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.fight;
 
 namespace Strovia.Desktop;
 
 /// <summary>
-/// A method is compiled when it is first called. Those that a fight begins with would hold up its first pictures for a fifth of a second,
-/// so another thread compiles all of them beside the opening scene.
+/// A method is compiled when it is first called. Those that the start and a fight begin with would hold up their first pictures for a fifth
+/// of a second, so other threads compile all of them from the first moment on.
 /// </summary>
 internal static class Rehearsal
 {
     private const BindingFlags Own = BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
-    public static void Begin() => Task.Run(static () =>
+    public static void Begin()
     {
-        IEnumerable<Type> types = typeof(Player).Assembly.GetTypes().Concat(typeof(Rehearsal).Assembly.GetTypes());
-        foreach (MethodBase method in types.Where(static type => !type.ContainsGenericParameters).SelectMany(static type =>
+        foreach (Type part in (Type[])[typeof(World), typeof(Rehearsal), typeof(Player)]) Task.Run(() => Compile(part.Assembly));
+        Task.Run(static () => FileBasedPrefs.ToText(new()));     // saving needs much of the system that no list names
+    }
+
+    private static void Compile(Assembly part)
+    {
+        foreach (MethodBase method in part.GetTypes().Where(static type => !type.ContainsGenericParameters).SelectMany(static type =>
             type.GetMembers(Own)).OfType<MethodBase>())
             if (!method.ContainsGenericParameters && method.GetMethodBody() != null) RuntimeHelpers.PrepareMethod(method.MethodHandle);
-    });
+    }
 }

@@ -82,6 +82,24 @@ public partial class SoundTests
 
     /// <summary>Where a loop starts again the wave must not jump more than just before. The two parts that meet there show it.</summary>
     [Fact]
+    public void TheMusicMakesRoomWithoutAStepAndComesBackSlowly()
+    {
+        const float picture = 1 / 60f;
+        StepBack music = new();
+        List<float> shares = [];
+        music.For(.5f, 1);
+        for (int i = 0; i < 300; i++)
+        {
+            music.Pass(picture);
+            shares.Add(music.Share);
+        }
+        Assert.All(shares.Zip(shares.Skip(1)), pair => Assert.InRange(pair.Second - pair.First, -.13f, .02f));
+        Assert.InRange(shares[15], .5f, .52f);
+        Assert.InRange(shares[60], .6f, .8f);
+        Assert.Equal(1, shares[^1]);
+    }
+
+    [Fact]
     public void TunesLoopWithoutASeam()
     {
         var songs = new Songbook(ContentFiles.Lines("sound/music.txt"));

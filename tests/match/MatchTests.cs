@@ -297,6 +297,33 @@ public class MatchTests
     }
 
     [Fact]
+    public void ALadderRoundWithoutTimeLeftIsFoughtAgain()
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"], Time = 2 });
+        RunTo(ST_TIMEOVER, 299, 1000);
+        Assert.Equal(1, outside.Curtains);
+        RunTo(ST_READY, 2);
+        Assert.Equal(1, roundNo);
+    }
+
+    /// <summary>Shishima celebrates with a dash.</summary>
+    [Theory]
+    [InlineData(-6)]
+    [InlineData(6)]
+    [InlineData(7.4f)]
+    public void AWinnerDoesntDashOutOfTheArena(float x)
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"], Arena = 12 });
+        RunTo(ST_GAME, 10);
+        GameObj winner = Standing(1).Single(), loser = Standing(2).Single();
+        (winner.Place, loser.Place) = (new(x, 0), new(x * 2, 0));
+        Fell(loser);
+        RunTo(ST_KO, 290);
+        Assert.Equal((GameObj.ST_WIN, 0), (winner.state, winner.Place.y));
+        Assert.InRange(winner.stateFrame, 130, 150);        // he hasn't been put back to begin again
+    }
+
+    [Fact]
     public void TheFirstFramesOfAKnockOutRunAtHalfSpeed()
     {
         Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });

@@ -21,11 +21,12 @@ internal sealed class Primitives : IDisposable
         var around = new SKRect(-1, -1, 1, 1);
         Disc = atlas.Bake(around, Pixels, static pen => pen.Disc(0, 0, 1, SKColors.White));
         Glow = atlas.Bake(around, Pixels, static pen => pen.Glow(0, 0, 1, SKColors.White));
-        // What the light doesn't reach of a ball.
+        // What the light doesn't reach of a ball, and where it falls on it.
         Shade = atlas.Bake(around, Pixels, static pen =>
         {
-            SKPath ball = Forms.Circle(0, 0, 1), lit = Forms.Circle(-.2f, .24f, 1);
+            SKPath ball = Forms.Circle(0, 0, 1), lit = Forms.Circle(-.2f, .24f, 1), dull = Forms.Circle(.12f, -.15f, .96f);
             pen.Fill(ball.Without(lit), new SKColor(0x3A, 0x14, 0x6E).Opacity(.26f));
+            pen.Fill(ball.Without(dull), SKColors.White.Opacity(.3f));
         });
         Splinter = atlas.Bake(new(0, -.5f, 1, .5f), Pixels, static pen => pen.Fill(Forms.Polygon(0, 0, .65f, .5f, 1, 0, .65f, -.5f), SKColors.White));
         // So soft at its end that it may be drawn much larger than it is.

@@ -14,12 +14,15 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
     /// <summary>Game frames. It is full when the box opens: a hit stops the fight there.</summary>
     private const float Growing = 3, Gone = 11;
 
+    private static readonly Tint ink = Tint.Of(Colours.Ink), dust = Tint.Of(new SKColor(0xFF, 0xF6, 0xE0));
+
     private readonly Vector2[] outer = new Vector2[Parts + 1], inner = new Vector2[Parts + 1];
 
     /// <param name="frame">Since the box has opened.</param>
     /// <param name="splash">What the blows of this fighter throw about, if anything.</param>
-    /// <param name="place">Turns local units, y upward from the floor point, into window pixels.</param>
-    public void Draw(Burst burst, float frame, SKColor colour, Picture? splash, in Matrix3x2 place, in Tint tint)
+    /// <param name="place">Turns local units, y upward from the feet, into window pixels.</param>
+    /// <param name="floor">How high the floor is, in these units.</param>
+    public void Draw(Burst burst, float frame, SKColor colour, Picture? splash, in Matrix3x2 place, float floor, in Tint tint)
     {
         if (frame <= -Growing || frame >= Gone) return;
         float share = MathF.Min(1, 1 + frame / Growing), age = MathF.Max(0, frame) / Gone, left = 1 - age;
@@ -29,7 +32,7 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
         DrawTorn(share * (1 + .06f * age), .34f * left, frame * 2, whole, edge);
         DrawTorn(share * (.95f + .08f * age), .13f * left, frame * 2 + 5, whole, Tint.Opacity(.95f * left) * tint);
         DrawFlying(burst, share + .35f * age, left, splash, place, edge);
-        if (burst.Middle.Y - burst.Size.Y / 2 < .4f) DrawDust(burst, share + .25f * age, left, place, tint);
+        if (burst.Middle.Y - burst.Size.Y / 2 < floor + 1) DrawDust(burst, share + .25f * age, left, floor, place, Tint.Opacity(MathF.Min(1, left * 2)) * tint);
     }
 
     /// <summary>A number between 0 and 1 that belongs to a part.</summary>
@@ -69,16 +72,22 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
         }
     }
 
-    /// <summary>It rolls along the floor to both sides.</summary>
-    private void DrawDust(Burst burst, float away, float left, in Matrix3x2 place, in Tint tint)
+    /// <summary>It rolls along the floor to both sides: first the ink of all balls, then the balls, so that they melt into clouds.</summary>
+    private void DrawDust(Burst burst, float away, float left, float floor, in Matrix3x2 place, in Tint tint)
     {
         const int count = 10;
-        for (int i = 0; i < count; i++)
+        const float line = .045f;
+        for (int i = 0; i < count * 2; i++)
         {
-            float side = i % 2 == 0 ? 1 : -1, far = away * (1 - .07f * (i / 2)), radius = (.2f + .26f * Chance(i, 6)) * MathF.Sqrt(left);
-            Matrix3x2 ball = Matrix3x2.CreateScale(radius) * Matrix3x2.CreateTranslation(burst.Middle.X + side * burst.Size.X / 2 * far, radius * .7f) * place;
-            batch.Draw(shapes.Disc, ball, Tint.Opacity(MathF.Min(1, left * 2)) * tint);
-            batch.Draw(shapes.Shade, ball, Tint.Opacity(MathF.Min(1, left * 2)) * tint);
+            int ball = i % count;
+            float side = ball % 2 == 0 ? 1 : -1, far = away * (1 - .07f * (ball / 2)), radius = (.2f + .26f * Chance(ball, 6)) * MathF.Sqrt(left);
+            Matrix3x2 there = Matrix3x2.CreateTranslation(burst.Middle.X + side * burst.Size.X / 2 * far, floor + radius * .7f) * place;
+            if (i < count) batch.Draw(shapes.Disc, Matrix3x2.CreateScale(radius + line) * there, ink * tint);
+            else
+            {
+                batch.Draw(shapes.Disc, Matrix3x2.CreateScale(radius) * there, dust * tint);
+                batch.Draw(shapes.Shade, Matrix3x2.CreateScale(radius) * there, tint);
+            }
         }
     }
 }

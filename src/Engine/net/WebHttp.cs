@@ -19,7 +19,8 @@ public sealed class WebHttp : IHttp
     public HttpAnswer Send(HttpCall call)
     {
         var answer = new HttpAnswer();
-        _ = Run(call, answer);
+        Action<Action> post = World.Postbox;
+        _ = Task.Run(() => Run(call, answer, post));            // the first one takes longer than a picture
         return answer;
     }
 
@@ -41,9 +42,8 @@ public sealed class WebHttp : IHttp
         }
     }
 
-    private async Task Run(HttpCall call, HttpAnswer answer)
+    private async Task Run(HttpCall call, HttpAnswer answer, Action<Action> post)
     {
-        Action<Action> post = World.Postbox;
         (int Status, string Text, string Error) result = (0, "", "");
         for (int attempt = 0; attempt <= call.Retries; attempt++)
         {

@@ -20,7 +20,7 @@ public sealed class WebLine(string address) : IWebSocket
     public event Action<string>? Received;
     public event Action<int, string>? Closed;
 
-    public void Connect() => _ = Run();
+    public void Connect() => _ = Task.Run(Run);
 
     public void Send(string text)
     {

@@ -111,6 +111,7 @@ public sealed class uiPrize : GameScreen
     public void btnClaim()
     {
         Common.PlaySound("sfxClick1");
+        Common.PlaySound("prizeOpen");
         Part("win").Show(false);
         Part("prize").Show(true);
         Part("bottom").Show(true);

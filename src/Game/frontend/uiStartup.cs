@@ -9,7 +9,7 @@ namespace Strovia.Game.frontend;
 /// </summary>
 public sealed class uiStartup : GameScreen
 {
-    private const string FirstScene = "uiBison";
+    private const string FirstScene = "uiBison", Runner = "Shishima";
     private const int AnswerSeconds = 8, LoginSeconds = 8;
     private const double WelcomeSeconds = 2.1, WarmUpSeconds = 3, PopupSeconds = 1;
 
@@ -19,7 +19,7 @@ public sealed class uiStartup : GameScreen
     /// <summary>The game may go on: it is new enough, or the player doesn't mind.</summary>
     public bool updateCheckSuccessful;
     private bool hasServer;
-    private static Node? cast;
+    private readonly Node cast = new("cast");
 
     public static string HEALTH_CHECK_URL => $"{HLServer.protocol}://{HLServer.host}/health";
 
@@ -29,7 +29,7 @@ public sealed class uiStartup : GameScreen
         var startup = screen.Root.Add<uiStartup>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
         screen.Image("logo", 290, 90, 700, 300, "icons", uiTitle.IsChinese ? "logoCN" : "logo");
-        screen.Fighter("runner", "Shishima", "dash", 640, 540, 190, speed: 1.6f);
+        screen.Fighter("runner", Runner, "dash", 640, 540, 190, speed: 1.6f);
         screen.TextBox("LoadingStatus", 240, 566, 800, 56, 26, style: TextStyle.Label, text: "");
         Kit update = screen.Group("update");
         update.Button("btnSkip", 396, 634, 236, 66, startup.btnSkip, size: 27, icon: "next");
@@ -41,18 +41,17 @@ public sealed class uiStartup : GameScreen
     public override void OnStart()
     {
         uiSettings.ApplyQuality();
-        PrepareCast();
+        Add(cast);
+        Backlot.AwaitCue(cast, [Runner]);
         StartRoutine(LoadYourAsyncScene());
     }
 
     /// <summary>Arena and fighters of the first scenes.</summary>
-    private static void PrepareCast()
+    private void PrepareCast()
     {
-        cast = new Node("cast");
         ShowPanel[] show = ShowPanel.Of(FirstScene);
         cast.Add(new Scenery { Arena = show[0].Arena, Order = -1 });
         Backlot.AwaitCue(cast, show.SelectMany(panel => panel.Cast).Select(actor => actor.Who).Concat(uiTitle.Heroes()).Distinct());
-        Add(cast);
     }
 
     public override void OnDestroy() => Destroy(cast);
@@ -67,6 +66,8 @@ public sealed class uiStartup : GameScreen
     {
         yield return null;
         Say(1, "Welcome to Strovia");
+        yield return null;                  // the window waits for its first picture, and not for others
+        PrepareCast();
         yield return UnlessPressed(WelcomeSeconds);
         Global.LogAnalytics("uiStartup_init");
         Say(2, "Checking for updates");

@@ -133,9 +133,14 @@ public partial class uiFrameManager
             DrawCurtain();
             return false;
         }
+        OpenNextRound();
+        return false;
+    }
+
+    private static void OpenNextRound()
+    {
         Outside.Match.FadeIn();
         ResetRound();
-        return false;
     }
 
     private static bool HasNextRound => Global.isPVP || Global.isArcade && pvpSpawnNo[1] < 2 && pvpSpawnNo[2] < 2;

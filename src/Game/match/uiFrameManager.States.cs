@@ -134,7 +134,8 @@ public partial class uiFrameManager
                 Outside.Hud.Show(Root + "/timer/txtTimeOver", true);
                 Common.PlayForcedSound("announcerGameOver0");
                 break;
-            case 300 when Global.isStory:
+            case RoundEnds - uiFade.SwapStep when !Global.isStory: Outside.Match.FadeOut(); break;
+            case RoundEnds when Global.isStory:
                 uiLose.loseCountLocal++;
                 if (uiLose.loseCountLocal % 5 == 3) OfferContinue();
                 else
@@ -143,7 +144,7 @@ public partial class uiFrameManager
                     DrawCurtain();
                 }
                 return true;
-            case 300: ResetRound(); break;
+            case RoundEnds: OpenNextRound(); break;
             case 400 when Global.isStory && !Exists(uiContinue.instance): doLose(); break;
         }
         return false;

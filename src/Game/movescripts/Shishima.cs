@@ -33,7 +33,10 @@ internal sealed class Shishima : MoveScript
     {
         if (f == 65) Vel(0.8, 0);
         if (f == 68) Vel(0, -0.2);
-        if (Live) p.doMove();
+        if (!Live) return;
+        Vec3 before = p.Place;
+        p.doMove();
+        p.checkValidPos(before);                            // his dash ends where the floor does
     }
 
     private void Grab2()
