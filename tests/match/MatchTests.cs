@@ -70,8 +70,7 @@ public class MatchTests
         Assert.Equal(1, getWinTeamID());
         Assert.Equal(["uiWin"], outside.Screens);
         Assert.Equal((1, 1), (outside.Saves, outside.Pictures));
-        Assert.Equal(coins + 7, Global.coins);
-        Assert.Equal(0, Global.coinsEarn);
+        Assert.Equal((coins, 7.9f), (Global.coins, Global.coinsEarn));      // they are paid where the player is told of them
         Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
     }
 

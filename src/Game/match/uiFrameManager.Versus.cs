@@ -291,11 +291,17 @@ public partial class uiFrameManager
             xp = earned * 0.7f;
         }
         Global.addAcctXP(xp);
+        if (!Global.isStory) BankCoins();
+        Outside.Match.SaveRecord(true);
+    }
+
+    /// <summary>Not in the story: its results name all coins of the fight, and pay them.</summary>
+    private static void BankCoins()
+    {
         int coins = (int)Global.coinsEarn;
         MultiScore.coinEarned += coins;
         Outside.Match.Log("earnCoop coinEarn=" + Global.coinsEarn);
         Global.addCoin(coins);
-        Outside.Match.SaveRecord(true);
         Global.coinsEarn = 0;
     }
 

@@ -58,7 +58,7 @@ public sealed class uiPause : Component
         TimeScale = 1;
         CountQuit();
         if (!Global.isMulti) uiFrameManager.isPlaying = false;
-        else if (MultiScore.coinEarned > 0) uiPopup.ShowPopupMini(Kit.Say("coinsOfRoom", Kit.Number(MultiScore.coinEarned)));
+        else if (MultiScore.coinEarned > 0) uiPopup.ShowPopupMini(Kit.Say("coinsTaken", Kit.Number(MultiScore.coinEarned)));
         UIGame.instance?.btnBack();
     }
 
