@@ -1,0 +1,2 @@
+-- Whether somebody has a name already.
+CREATE INDEX accountByName ON account (name);
