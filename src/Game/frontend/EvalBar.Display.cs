@@ -14,6 +14,7 @@ public sealed partial class EvalBar
         if (hasFaces)
         {
             for (int slot = 0; slot < Slots; slot++) AddFace(kit, slot, middle, y, width);
+            kit.Text("txtOthers", middle + width / 2 + 132, y + 22, 50, 24, colour: Tones.Hint, text: "");
             kit.Button("btnTypes", middle - 62, y + 34, 124, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard");
         }
         return kit.Node.Add(evalBar);
@@ -37,6 +38,7 @@ public sealed partial class EvalBar
         node.SetText("txtPercent2", Kit.Say("Favored", $"{-percent}%"));
         node.Part("txtPercent1").Active = percent > 0;
         node.Part("txtPercent2").Active = percent < 0;
+        if (node.Find("txtOthers") != null) node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2));
         for (int slot = 0; slot < Slots; slot++)
             if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot]);
     }

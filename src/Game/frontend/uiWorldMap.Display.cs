@@ -43,8 +43,12 @@ public sealed partial class uiWorldMap
         screen.SetText("txtStageRule", string.IsNullOrEmpty(stage.bossName) ? rule : stage.bossName);
         screen.SetText("txtRule", rule);
         for (int i = 0; i < heads.Length; i++) ShowOpponent(Part(heads[i]), stage.enemyList.ElementAtOrDefault(i));
+        screen.SetText("txtOthers", Others(stage, heads.Length));
         foreach (string beside in (string[])["btnGo", "btnBack"]) Part<Button>(beside).Right = Button(selectedStageID);
     }
+
+    /// <summary>How many more opponents there are than faces, as "+2".</summary>
+    internal static string Others(StageInfo stage, int shown) => stage.enemyList.Length > shown ? $"+{stage.enemyList.Length - shown}" : "";
 
     private void ShowChosen(int stage)
     {

@@ -45,6 +45,7 @@ public sealed partial class uiWorldMap
             Image head = edge.Portrait(heads[i], x, 372, 66, 76, slant: .05f, line: 4);
             edge.In(head).TypeBadge("type", 1, x + 10, 446, 13);
         }
+        edge.Text("txtOthers", 352, 384, 60, 26, Align.Right, colour: Tones.Yellow, text: "");
         EvalBar.Build(edge, 200, 464, 292, hasFaces: false);
         edge.Button("btnGo", 42, 506, 316, 92, map.btnGo, Tones.Go, size: 46, icon: "fist");
     }
