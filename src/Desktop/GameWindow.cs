@@ -146,8 +146,9 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             Delivery.Send(GraphicsDevice, HiddenDelivery);
             Paint();
         }
+        World.Frame(Stopwatch.GetElapsedTime(begun).TotalSeconds);
+        Paint();
         GraphicsDevice.Present();           // the first one has the size in which the window was born
-        unseen = Stopwatch.GetElapsedTime(begun).TotalSeconds;
     }
 
     private void DrawOnScreen(Node node, System.Numerics.Matrix3x2 place, float opacity)

@@ -178,11 +178,13 @@ internal sealed partial class WorldPainter : IDisposable
         int height = BakedHeight(device.Viewport.Height);
         if (stage == null || stagedFor != scenery)
         {
-            Stage? before = stage;
+            Stage? before = stage == null || Global.isMulti || backdrops.Has(stage) ? stage : oldStage;
             stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
-            // In a room nobody waits long behind the curtain: the arena of the last match stays until the next one is painted, and one that was
-            // begun ahead, with other faces on its screens, is sooner there.
-            if (Global.isMulti && before != null && (before.Arena == stage.Arena || backdrops.Has(before))) oldStage = before;
+            // The next captains may be known while a show still runs in their arena: it keeps its faces until theirs are painted. In a room nobody
+            // waits long behind the curtain: the arena of the last match stays until the next one is painted, and one that was begun ahead, with
+            // other faces on its screens, is sooner there.
+            bool isPainted = before != null && backdrops.Has(before), isSame = before?.Arena == stage.Arena;
+            if (Global.isMulti ? isPainted || isSame : isPainted && isSame) oldStage = before;
             stagedFor = scenery;
         }
         string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;
