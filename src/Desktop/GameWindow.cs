@@ -146,7 +146,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             Delivery.Send(GraphicsDevice, HiddenDelivery);
             Paint();
         }
-        World.Frame(Stopwatch.GetElapsedTime(begun).TotalSeconds);
+        if (!IsFrozen) World.Frame(Stopwatch.GetElapsedTime(begun).TotalSeconds);
         Paint();
         GraphicsDevice.Present();           // the first one has the size in which the window was born
     }
