@@ -149,6 +149,9 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         if (!IsFrozen) World.Frame(Stopwatch.GetElapsedTime(begun).TotalSeconds);
         Paint();
         GraphicsDevice.Present();           // the first one has the size in which the window was born
+        Sdl.Show(Window.Handle);
+        Paint();
+        GraphicsDevice.Present();           // and the first one that is seen waits for the window
     }
 
     private void DrawOnScreen(Node node, System.Numerics.Matrix3x2 place, float opacity)

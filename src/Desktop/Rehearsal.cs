@@ -1,7 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 using Strovia.Engine;
-using Strovia.Game.core;
+using Strovia.Game.account;
 using Strovia.Game.fight;
 
 namespace Strovia.Desktop;
@@ -16,8 +16,8 @@ internal static class Rehearsal
 
     public static void Begin()
     {
+        Task.Run(Saving.Rehearse);
         foreach (Type part in (Type[])[typeof(World), typeof(Rehearsal), typeof(Player)]) Task.Run(() => Compile(part.Assembly));
-        Task.Run(static () => FileBasedPrefs.ToText(new()));     // saving needs much of the system that no list names
     }
 
     private static void Compile(Assembly part)

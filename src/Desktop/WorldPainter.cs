@@ -22,8 +22,9 @@ internal sealed partial class WorldPainter : IDisposable
 
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
-    /// <summary>An arena as it is baked: for the height of the window, with the two fighters whose faces are on its screens.</summary>
-    private sealed record Stage(int Arena, int Height, string One, string Other);
+    /// <summary>An arena as it is baked for the height of the window, and one of its two screens with the fighter on it.</summary>
+    private sealed record Stage(int Arena, int Height);
+    private sealed record Screen(Stage Stage, int Side, string Fighter);
 
     /// <summary>Order of those who wait behind the doors and walls of the plane.</summary>
     private const int BehindThePlane = -25;
@@ -40,14 +41,16 @@ internal sealed partial class WorldPainter : IDisposable
     private readonly Primitives shapes = new();
     private readonly BackdropPainter backdropPainter;
     private readonly Stock<string, BakedFigure> figures = new(BakeFigure, 60);
-    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height, s.One, s.Other), 2);
+    private readonly Stock<Stage, BakedBackdrop> backdrops = new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Arena), s.Height), 2);
+    private readonly Stock<Screen, BakedBackdrop> screens =
+        new(static s => () => new BakedBackdrop(Backdrop.Numbered(s.Stage.Arena), s.Stage.Height, s.Side, s.Fighter), 2);
+    private readonly Screen?[] shownScreens = new Screen?[2];
     private readonly Dictionary<Drawable, Glide> glides = [];
     private readonly Dictionary<string, Glide> thingGlides = [];
     private readonly Glide cameraGlide = new();
     private readonly List<Rectangle> regions = [];
     private Node? arena;
-    private Scenery? stagedFor;
-    private Stage? stage, oldStage;
+    private Stage? stage;
     private readonly List<(int Order, int Age, Drawable Thing)> things = [];
 
     public WorldPainter(GraphicsDevice device, QuadBatch batch)
@@ -58,7 +61,7 @@ internal sealed partial class WorldPainter : IDisposable
         spritePainter = new(batch, letters, shapes, DrawActor);
         swingPainter = new(batch, shapes);
         strandPainter = new(batch);
-        backdropPainter = new(batch) { WayOf = WayOf };
+        backdropPainter = new(batch) { WayOf = WayOf, Screen = FindScreen };
         PaintDigits();
     }
 
@@ -134,6 +137,7 @@ internal sealed partial class WorldPainter : IDisposable
         // Behind a closed curtain the last arena makes room for the next one at once, unless that is the same.
         if (uiFade.instance is { IsClosed: true }) backdrops.Clean(.5);
         else backdrops.Clean();
+        screens.Clean();
         spritePainter.Clean();
     }
 
@@ -172,32 +176,34 @@ internal sealed partial class WorldPainter : IDisposable
     private int OrderOf(Drawable thing) =>
         thing is Figure figure && strikers.TryGetValue(figure, out Figure? striker) ? Math.Max(figure.Order, striker.Order) : thing.Order;
 
-    /// <summary>While the scenery is baked anew, for a larger window or with another face on a screen, the old one stays.</summary>
+    /// <summary>
+    /// While the scenery is baked anew for a larger window, the old one stays. In a room nobody waits long behind the curtain: the arena of the
+    /// last match stays until the next one is painted.
+    /// </summary>
     private BakedBackdrop? FindBackdrop(Scenery scenery)
     {
-        int height = BakedHeight(device.Viewport.Height);
-        if (stage == null || stagedFor != scenery)
+        Stage wanted = new(scenery.Arena, BakedHeight(device.Viewport.Height));
+        BakedBackdrop? baked = backdrops.Get(wanted);
+        if (scenery.Order >= 0)
         {
-            Stage? before = stage == null || Global.isMulti || backdrops.Has(stage) ? stage : oldStage;
-            stage = oldStage = new(scenery.Arena, height, Captain(1, "Shishima"), Captain(2, "Steve"));
-            // The next captains may be known while a show still runs in their arena: it keeps its faces until theirs are painted. In a room nobody
-            // waits long behind the curtain: the arena of the last match stays until the next one is painted, and one that was begun ahead, with
-            // other faces on its screens, is sooner there.
-            bool isPainted = before != null && backdrops.Has(before), isSame = before?.Arena == stage.Arena;
-            if (Global.isMulti ? isPainted || isSame : isPainted && isSame) oldStage = before;
-            stagedFor = scenery;
+            isSetReady &= baked != null;
+            if (baked != null) stage = wanted;
+            else if (stage != null && (Global.isMulti || stage.Arena == wanted.Arena) && backdrops.Has(stage)) baked = backdrops.Get(stage);
+            HasGap |= baked == null;
         }
-        string one = StageManager.faces[0] ?? stage.One, other = StageManager.faces[1] ?? stage.Other;
-        if ((stage.Height, stage.One, stage.Other) != (height, one, other))
-        {
-            if (backdrops.Get(stage) != null) oldStage = stage;
-            stage = new(stage.Arena, height, one, other);
-        }
-        BakedBackdrop? baked = backdrops.Get(stage) ?? backdrops.Get(oldStage!);
         scenery.IsMissing = baked == null;
-        isSetReady &= scenery.Order < 0 || backdrops.Has(stage);
-        HasGap |= baked == null && scenery.Order >= 0;
         return baked;
+    }
+
+    /// <summary>Until a new face is painted, the one before stays on its screen.</summary>
+    private SceneryPiece? FindScreen(BakedBackdrop scenery, int side)
+    {
+        Screen wanted = new(stage!, side, StageManager.faces[side] ?? Captain(1 + side, side == 0 ? "Shishima" : "Steve"));
+        BakedBackdrop? baked = screens.Get(wanted);
+        isSetReady &= baked != null;
+        if (baked != null) shownScreens[side] = wanted;
+        else if (shownScreens[side] is { } last && screens.Has(last)) baked = screens.Get(last);
+        return baked?.Pieces[0];
     }
 
     private static int BakedHeight(int window)
@@ -344,6 +350,7 @@ internal sealed partial class WorldPainter : IDisposable
         Scenery.HasPainter = false;
         figures.Dispose();
         backdrops.Dispose();
+        screens.Dispose();
         spritePainter.Dispose();
         shapes.Dispose();
         letters.Dispose();

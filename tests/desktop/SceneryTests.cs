@@ -16,6 +16,11 @@ public class SceneryTests
         {
             using var scenery = new BakedBackdrop(arena, windowHeight: 45);
             Assert.Contains(scenery.Pieces, piece => piece is { Depth: 1, Tiles.Length: > 0 });
+            foreach (int side in scenery.Pieces.Select(piece => piece.FaceOf).OfType<int>())
+            {
+                using var screen = new BakedBackdrop(arena, windowHeight: 45, side, "Steve");
+                Assert.NotEmpty(Assert.Single(screen.Pieces).Tiles);
+            }
         }
     }
 

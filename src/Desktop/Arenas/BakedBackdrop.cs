@@ -6,7 +6,11 @@ namespace Strovia.Desktop.Arenas;
 /// Elements of scenery that rest or move together, as tiles; empty places have none. Behind the opaque areas nothing needs to be
 /// drawn.
 /// </summary>
-internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles, SKRect[] Opaque);
+internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles, SKRect[] Opaque)
+{
+    /// <summary>0 or 1 where a screen shows the fighter of that side: it is baked apart, since he changes in the middle of a match.</summary>
+    public int? FaceOf { get; init; }
+}
 
 /// <summary>The scenery of an arena, baked for a window of that height. It may be made on another thread.</summary>
 internal sealed class BakedBackdrop : IDisposable
@@ -14,14 +18,21 @@ internal sealed class BakedBackdrop : IDisposable
     private const float NearestView = 5.25f, Far = .12f, WidestElement = 14, MostBent = .1f;
 
     /// <summary>Elements of one piece, each with the layer it comes from.</summary>
-    private sealed record Group(float Depth, Motion? Motion, List<(SceneryLayer Layer, List<Element> Elements)> Parts);
+    private sealed record Group(float Depth, Motion? Motion, List<(SceneryLayer Layer, List<Element> Elements)> Parts, int? FaceOf = null);
 
     private readonly TileBaker baker = new();
 
-    public BakedBackdrop(Backdrop backdrop, int windowHeight, params string[] faces)
+    public BakedBackdrop(Backdrop backdrop, int windowHeight) : this(backdrop, windowHeight, Groups(backdrop)) { }
+
+    /// <summary>Only the screen of one side, with that fighter on it.</summary>
+    public BakedBackdrop(Backdrop backdrop, int windowHeight, int side, string fighter)
+        : this(backdrop, windowHeight, Groups(backdrop).Where(group => group.FaceOf == side), fighter) { }
+
+    private BakedBackdrop(Backdrop backdrop, int windowHeight, IEnumerable<Group> groups, string? face = null)
     {
         Backdrop = backdrop;
-        Pieces = [.. Groups(backdrop).Select(group => Bake(group, windowHeight / View.ReferenceHeight, faces)).Where(piece => piece.Tiles.Length > 0)];
+        Pieces = [.. groups.Select(group => group.FaceOf is { } side && face == null ? new SceneryPiece(group.Depth, null, [], []) { FaceOf = side }
+            : Bake(group, windowHeight / View.ReferenceHeight, face)).Where(piece => piece.Tiles.Length > 0 || piece.FaceOf != null)];
         baker.Finish();
     }
 
@@ -43,7 +54,8 @@ internal sealed class BakedBackdrop : IDisposable
             float depth = layer.Depth <= Far ? far : layer.Depth, speed = layer.Depth < 1 && !layer.IsStill ? backdrop.Speed * layer.Depth : 0;
             bool hasWriting = layer.Elements.Exists(element => element.Kind is "text" or "screen");
             foreach (Element element in layer.Elements)
-                if (Motion.Of(element, layer.Depth, speed, hasWriting) == null) Add(layer, depth, element, null);
+                if (element.Kind == "face") groups.Add(new(depth, null, [(layer, [element])], element.Count("k", 0)));
+                else if (Motion.Of(element, layer.Depth, speed, hasWriting) == null) Add(layer, depth, element, null);
                 else foreach (Element one in element.Single()) Add(layer, depth, one, Motion.Of(one, layer.Depth, speed, hasWriting));
         }
         return groups;
@@ -51,14 +63,14 @@ internal sealed class BakedBackdrop : IDisposable
         void Add(SceneryLayer layer, float depth, Element element, Motion? motion)
         {
             Group? last = groups.LastOrDefault();
-            bool joins = last != null && last.Depth == depth && (motion == null ? last.Motion == null : last.Motion?.Joins(motion) == true);
+            bool joins = last is { FaceOf: null } && last.Depth == depth && (motion == null ? last.Motion == null : last.Motion?.Joins(motion) == true);
             if (!joins) groups.Add(last = new(depth, motion, []));
             if (last!.Parts.Count == 0 || last.Parts[^1].Layer != layer) last.Parts.Add((layer, []));
             last.Parts[^1].Elements.Add(element);
         }
     }
 
-    private SceneryPiece Bake(Group group, float pixelsPerUnit, string[] faces)
+    private SceneryPiece Bake(Group group, float pixelsPerUnit, string? face)
     {
         float p = group.Depth, width = group.Motion is { Repeats: true, Falls: false } ? WidestElement : 6.4f + 7.6f * p;
         var area = new SKRect(-width, -6.2f - 6.5f * p, width, 1 + 3.5f * p);
@@ -66,7 +78,7 @@ internal sealed class BakedBackdrop : IDisposable
         using var recorder = new SKPictureRecorder();
         SKCanvas canvas = recorder.BeginRecording(area, useRTree: true);
         var painter = new SceneryPainter(new Pen(canvas), Backdrop);
-        if (faces.Length == 2) painter.Faces = faces;
+        if (face != null) painter.Faces = [face, face];
         foreach (var (layer, elements) in group.Parts) painter.Draw(layer with { Elements = elements });
         using SKPicture picture = recorder.EndRecording();
         // The recorder knows how far what was painted reaches.

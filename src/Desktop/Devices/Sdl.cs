@@ -69,6 +69,9 @@ internal static partial class Sdl
         SDL_FreeSurface(picture);
     }
 
+    [LibraryImport(Library, EntryPoint = "SDL_ShowWindow")]
+    public static partial void Show(nint window);
+
     [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 

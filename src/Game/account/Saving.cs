@@ -20,6 +20,16 @@ public static class Saving
     /// <summary>What is read back of a saved fighter; the roster knows the rest.</summary>
     private sealed record SavedFighter(int lv, float xp, int[]? stats);
 
+    /// <summary>What the first save would hold up a picture with. It touches no record, so another thread can do it.</summary>
+    public static void Rehearse()
+    {
+        SaveJson.Learn<Dictionary<string, long>>();
+        SaveJson.Learn<List<string>>();
+        SaveJson.Learn<Dictionary<string, CharInfo>>();
+        SaveJson.Learn<Dictionary<string, SavedFighter>>();
+        FileBasedPrefs.ToText(new());
+    }
+
     extension(Global)
     {
         /// <summary>Writes the preferences to the disk.</summary>

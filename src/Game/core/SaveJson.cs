@@ -20,6 +20,9 @@ internal static class SaveJson
 
     public static string Write(object value) => JsonSerializer.Serialize(value, format);
     public static T? Read<T>(string text) => JsonSerializer.Deserialize<T>(text, format);
+
+    /// <summary>Works out how a type is written and read, which takes longer than a picture the first time.</summary>
+    public static void Learn<T>() where T : new() => Read<T>(Write(new T()));
 }
 
 /// <summary>Members in the order of their names, whatever the machine's language. A vector is its fields: what it computes returns vectors again.</summary>
