@@ -202,7 +202,8 @@ internal sealed partial class WorldPainter : IDisposable
         BakedBackdrop? baked = screens.Get(wanted);
         isSetReady &= baked != null;
         if (baked != null) shownScreens[side] = wanted;
-        else if (shownScreens[side] is { } last && screens.Has(last)) baked = screens.Get(last);
+        else if (shownScreens[side] is { } last && last.Stage == stage && screens.Has(last)) baked = screens.Get(last);
+        HasGap |= baked == null;
         return baked?.Pieces[0];
     }
 

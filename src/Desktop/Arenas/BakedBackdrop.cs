@@ -1,3 +1,4 @@
+using Strovia.Desktop.Devices;
 using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Arenas;
@@ -34,6 +35,7 @@ internal sealed class BakedBackdrop : IDisposable
         Pieces = [.. groups.Select(group => group.FaceOf is { } side && face == null ? new SceneryPiece(group.Depth, null, [], []) { FaceOf = side }
             : Bake(group, windowHeight / View.ReferenceHeight, face)).Where(piece => piece.Tiles.Length > 0 || piece.FaceOf != null)];
         baker.Finish();
+        LargeBlocks.ReturnGaps();           // what was blurred leaves many
     }
 
     public Backdrop Backdrop { get; }
