@@ -44,6 +44,16 @@ public sealed class SaveTests : IDisposable
         Assert.True(JsonNode.DeepEquals(a, JsonNode.Parse("""{"a":{},"b":[1,2]}""")!.Normalize()));
     }
 
+    /// <summary>It runs beside the start, where nobody would hear that it failed.</summary>
+    [Fact]
+    public void TheFirstSaveCanBeRehearsedWithoutARecord()
+    {
+        using Session session = new();
+        string[] before = [.. FileBasedPrefs.Accounts.Keys];
+        Saving.Rehearse();
+        Assert.Equal(before, FileBasedPrefs.Accounts.Keys);
+    }
+
     [Fact]
     public void TheStoreKeepsFourKindsOfValuesApartAndInOrder()
     {
