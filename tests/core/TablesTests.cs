@@ -110,7 +110,7 @@ public class ComputerSlotTests
         (fighter.info, fighter.charNo, fighter.state, fighter.stateFrame) = (info, GameObj.GetCharNo(id), state, 2);
         MoveScript script = MoveScripts.Of(fighter.charNo);
         script.Play(fighter);
-        return script.HasSection;
+        return script.HasMove;
     }
 }
 

@@ -30,7 +30,7 @@ public sealed record MoveChart(
     IReadOnlyList<BodyBox> Bodies, IReadOnlyList<Shot> Shots, IReadOnlyList<Pace> Paces, IReadOnlyList<int> Pulls, int Pause = 0)
 {
     private const int JumpAttackFrames = 50, LastState = 99;
-    private static readonly string[] throws = ["grab", "grab2", "grab3", "grabS"];
+    internal static readonly string[] Throws = [MoveScript.PlainThrow, "grab2", "grab3", "grabS"];
 
     /// <summary>
     /// All moves of a fighter that show a clip, found by playing his script on nobody. Not while a game frame runs.
@@ -43,7 +43,7 @@ public sealed record MoveChart(
         bool before = FrameData.updateOnly;
         FrameData.updateOnly = true;
         for (int state = 1; state <= LastState; state++)
-            foreach (string grab in state == ST_GRAB ? throws : throws[..1])
+            foreach (string grab in state == ST_GRAB ? Throws : Throws[..1])
                 if (Of(script, nobody, state, grab) is { } chart && !charts.Exists(c => c.Clip == chart.Clip)) charts.Add(chart);
         FrameData.updateOnly = before;
         return charts;
@@ -67,7 +67,7 @@ public sealed record MoveChart(
             nobody.stateFrame = frame;
             script.Play(nobody, note);
             if (nobody.grabAnim != "") note.Catching.Add(frame);
-            if (!script.HasSection || nobody.grabAnim != grab && state == ST_GRAB) return null;
+            if (!script.HasMove || nobody.grabAnim != grab && state == ST_GRAB) return null;
         }
         while (frame++ < note.Frames);
         return note;

@@ -11,7 +11,6 @@ internal sealed record ThrowPath(string Clip, int Frames, Release Release)
 internal sealed class MoveReading
 {
     public const int Never = int.MaxValue;
-    private const string PlainThrow = "grab";
 
     private readonly (Trait Traits, int OpenAfter)[] moves = new (Trait, int)[ST_LOOKATENEMY];
 
@@ -42,10 +41,7 @@ internal sealed class MoveReading
 
     private static IEnumerable<ThrowPath> ThrowsOf(MoveScript script, Player nobody)
     {
-        var asked = new MoveNote();
-        (nobody.state, nobody.stateFrame, nobody.grabAnim) = (ST_GRAB, 1, "");
-        script.Play(nobody, asked);
-        foreach (string clip in asked.Throws.Append(PlainThrow).Distinct())
+        foreach (string clip in MoveChart.Throws)
             if (MoveChart.Watch(script, nobody, ST_GRAB, clip) is { Clip: not null, Release: { } release } note)
                 yield return new(note.Clip, note.Frames, release);
     }
