@@ -19,7 +19,7 @@ public class RosterTests
         var spawn = new CharInfo("BalorSpawn");
         Assert.Equal((6, 4, 0.03f, new Vec3(0.054f, 0.15f)), (spawn.type, spawn.starCount, spawn.walkSpeed, spawn.jumpVel));
         Assert.Equal((1 / 150f, 1 / 300f), (spawn.chargeSpeedX, spawn.chargeSpeedY));
-        Assert.Equal((15, 0, false, true), (spawn.aiCounter, spawn.aiBlockPercent, spawn.hasSuper, spawn.hasJumpY));
+        Assert.Equal((15, 0, false, false), (spawn.aiCounter, spawn.aiBlockPercent, spawn.hasSuper, spawn.hasJumpY));
         Assert.Equal([GameObj.AI_BALORSPAWN], spawn.aiStates);
         Assert.Equal((1, 2), (new CharInfo("Pauline").type, new CharInfo("Pauline").starCount));
         Assert.Equal((5, 1), (new CharInfo("Paul_skin1").type, new CharInfo("Paul").starCount));
@@ -30,7 +30,7 @@ public class RosterTests
     {
         var skin = new CharInfo("charGladius_skin1");
         Assert.Equal(("Gladius", "charGladius", 2), (skin.name, skin.soundName, skin.starCount));
-        Assert.Equal("charDuberry", new CharInfo("DuberryClone").soundName);
+        Assert.Equal("charDuberry", new CharInfo("charDuberry").soundName);
         var stranger = new CharInfo("Nobody");
         Assert.Equal((0, 0, 0.065f, 1 / 70f), (stranger.type, stranger.starCount, stranger.walkSpeed, stranger.chargeSpeedX));
         Assert.Equal([GameObj.AI_BASIC], stranger.aiStates);

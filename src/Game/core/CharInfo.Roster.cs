@@ -28,8 +28,7 @@ public partial class CharInfo
         return skin < 0 ? id : id[..skin];
     }
 
-    private bool IsMeant(string prefix) => name.StartsWith(prefix, StringComparison.Ordinal)
-        && !(prefix == "Paul" && name.StartsWith("Pauline", StringComparison.Ordinal));
+    private bool IsMeant(string names) => names == name || (names.Contains(',') && names.Split(',').Contains(name));
 
     private bool Holds(string condition) => condition switch
     {

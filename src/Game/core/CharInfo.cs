@@ -22,8 +22,6 @@ public partial class CharInfo
 
     // ---- Who it is ----
 
-    /// <summary>Not used: names come from the display texts.</summary>
-    public string displayName = "";
     /// <summary>The fighter id without skin.</summary>
     public string name = "";
     /// <summary>How the names of its sounds begin.</summary>
@@ -33,7 +31,6 @@ public partial class CharInfo
     public int type;
     /// <summary>1 to 4 stars; 0 for summoned helpers and strangers.</summary>
     public int starCount;
-    public float charHeight = 2;
     /// <summary>An opponent in the story or on the team tour: bosses have their own values there.</summary>
     public bool isEnemy;
 
@@ -52,12 +49,9 @@ public partial class CharInfo
     // ---- What it has ----
 
     public bool hasHoldX;
-    public bool hasJumpX;
-    public bool hasJumpY;
-    public bool hasSuper = true;
-    public bool hasJumpSuper;
     public bool hasPregrab;
-    public bool hasFwdAtk;
+    /// <summary>Moves of his script that he doesn't use: summoned ones who borrow the script of somebody stronger.</summary>
+    public int[] lacks = [];
     public bool hasWalkB;
     public bool hasJumpB;
     /// <summary>Poses when its team wins.</summary>
@@ -92,7 +86,6 @@ public partial class CharInfo
     public int aiCounter;
     public int aiArmor;
     public int aiBomb;
-    public int aiEscape;
     public int aiProjectile;
     public int aiProjectileHigh;
     public int aiRangedAtk;

@@ -3,7 +3,6 @@ namespace Strovia.Game.economy;
 public sealed partial class uiCharPick
 {
     private const float PartnerX = 890;
-    private static readonly string[] MoveTerms = ["X", "Y", "UpA", "Super", "JumpX", "JumpY", "JumpSuper"];
     private static readonly string[] MoveLabels = ["txtX", "txtY", "txtUpA", "txtSuper", "txtJumpX", "txtJumpY"];
 
     public static Node Build()

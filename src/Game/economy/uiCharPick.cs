@@ -39,14 +39,14 @@ public sealed partial class uiCharPick : GameScreen
         chars.SetText("txtNickname", TextDB.GetSubtitle(selectedCharID));
         chars.Part("type").ShowOnly(Tones.TypeNames[new CharInfo(selectedCharID, false).type]);
         foreach (string id in list) chars.Part<Skin>(id).IsChosen = id == selectedCharID;
-        string[] known = [.. MoveTerms.Where(move => Services.Locale.Text($"char{selectedCharID}{move}") != "")];
+        (string Move, string Name)[] known = [.. KnownMoves.Of(selectedCharID)];
         for (int i = 0; i < MoveLabels.Length; i++)
         {
             Node row = chars.Part("skills/" + MoveLabels[i]);
             row.Show(i < known.Length);
             if (i >= known.Length) continue;
-            row.SetText("txt", Services.Locale.Text($"char{selectedCharID}{known[i]}"));
-            MoveKeys.Show(row, known[i]);
+            row.SetText("txt", known[i].Name);
+            MoveKeys.Show(row, known[i].Move);
         }
     }
 

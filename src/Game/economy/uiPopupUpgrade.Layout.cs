@@ -4,10 +4,6 @@ public sealed partial class uiPopupUpgrade
 {
     private const float SlotSize = 80;
 
-    /// <summary>Moves in the order of the line, by the end of their terms and the label of their keys.</summary>
-    private static readonly (string Move, string Label)[] moves =
-        [("X", "X"), ("Y", "Y"), ("UpA", "UpA"), ("Super", "Super"), ("JumpX", "JumpX"), ("JumpY", "JumpY"), ("JumpSuper", "JumpS")];
-
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiPopupUpgrade", Layer.Over);
@@ -82,15 +78,9 @@ public sealed partial class uiPopupUpgrade
         Node line = Part("panelTop");
         if (line.Find("moves") is { } old) World.DestroyNow(old);
         Kit kit = Kit.Over(line, 24, 88, 1232, 62).Group("moves");
-        List<(string Label, string Name, string[] Buttons)> known = [];
-        foreach ((string move, string label) in moves)
-        {
-            string name = Services.Locale.Text($"char{charID}{move}");
-            bool isMissing = move switch { "JumpX" => !charInfo.hasJumpX, "JumpY" => !charInfo.hasJumpY, "JumpSuper" => !charInfo.hasJumpSuper, _ => false };
-            if (name != "" && !isMissing) known.Add((label, name, MoveKeys.Of(move)));
-        }
+        (string Label, string Name, string[] Buttons)[] known = [.. KnownMoves.Of(charID).Select(m => (MoveKeys.Label(m.Move), m.Name, MoveKeys.Of(m.Move)))];
         float keys = known.Sum(m => m.Buttons.Length * (2 * Sign + 4) + Between), names = known.Sum(m => Kit.LettersIn(m.Name) * LetterWidth);
-        float squeezed = Math.Min(1, (Right - Left - keys - (known.Count - 1) * Gap) / names), x = Left;
+        float squeezed = Math.Min(1, (Right - Left - keys - (known.Length - 1) * Gap) / names), x = Left;
         foreach ((string label, string name, string[] buttons) in known)
         {
             for (int i = 0; i < buttons.Length; i++, x += 2 * Sign + 4)

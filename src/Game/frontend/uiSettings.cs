@@ -41,7 +41,7 @@ public sealed partial class uiSettings : GameScreen
     {
         Services.Log.Line("Music Volume Changed: " + value);
         Common.targetMusicVolume = Global.musicVolume = Math.Clamp(value, 0, 1);
-        Services.Prefs.Set("musicVolume", Global.musicVolume);
+        Global.Device.Save();
         Services.Audio.MusicVolume = Global.musicVolume;
     }
 
@@ -49,7 +49,7 @@ public sealed partial class uiSettings : GameScreen
     {
         Services.Log.Line("SFX Volume Changed: " + value);
         Global.sfxVolume = Math.Clamp(value, 0, 1);
-        Services.Prefs.Set("soundVolume", Global.sfxVolume);
+        Global.Device.Save();
     }
 
     /// <summary>A taste of the new volume.</summary>

@@ -12,7 +12,7 @@ internal sealed class MoveReading
 {
     public const int Never = int.MaxValue;
 
-    private readonly (Trait Traits, int OpenAfter)[] moves = new (Trait, int)[ST_LOOKATENEMY];
+    private readonly (bool IsThere, Trait Traits, int OpenAfter)[] moves = new (bool, Trait, int)[ST_LOOKATENEMY];
 
     /// <summary>In the order of the script.</summary>
     public readonly ThrowPath[] Throws;
@@ -24,11 +24,16 @@ internal sealed class MoveReading
         bool before = FrameData.updateOnly;
         FrameData.updateOnly = true;
         for (int state = 0; state < moves.Length; state++)
-            moves[state] = !script.IsBorrowed && MoveChart.Watch(script, nobody, state, "") is { } note
-                ? (TraitsOf(note, state), note.OpenAfter) : (Trait.None, Never);
+        {
+            MoveNote? note = MoveChart.Watch(script, nobody, state, "");
+            moves[state] = note == null || script.IsBorrowed ? (note != null, Trait.None, Never) : (true, TraitsOf(note, state), note.OpenAfter);
+        }
         Throws = [.. ThrowsOf(script, nobody)];
         FrameData.updateOnly = before;
     }
+
+    /// <summary>Is the move of this state in the script?</summary>
+    public bool Has(int state) => moves[state].IsThere;
 
     public bool Shows(int state, Trait traits) => (uint)state < (uint)moves.Length && (moves[state].Traits & traits) != 0;
     public bool IsOpen(int state, int frame) => (uint)state < (uint)moves.Length && frame > moves[state].OpenAfter;

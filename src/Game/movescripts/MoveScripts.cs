@@ -3,15 +3,11 @@ using static Strovia.Game.fight.GameObj;
 namespace Strovia.Game.movescripts;
 
 /// <summary>
-/// Every character: how his name begins, his number, and his moves. The number stands in GameObj.Characters.cs and is his alone: it travels
-/// in checkpoints.
+/// Every character: his name, his number, and his moves. The number stands in GameObj.Characters.cs and travels in checkpoints.
 /// </summary>
 public static class MoveScripts
 {
-    /// <summary>
-    /// The beginnings are tried in this order: "Pauline" before "Paul", a boss's spawn before the boss. Some summoned ones share the
-    /// moves of others.
-    /// </summary>
+    /// <summary>Some summoned ones share the moves of others. Another shape of a fighter has his number.</summary>
     private static readonly (string Name, int Number, MoveScript? Moves)[] characters =
     [
         ("Shishima", CH_SHISHIMA, new Shishima()),
@@ -32,6 +28,7 @@ public static class MoveScripts
         ("Slither", CH_SLITHER, new Slither()),
         ("Rizadizuz", CH_RIZADIZUZ, new Rizadizuz()),
         ("Queen", CH_QUEEN, new Queen()),
+        ("QueenDragon", CH_QUEEN, null),
         ("Vudad", CH_VUDAD, new Vudad()),
         ("Flint", CH_FLINT, new Flint()),
         ("Scarlett", CH_SCARLETT, new Scarlett()),
@@ -40,6 +37,7 @@ public static class MoveScripts
         ("Revoduva", CH_REVODUVA, new Revoduva()),
         ("Polar", CH_POLAR, new Polar()),
         ("Shadow", CH_SHADOW, new Shadow()),
+        ("ShadowClone", CH_SHADOW, null),
         ("Emperor", CH_EMPEROR, new Emperor()),
         ("Contestant", CH_CONTESTANT, new Contestant()),
         ("Jennifer", CH_JENNIFER, new Jennifer()),
@@ -73,10 +71,10 @@ public static class MoveScripts
         ("ClemSpawn", CH_CLEMSPAWN, new Zambar { IsBorrowed = true }),
         ("MessSpawn", CH_MESSENGERSPAWN, new Messenger { IsBorrowed = true }),
         ("Calculator", CH_CALCULATOR, new Calculator()),
-        ("Zidide", CH_ZIDIDEZODO, new Zididezodo()),
+        ("Zididezodo", CH_ZIDIDEZODO, new Zididezodo()),
         ("Cosmo", CH_COSMO, new Cosmo()),
         ("Beadle", CH_BEADLE, new Beadle()),
-        ("Deliver", CH_DELIVERON, new Deliveron()),
+        ("Deliveron", CH_DELIVERON, new Deliveron()),
         ("Voodoo", CH_VOODOO, new Voodoo()),
         ("Crow", CH_CROW, new Crow()),
         ("Infernus", CH_INFERNUS, new Infernus()),
@@ -97,22 +95,23 @@ public static class MoveScripts
     ];
 
     private static readonly MoveScript?[] byNumber = Arrange();
+    private static readonly Dictionary<string, int>.AlternateLookup<ReadOnlySpan<char>> byName =
+        characters.ToDictionary(c => c.Name, c => c.Number, StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
 
     /// <summary>Null for a character without moves.</summary>
     public static MoveScript? Of(int charNo) => (uint)charNo < (uint)byNumber.Length ? byNumber[charNo] : null;
 
-    /// <summary>0 for anybody who isn't here.</summary>
+    /// <summary>0 for anybody who isn't here. A skin has the number of its fighter.</summary>
     internal static int NumberOf(ReadOnlySpan<char> name)
     {
-        foreach ((string start, int number, _) in characters)
-            if (name.StartsWith(start)) return number;
-        return 0;
+        int skin = name.IndexOf('_');
+        return byName.TryGetValue(skin < 0 ? name : name[..skin], out int number) ? number : 0;
     }
 
     private static MoveScript?[] Arrange()
     {
         var all = new MoveScript?[characters.Max(c => c.Number) + 1];
-        foreach ((_, int number, MoveScript? moves) in characters) all[number] = moves;
+        foreach ((_, int number, MoveScript? moves) in characters) all[number] ??= moves;
         return all;
     }
 }

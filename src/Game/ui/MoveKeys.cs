@@ -18,6 +18,9 @@ public static class MoveKeys
         place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: Kit.Say("HLControlMapper/" + name));
     }
 
+    /// <summary>How the controls of a move end; its texts end with the whole name.</summary>
+    public static string Label(string move) => move == "JumpSuper" ? "JumpS" : move;
+
     public static string[] Of(string move) => move switch
     {
         "X" or "Y" => [move],

@@ -1,0 +1,26 @@
+namespace Strovia.Game.movescripts;
+
+/// <summary>Which moves a fighter has: those of his script, without those that his row in roster.txt leaves out.</summary>
+public static class KnownMoves
+{
+    /// <summary>The moves that screens list, by the end of their terms in the texts.</summary>
+    public static readonly string[] Listed = ["X", "Y", "UpA", "Super", "JumpX", "JumpY", "JumpSuper"];
+
+    extension(CharInfo info)
+    {
+        public bool hasJumpX => info.Has(ST_JUMPX);
+        public bool hasJumpY => info.Has(ST_JUMPY);
+        public bool hasJumpSuper => info.Has(ST_JUMPSUPER);
+        public bool hasSuper => info.Has(ST_SUPER);
+
+        private bool Has(int move) => Array.IndexOf(info.lacks, move) < 0 && MoveScripts.Of(GameObj.GetCharNo(info.name))?.Reading.Has(move) == true;
+    }
+
+    /// <summary>The listed moves that a fighter has, each with its name in the player's language.</summary>
+    public static IEnumerable<(string Move, string Name)> Of(string fighterID)
+    {
+        var info = new CharInfo(fighterID);
+        return Listed.Where(move => move switch { "JumpX" => info.hasJumpX, "JumpY" => info.hasJumpY, "JumpSuper" => info.hasJumpSuper, _ => true })
+            .Select(move => (move, Services.Locale.Text($"char{info.name}{move}"))).Where(m => m.Item2 != "");
+    }
+}
