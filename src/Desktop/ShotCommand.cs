@@ -23,7 +23,8 @@ internal sealed class ShotCommand
                                                         --boxes shows hit and hurt boxes, --panel uiPause the pause screen,
                                                         --seed, --stage, --arcade, --time and --replay are those of the fight command
         shot arena:4,1450 FILE.png                      the whole of arena 4 without fighters, at that game frame
-        shot film:Shishima,Steve,1,ko+0,24 FILE.png     24 pictures from there on one sheet; --every 3 leaves out game frames
+        shot film:Shishima,Steve,1,ko+0,24 FILE.png     24 pictures from there on one sheet; --every 3 leaves out game frames,
+                                                        --near 7 brings the camera so near to the first fighter and leaves out the displays
         shot pose:Shishima,stand,punch@.31 FILE.png     clips of a fighter at fractions of their length, side by side
         shot sheet:attack,super@last+2 FILE.png         all fighters when they hit first or last, or with "@each" on every hit,
                                                         24 on a page: FILE-1.png and so on;
@@ -106,16 +107,18 @@ internal sealed class ShotCommand
         switch (Kind)
         {
             case "fight" or "film":
-                Outside.Hud = new FightHud();
+                if (Near == 0) Outside.Hud = new FightHud();
                 if (FightRunner.PlayTo(Words[3], [Words[0], Words[1], "--arena", Words[2], .. options]) is not { } step)
                 {
                     isMissing = true;
                     window.Exit();
                     return;
                 }
+                ComeNear();
                 if (Kind == "film") next = () =>
                 {
                     for (int i = int.Parse(Option("--every", "1"), CultureInfo.InvariantCulture); i > 0; i--) step();
+                    ComeNear();
                     return page <= Filmed;
                 };
                 if (Option("--panel", "") is { Length: > 0 } panel) UIGame.instance?.node.Find("iPhoneXScaling/" + panel)!.Active = true;
@@ -146,6 +149,14 @@ internal sealed class ShotCommand
             string[] sides = Option("--size", Kind switch { "film" => "448x252", "sheet" => "1344x896", _ => "1280x720" }).Split('x');
             return (int.Parse(sides[0], CultureInfo.InvariantCulture), int.Parse(sides[1], CultureInfo.InvariantCulture));
         }
+    }
+
+    private float Near => float.Parse(Option("--near", "0"), CultureInfo.InvariantCulture);
+
+    private void ComeNear()
+    {
+        const float middle = 1.3f;
+        if (Near > 0 && GameObj.fighterList is [var first, ..]) GameCamera.instance.node.Position = first.Place + new Vec3(0, middle, -Near);
     }
 
     private string Option(string name, string otherwise)

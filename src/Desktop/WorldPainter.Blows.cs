@@ -36,8 +36,14 @@ internal sealed partial class WorldPainter
     /// <summary>While a blow holds both: who hits and who is hit.</summary>
     private readonly HashSet<Figure> hitting = [], shaken = [];
 
+    private readonly HashSet<Figure> dizzy = [];
+
+    /// <summary>What the beaten held in their hands.</summary>
+    private readonly Dictionary<Figure, LostThing[]> lost = [];
+
     private void FindBlows()
     {
+        FindBeaten();
         strikers.Clear();
         thrown.Clear();
         flying.Clear();
@@ -62,6 +68,28 @@ internal sealed partial class WorldPainter
             else if (MoveClips.HeldApart(HoldOf(victim, by)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
         }
         if (uiFrameManager.isGameOver()) LineUpWinners();
+    }
+
+    private void FindBeaten()
+    {
+        dizzy.Clear();
+        foreach (GameObj fighter in GameObj.fighterList)
+        {
+            if (FigureOf(fighter) is not { } figure) continue;
+            if (fighter.state == GameObj.ST_DIZZY) dizzy.Add(figure);
+            bool isBeaten = fighter.hp <= 0 && fighter.isDieState() && fighter.state != GameObj.ST_GRABBED;
+            if (!isBeaten) lost.Remove(figure);
+            else if (!lost.ContainsKey(figure) && motions.TryGetValue(figure, out FigureMotion? motion) && figures.Get(figure.Id) is { } baked)
+                lost[figure] = LostThing.Of(baked, motion.Drawn, PlaceOf(figure.node), fighter.vel, fighter.shadow.Position.y);
+        }
+        foreach (Figure gone in lost.Keys.Where(static figure => !World.Exists(figure)).ToArray()) lost.Remove(gone);
+    }
+
+    private void DrawLost(in Matrix3x2 world)
+    {
+        foreach (var (figure, things) in lost)
+            if (figures.Get(figure.Id) is { } baked)
+                foreach (LostThing thing in things) figurePainter.DrawThing(baked, thing.Joint, thing.Place() * world);
     }
 
     /// <summary>They pose for a picture: nobody stands in a team mate.</summary>

@@ -37,13 +37,13 @@ internal sealed partial class WorldPainter
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);
         if (FormOf(figure) is { Length: > 0 } form) baked = InForm(figure, form) ?? baked;
         Animator? animator = figure.node.Get<Animator>();
-        float time = animator?.Time ?? 0;
-        Fighters.Clip? clip = animator == null ? null : baked.Clip(animator.Clip == "hurt" ? figure.Recoil : animator.Clip);
         float facing = place.M11 < 0 ? -1 : 1;
         motion.Follow(figure.node.Position, facing, baked.Bones);
+        (string name, float time) = animator == null ? ("", 0) : motion.Choose(animator.Clip, animator.Time, dizzy.Contains(figure));
+        Fighters.Clip? clip = animator == null ? null : baked.Clip(name == "hurt" ? figure.Recoil : name);
         if (clip != null)
         {
-            motion.Play(clip, animator!, baked.Bones, MathF.Abs(figure.node.Scale.y) * baked.Fighter.Scale, hitting.Contains(figure), shaken.Contains(figure));
+            motion.Play(clip, name, time, animator!, baked.Bones, MathF.Abs(figure.node.Scale.y) * baked.Fighter.Scale, hitting.Contains(figure), shaken.Contains(figure));
             Blink(animator!, baked, motion.Pose);
         }
         else motion.Stay();
@@ -66,6 +66,7 @@ internal sealed partial class WorldPainter
         bool isSudden = figure.IsReaching || clip?.SwingAt(time) != null || shaken.Contains(figure) || animator?.Clip is "hurt" or "die";
         place = Matrix3x2.CreateScale(motion.Width(facing, isSudden), 1) * place;
         Pose pose = motion.Moved(baked.Bones);
+        pose.HasLostGrip = lost.ContainsKey(figure);
         if (flying.Contains(figure) && animator?.Clip == "grabbed" && baked.Clip("hurt") is { } fall)
             place = Matrix3x2.CreateRotation(TurnOf(figure, place) * motion.LevelOut(above, fall, baked.Bones)) * place;
         Look? look = baked.Fighter.Clone == null ? figure.Look : null;

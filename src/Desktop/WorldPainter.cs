@@ -125,6 +125,7 @@ internal sealed partial class WorldPainter : IDisposable
         foreach (var (order, _, thing) in things)
             if (thing is Figure figure && (order >= BehindThePlane || scenery == null)) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: false);
+        DrawLost(world);
         DrawStriking(world);
         spritePainter.DrawTouches(world);
         if (HitBox.isShow || HurtBox.isShow) DrawBoxes(world);

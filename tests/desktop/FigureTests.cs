@@ -80,17 +80,18 @@ public class FigureTests
         foreach (Fighter fighter in Fighter.All)
         {
             var outfit = new Outfit(fighter);
+            var clips = new ClipNames(fighter, outfit.Bones, MoveChart.Of(fighter.Id));
             var hard = outfit.Pieces.Where(p => !p.IsSoft && p.Joint != Joint.Skirt)
                 .Select(p => (p.Joint, Outline: p.Bodies.Where(b => !b.Path.IsEmpty).SelectMany(b => Forms.Outline(b.Path)).ToArray())).ToArray();
-            foreach (string name in new[] { "stand", "walk", "crawl", "duck", "win" })
+            foreach (string name in new[] { "stand", "rest", "walk", "crawl", "duck", "alight", "intro", "win", "lose", "dizzy" })
                 for (float t = 0; t <= 1; t += .1f)
                 {
-                    Strovia.Desktop.Fighters.Clip.Named(name, fighter.Stance)!.At(t, outfit.Bones, pose);
+                    clips.Find(name)!.At(t, outfit.Bones, pose);
                     outfit.Bones.Take(pose);
                     float lowest = hard.Min(p => Skeleton.Lowest(p.Outline, outfit.Bones[p.Joint]));
                     if (lowest < -.2f) sunk.Add($"{fighter.Id} {name}@{t:0.0} {lowest:0.00}");
                 }
         }
-        Assert.Empty(sunk);
+        Lists.AssertNone("These are in the floor", sunk);
     }
 }

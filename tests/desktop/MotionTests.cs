@@ -32,7 +32,7 @@ public class MotionTests
         place += new Vec3(way, 0);
         animator.Play(clip, speed: 0, from: time);
         motion.Follow(place, facing: 1, bones);
-        motion.Play(clips.Find(clip)!, animator, bones, unit: 1, hits, isHit);
+        motion.Play(clips.Find(clip)!, clip, time, animator, bones, unit: 1, hits, isHit);
         bones.Take(motion.Now);
         return [.. ends.Select(bones.At)];
     }

@@ -16,12 +16,16 @@ internal sealed class FigureMotion
     /// <summary>Whoever wasn't seen for so many steps begins anew.</summary>
     private const float LongestGap = 10;
 
+    /// <summary>In so many steps whoever jumped stands again.</summary>
+    private const float Settling = 14;
+
     private readonly PoseGlide glide = new();
     private readonly Stride stride = new();
     private Vec3 place;
     private double movedAt, playedAt, puffedAt, pushedAt;
     private Vec3 speed;
-    private float steps, ahead, drag, squash = 1, fall, give, side;
+    private float steps, ahead, drag, squash = 1, fall, give, side, settled = Settling, stood;
+    private int rounds;
     private bool wasPut, isHeld, runsFreely, lands;
     private Vec2 aside;
     private float? risen;
@@ -68,6 +72,7 @@ internal sealed class FigureMotion
     {
         const float down = .05f, quick = .5f;
         lands = fall < -.05f && speed.y > -.01f;
+        settled = lands ? 0 : settled + steps;
         if (lands) give = MathF.Max(0, squash - Forms.Blend(.93f, .78f, weight));
         fall = speed.y;
         float lower = MathF.Min(give, down * steps);
@@ -76,11 +81,28 @@ internal sealed class FigureMotion
         if (give == 0) squash += (speed.y > .12f ? RisingStretch - squash : 1 - squash) * MathF.Min(1, steps * Forms.Blend(quick, .15f, weight));
     }
 
+    /// <summary>
+    /// What he does by himself while the fight only says that he stands, comes down or can't help himself: he settles, and now and then he
+    /// looks about him.
+    /// </summary>
+    public (string Clip, float Time) Choose(string clip, float time, bool isDizzy)
+    {
+        const float swaying = .2f;
+        const int seldom = 4;
+        if (isDizzy) return ("dizzy", MathF.Min(1, time / swaying));
+        if (clip is "duck" or "stand" && settled < Settling) return ("alight", settled / Settling);
+        if (clip != "stand") rounds = 0;
+        else if (time < stood) rounds++;
+        stood = time;
+        return clip == "stand" && rounds % (seldom + (int)(3 * (body?.Weight ?? 0))) == seldom - 1 ? ("rest", time) : (clip, time);
+    }
+
     /// <summary>Takes the pose of a clip. Whom the fight lets walk sets his feet where his way leads him.</summary>
+    /// <param name="name">What he shows of it, as he chose.</param>
     /// <param name="unit">World units of a rig unit.</param>
     /// <param name="hits">His blow has just hit somebody.</param>
     /// <param name="isHit">Somebody's blow has just hit him.</param>
-    public void Play(Clip clip, Animator animator, Skeleton bones, float unit, bool hits, bool isHit)
+    public void Play(Clip clip, string name, float at, Animator animator, Skeleton bones, float unit, bool hits, bool isHit)
     {
         bool walks = animator is { Speed: 0, Clip: "walk" or "walkB" or "crawl" };
         if (walks)
@@ -92,13 +114,13 @@ internal sealed class FigureMotion
         else
         {
             stride.Stop();
-            clip.At(animator.Time, bones, Pose);
+            clip.At(at, bones, Pose);
         }
         // On screens clips run with the pictures, in fights with the steps of the clock.
         runsFreely = animator is { Speed: not 0, PerStep: false };
         double time = World.GameSeconds + World.StepShare * World.StepSeconds;
         float passed = runsFreely ? (float)(time - playedAt) / World.StepSeconds : steps;
-        glide.Step(new(animator.Clip, walks ? 0 : animator.Time, passed, wasPut, hits, isHit), Pose, clip, walks ? stride : null, bones);
+        glide.Step(new(name, walks ? 0 : at, passed, wasPut, hits, isHit), Pose, clip, walks ? stride : null, bones);
         (playedAt, HasPose) = (time, true);
     }
 

@@ -262,24 +262,52 @@ internal sealed partial class MoveClips
 
     // ---- The face ----
 
-    /// <summary>An arm that would hide the face, or what it holds, goes behind the head.</summary>
+    /// <summary>An arm that would hide the face, or what it holds, goes behind the head, unless the pose wants it there (nb below 0).</summary>
     public Pose FreeFace(Pose pose)
     {
         bones.Take(pose);
         Vector2 elbow = bones.At(Joint.Forearm), hand = Vector2.Transform(new(bones.Fist, 0), bones[Joint.Hand]);
-        Vector2 butt = Vector2.Transform(new(0, held.Top * bones.Fist), bones[Joint.Hand]),
-            tip = Vector2.Transform(new(0, held.Bottom * bones.Fist), bones[Joint.Hand]);
-        pose[Column.NearArmBehind] = Crosses(bones.At(Joint.UpperArm), elbow) || Crosses(elbow, hand)
-            || Crosses(butt, tip, held.Width * bones.Fist * .35f) ? 1 : 0;
-        if (Crosses(bones.At(Joint.FarUpperArm), bones.At(Joint.FarForearm)) || Crosses(bones.At(Joint.FarForearm), bones.At(Joint.FarHand)))
+        bool isMeant = pose[Column.NearArmBehind] < 0;
+        if (Hides() || !isMeant && (Crosses(bones.At(Joint.UpperArm), elbow) || Crosses(elbow, hand))) pose[Column.NearArmBehind] = 1;
+        else if (!isMeant) pose[Column.NearArmBehind] = 0;
+        if (!isMeant && (Crosses(bones.At(Joint.FarUpperArm), bones.At(Joint.FarForearm)) || Crosses(bones.At(Joint.FarForearm), bones.At(Joint.FarHand))))
             pose[Column.FarArmFirst] = 0;
         return pose;
     }
 
-    private bool Crosses(Vector2 from, Vector2 to, float half = 0)
+    /// <summary>What he holds lies over more than the rim of his head.</summary>
+    private bool Hides()
     {
-        Vector2 way = to - from, head = bones.At(Joint.Head);
-        float along = Math.Clamp(Vector2.Dot(head - from, way) / MathF.Max(.01f, way.LengthSquared()), 0, 1);
-        return Vector2.Distance(head, from + way * along) < bones.HeadRadius + half;
+        const float rim = .25f;
+        Vector2 head = bones.At(Joint.Head);
+        foreach (Vector2[] corners in things)
+        {
+            int turns = 0;
+            for (int i = 0; i < corners.Length; i++)
+            {
+                Vector2 from = Vector2.Transform(corners[i], bones[Joint.Hand]), to = Vector2.Transform(corners[(i + 1) % corners.Length], bones[Joint.Hand]);
+                if (Distance(head, from, to) < bones.HeadRadius * (1 - rim)) return true;
+                turns += MathF.Sign((to.X - from.X) * (head.Y - from.Y) - (to.Y - from.Y) * (head.X - from.X));
+            }
+            if (Math.Abs(turns) == corners.Length) return true;      // he is in the middle of it
+        }
+        return false;
+    }
+
+    private Vector2[] BoxOf(Part part)
+    {
+        SKRect box = Shape.Of(part).Reach();
+        var place = part.Within((x, y) => new(x * bones.Fist, y * bones.Fist));
+        return [.. new[] { place(box.Left, box.Top), place(box.Right, box.Top), place(box.Right, box.Bottom), place(box.Left, box.Bottom) }
+            .Select(corner => new Vector2(corner.X, corner.Y))];
+    }
+
+    private bool Crosses(Vector2 from, Vector2 to) => Distance(bones.At(Joint.Head), from, to) < bones.HeadRadius;
+
+    private static float Distance(Vector2 point, Vector2 from, Vector2 to)
+    {
+        Vector2 way = to - from;
+        float along = Math.Clamp(Vector2.Dot(point - from, way) / MathF.Max(.01f, way.LengthSquared()), 0, 1);
+        return Vector2.Distance(point, from + way * along);
     }
 }

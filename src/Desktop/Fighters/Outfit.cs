@@ -142,7 +142,7 @@ internal sealed class Outfit
         SKPoint HandUnits(float x, float y) => new(x * Bones.Fist, y * Bones.Fist);
 
         foreach (Part held in fighter.Parts(isFar ? "far" : "near"))
-            Add(held, HandUnits, joint, layer + Shape.Of(held).Layer switch { "front" => 3, "back" => 0, _ => 1 }, isSoft: true);
+            Add(held, HandUnits, joint, layer + Shape.Of(held).Layer switch { "front" => 3, "back" => 0, _ => 1 }, isSoft: true, When.Held);
         foreach (Part hand in fighter.Parts("hands"))
             if (!hand.Shape.Contains("fist", StringComparison.Ordinal)) Add(hand, HandUnits, joint, layer + 2, isSoft: true);
             else

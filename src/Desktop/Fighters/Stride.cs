@@ -13,6 +13,8 @@ internal sealed class Stride
     private const float Quickest = 10, LongestLeap = .9f;
     /// <summary>How high a long leap goes, and a foot that is carried ahead.</summary>
     private const float Bounce = .17f, Clear = .16f;
+    /// <summary>The way of a whole clip for those without legs.</summary>
+    private const float GlideLength = 3;
 
     /// <summary>The step in which he began to walk: from where to where he goes in it, and where his other foot was.</summary>
     private sealed record Beginning(float Start, float End, Vector2 Other)
@@ -22,6 +24,7 @@ internal sealed class Stride
     }
 
     private static readonly Column[] legs = [Column.Thigh, Column.Knee, Column.Foot, Column.FootSize];
+    private static readonly Column[] arms = [Column.Arm, Column.Elbow, Column.Wrist], upperBody = [Column.Lean, Column.Head, Column.Twist, Column.Drag];
 
     private readonly Pose leg = new();
     /// <summary>Where his soles are, from the floor point.</summary>
@@ -31,6 +34,10 @@ internal sealed class Stride
     private Side standing;
     /// <summary>How far he has come since the standing foot touched, and how far he leaps when it leaves the floor.</summary>
     private float gone, leap;
+    /// <summary>How much he puts into it: 0 who creeps, 1 who runs.</summary>
+    private float effort = 1;
+    /// <summary>Whoever has no legs glides: how far he is in his clip.</summary>
+    private float glided;
 
     /// <summary>He goes on, or begins to walk.</summary>
     /// <param name="way">Since the last picture; backwards it is below 0.</param>
@@ -38,6 +45,9 @@ internal sealed class Stride
     /// <param name="last">How he was before.</param>
     public void Go(Gait walk, float way, float speed, Pose last, Skeleton bones)
     {
+        const float slow = .03f, fast = .14f, grows = .18f;
+        effort += (Math.Clamp((MathF.Abs(speed) - slow) / (fast - slow), 0, 1.2f) * (way < 0 ? .5f : 1) - effort) * grows;
+        glided = (glided + way / GlideLength + 1) % 1;
         if (gait != walk || first != null && first.IsBackward != way < 0) Begin(walk, speed, last, bones);
         gone += way;
         float whole = walk.Length(standing) + leap, end = first?.End ?? (way < 0 ? 0 : whole);
@@ -49,13 +59,13 @@ internal sealed class Stride
         gone = Math.Clamp(way < 0 ? gone + whole : gone, 0, whole);
     }
 
-    public void Stop() => gait = null;
+    public void Stop() => (gait, effort) = (null, .2f);
 
     /// <summary>Whoever was put there is where his clip says.</summary>
     public void Put(Gait walk, float fraction)
     {
         standing = fraction % 1 < .5f == walk.Touch(Side.Near) < .5f ? Side.Near : Side.Far;
-        (gait, first, leap) = (walk, null, 0);
+        (gait, first, leap, effort, glided) = (walk, null, 0, 1, fraction % 1);
         gone = fraction % .5f * 2 * walk.Length(standing);
     }
 
@@ -82,10 +92,17 @@ internal sealed class Stride
     /// <summary>The body as the clip has it at this point of his way, the feet where his way has them.</summary>
     public void Pose(Clip clip, Skeleton bones, Pose into)
     {
+        if (!bones.HasLegs)
+        {
+            clip.At(glided, bones, into);
+            Swing(into, clip.Rest);
+            return;
+        }
         Gait walk = clip.Gait(bones);
         Side carried = 1 - standing;
         float length = walk.Length(standing), whole = length + leap, flown = first is { IsBackward: true } ? 0 : MathF.Max(0, gone - length);
         clip.At((walk.Touch(standing) + .5f * Math.Clamp(gone / whole, 0, 1)) % 1, bones, into);
+        Swing(into, clip.Rest);
         if (flown == 0) Stand(clip, walk, bones, into);
         else
         {
@@ -103,9 +120,20 @@ internal sealed class Stride
         PutFeet(into, bones);
     }
 
+    /// <summary>The faster he is, the more his body takes part: arms swing, shoulders turn, he leans into it.</summary>
+    private void Swing(Pose into, Pose? rest)
+    {
+        if (rest == null) return;
+        foreach (Column column in upperBody) into[column] = Forms.Blend(rest[column], into[column], effort);
+        foreach (Side side in (ReadOnlySpan<Side>)[Side.Near, Side.Far])
+            foreach (Column column in arms) into[side, column] = Forms.Blend(rest[side, column], into[side, column], effort);
+        into[Column.NearArmBehind] = MathF.Max(rest[Column.NearArmBehind], into[Column.NearArmBehind]);
+    }
+
     /// <summary>Whatever else changes a pose, his feet go where they go.</summary>
     public void PutFeet(Pose pose, Skeleton bones)
     {
+        if (!bones.HasLegs) return;
         bones.PutFoot(pose, Side.Near, feet[0]);
         bones.PutFoot(pose, Side.Far, feet[1]);
     }

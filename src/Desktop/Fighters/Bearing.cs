@@ -1,0 +1,20 @@
+using Strovia.Desktop.Drawing;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>
+/// How somebody carries himself between the blows. The table bearing.tsv has a row for each style and for each fighter; its words are ways to
+/// move that many share: who walks in the way "strut" shows the clip strut.walk. Where his own row has no word, that of his style holds.
+/// </summary>
+internal static class Bearing
+{
+    private static readonly Dictionary<string, Dictionary<string, string>> all = DataFile.Rows("bearing.tsv").ToDictionary(row => row["who"]);
+
+    /// <summary>Null where he does as everybody does.</summary>
+    public static Clip? Clip(Fighter fighter, string clip)
+    {
+        foreach (string who in (string[])[fighter.Id, fighter.Style])
+            if (all.TryGetValue(who, out var row) && row.TryGetValue(clip, out string? way) && way != "-") return Fighters.Clip.Named($"{way}.{clip}", fighter.Stance);
+        return null;
+    }
+}

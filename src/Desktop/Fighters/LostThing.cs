@@ -1,0 +1,68 @@
+using System.Numerics;
+using Strovia.Engine;
+
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>What a beaten fighter held: it leaves his hand, turns over in the air, bounces and stays where it lies. World units.</summary>
+internal sealed class LostThing
+{
+    private const float Gravity = .011f, Bounce = .42f, Rub = .6f, Slow = .03f;
+
+    private readonly Matrix3x2 shape;
+    private readonly float floor, thickness;
+    private Vector2 place, speed;
+    private float angle, turn;
+    private double movedAt = World.GameSeconds;
+
+    /// <param name="hand">Turns rig units around his hand into world units.</param>
+    private LostThing(Joint joint, SKRect area, in Matrix3x2 hand, Vector2 speed, float floor)
+    {
+        var middle = new Vector2(area.MidX, area.MidY);
+        (Joint, this.speed, this.floor) = (joint, speed, floor);
+        place = Vector2.Transform(middle, hand);
+        shape = Matrix3x2.CreateTranslation(-middle) * hand with { M31 = 0, M32 = 0 };
+        thickness = MathF.Min(area.Width, area.Height) / 2 * MathF.Sqrt(MathF.Abs(hand.GetDeterminant()));
+        turn = -MathF.Sign(speed.X) * 17;
+        lies = area.Height > area.Width ? 90 : 0;
+        lies -= MathF.Atan2(hand.M12, hand.M11) * 180 / MathF.PI;
+    }
+
+    public Joint Joint { get; }
+
+    /// <summary>By so much he turns until it lies flat, or half a turn more.</summary>
+    private readonly float lies;
+
+    /// <param name="place">Turns his local units into world units.</param>
+    public static LostThing[] Of(BakedFigure figure, Pose pose, Matrix3x2 place, Vec3 speed, float floor)
+    {
+        const float up = .16f, apart = .05f;
+        figure.Bones.Take(pose);
+        Matrix3x2 rig = Matrix3x2.CreateScale(figure.Fighter.Scale) * place;
+        return [.. new[] { Joint.Hand, Joint.FarHand }.Where(hand => figure.Held(hand).Any()).Select((hand, i) =>
+            new LostThing(hand, figure.Held(hand).Select(limb => limb.Picture.Area).Aggregate(SKRect.Union), figure.Bones[hand] * rig,
+                new(speed.x * .5f + (i == 0 ? apart : -apart) * MathF.Sign(place.M11), up + speed.y * .3f), floor))];
+    }
+
+    /// <summary>Where it is by now; turns rig units around the hand into world units.</summary>
+    public Matrix3x2 Place()
+    {
+        double now = World.GameSeconds + World.StepShare * World.StepSeconds;
+        for (float left = Math.Clamp((float)(now - movedAt) / World.StepSeconds, 0, 10); left > 0; left--) Move(MathF.Min(1, left));
+        movedAt = now;
+        return shape * Matrix3x2.CreateRotation(angle * MathF.PI / 180) * Matrix3x2.CreateTranslation(place);
+    }
+
+    private void Move(float steps)
+    {
+        speed.Y -= Gravity * steps;
+        place += speed * steps;
+        angle += turn * steps;
+        if (place.Y > floor + thickness) return;
+        place.Y = floor + thickness;
+        speed = speed.Y < -Slow ? new(speed.X * Rub, -speed.Y * Bounce) : default;
+        turn *= Rub;
+        if (speed != default) return;
+        turn = 0;
+        angle += MathF.IEEERemainder(lies - angle, 180) * .3f * steps;
+    }
+}
