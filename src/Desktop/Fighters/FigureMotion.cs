@@ -24,7 +24,7 @@ internal sealed class FigureMotion
     private Vec3 place;
     private double movedAt, playedAt, puffedAt, pushedAt;
     private Vec3 speed;
-    private float steps, ahead, drag, squash = 1, fall, give, side, settled = Settling, stood;
+    private float steps, ahead, drag, squash = 1, fall, give, side, settled = Settling, stood, waited;
     private int rounds;
     private bool wasPut, isHeld, runsFreely, lands;
     private Vec2 aside;
@@ -91,10 +91,20 @@ internal sealed class FigureMotion
         const int seldom = 4;
         if (isDizzy) return ("dizzy", MathF.Min(1, time / swaying));
         if (clip is "duck" or "stand" && settled < Settling) return ("alight", settled / Settling);
+        if (clip is "intro" or "win") return (clip, Sway(time));
         if (clip != "stand") rounds = 0;
         else if (time < stood) rounds++;
         stood = time;
         return clip == "stand" && rounds % (seldom + (int)(3 * (body?.Weight ?? 0))) == seldom - 1 ? ("rest", time) : (clip, time);
+    }
+
+    /// <summary>Before his entrance begins and after his victory has ended he goes to and fro in its first or last moment instead of freezing.</summary>
+    private float Sway(float time)
+    {
+        const float far = .07f, around = 4.5f;
+        waited = time is > 0 and < 1 ? 0 : waited + steps;
+        float swayed = far * (.5f - .5f * Forms.Cos(waited * around));
+        return time >= 1 ? 1 - swayed : MathF.Max(time, swayed);
     }
 
     /// <summary>Takes the pose of a clip. Whom the fight lets walk sets his feet where his way leads him.</summary>

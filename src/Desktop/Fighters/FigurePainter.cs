@@ -102,6 +102,7 @@ internal sealed class FigurePainter(QuadBatch batch)
         Matrix3x2 joint = bones[limb.Joint];
         if (bones.StaysAboveFloor && (limb.IsSoft || limb.Joint == Joint.Skirt && bones.Lies)) joint *= Pressed(limb, joint);
         if (limb.Joint == Joint.Skirt) DrawSkirt(picture, bones, joint * rig, tint);
+        else if (limb.Joint == Joint.Floor && bones.Wave != default) DrawRings(picture, bones, joint * rig, tint);
         else batch.Draw(picture, joint * rig, tint);
     }
 
@@ -112,6 +113,27 @@ internal sealed class FigurePainter(QuadBatch batch)
         return lowest < -.02f && height > .04f
             ? Matrix3x2.CreateScale(1, height / (height - lowest), new(0, height))
             : Matrix3x2.Identity;
+    }
+
+    /// <summary>Through the body of a snake a wave runs from ring to ring; the topmost stays under his hips.</summary>
+    private void DrawRings(Picture picture, Skeleton bones, in Matrix3x2 place, in Tint tint)
+    {
+        const int bands = 9;
+        const float turns = 250;
+        SKRect area = picture.Area;
+        var (left, right) = Edge(1, place);
+        for (int i = bands - 1; i >= 0; i--)
+        {
+            var (nextLeft, nextRight) = Edge(i / (float)bands, place);
+            batch.DrawBand(picture, i / (float)bands, (i + 1f) / bands, nextLeft, nextRight, right, left, tint);
+            (left, right) = (nextLeft, nextRight);
+        }
+
+        (Vector2 Left, Vector2 Right) Edge(float up, in Matrix3x2 place)
+        {
+            float aside = (1 - up) * (bones.Wave.X * Forms.Cos(up * turns) + bones.Wave.Y * Forms.Sin(up * turns)), y = area.Top + up * area.Height;
+            return (Vector2.Transform(new(area.Left + aside, y), place), Vector2.Transform(new(area.Right + aside, y), place));
+        }
     }
 
     /// <summary>Skirts reach from the hips to the floor, widen with the step and swing with the legs.</summary>

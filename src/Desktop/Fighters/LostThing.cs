@@ -22,7 +22,7 @@ internal sealed class LostThing
         place = Vector2.Transform(middle, hand);
         shape = Matrix3x2.CreateTranslation(-middle) * hand with { M31 = 0, M32 = 0 };
         thickness = MathF.Min(area.Width, area.Height) / 2 * MathF.Sqrt(MathF.Abs(hand.GetDeterminant()));
-        turn = -MathF.Sign(speed.X) * 17;
+        turn = -MathF.Sign(speed.X) * 11;
         lies = area.Height > area.Width ? 90 : 0;
         lies -= MathF.Atan2(hand.M12, hand.M11) * 180 / MathF.PI;
     }
@@ -35,12 +35,12 @@ internal sealed class LostThing
     /// <param name="place">Turns his local units into world units.</param>
     public static LostThing[] Of(BakedFigure figure, Pose pose, Matrix3x2 place, Vec3 speed, float floor)
     {
-        const float up = .16f, apart = .05f;
+        const float up = .1f, apart = .05f;
         figure.Bones.Take(pose);
         Matrix3x2 rig = Matrix3x2.CreateScale(figure.Fighter.Scale) * place;
         return [.. new[] { Joint.Hand, Joint.FarHand }.Where(hand => figure.Held(hand).Any()).Select((hand, i) =>
             new LostThing(hand, figure.Held(hand).Select(limb => limb.Picture.Area).Aggregate(SKRect.Union), figure.Bones[hand] * rig,
-                new(speed.x * .5f + (i == 0 ? apart : -apart) * MathF.Sign(place.M11), up + speed.y * .3f), floor))];
+                new(speed.x * .7f + (i == 0 ? apart : -apart) * MathF.Sign(place.M11), up + speed.y * .4f), floor))];
     }
 
     /// <summary>Where it is by now; turns rig units around the hand into world units.</summary>

@@ -56,11 +56,11 @@ internal sealed partial class MoveClips
         (pose.HipHeight, pose[Column.Y]) = (null, 0);
     }
 
-    /// <summary>A long weapon stays where he carries it while the other arm does as it likes; in a raised hand it points up.</summary>
+    /// <summary>What he carries stays where it is while the other arm does as it likes; in a raised hand it points up.</summary>
     public void KeepWeapon(Pose pose)
     {
-        const float swing = .12f, raised = 130, up = 100;
-        if (Weapon == 0) return;
+        const float swing = .12f, raised = 130, up = 100, large = 2;
+        if (MathF.Max(held.Width, held.Height) < large) return;
         float arm = pose[Side.Near, Column.Arm], elbow = pose[Side.Near, Column.Elbow];
         if (arm > raised) pose[Side.Near, Column.Wrist] = up - arm - elbow;
         else

@@ -72,6 +72,9 @@ internal sealed class Skeleton
     /// <summary>The body is a third of the way up the torso: the point about which it turns.</summary>
     public Vector2 Middle { get; private set; }
 
+    /// <summary>Whoever has no legs moves his rings as others do them: how far aside, and how far a quarter of a wave later.</summary>
+    public Vector2 Wave => HasLegs || hover > 0 ? default : new Vector2(pose[Side.Near, Column.Thigh], pose[Side.Far, Column.Thigh]) * .004f;
+
     /// <summary>How far the hips are above the floor, for skirts, and how their hem follows the legs.</summary>
     public float SkirtLength { get; private set; }
     public float SkirtSpread { get; private set; }
