@@ -10,7 +10,7 @@ public class MotionTests
 {
     private static readonly Joint[] ends = [Joint.Torso, Joint.Head, Joint.Hand, Joint.FarHand, Joint.Foot, Joint.FarFoot];
 
-    private readonly FigureMotion motion = new();
+    private FigureMotion motion = new();
     private readonly Animator animator = new();
     private Fighter fighter = null!;
     private Skeleton bones = null!;
@@ -20,6 +20,7 @@ public class MotionTests
     private void Be(string id)
     {
         World.Reset();
+        motion = new();
         fighter = Fighter.Named(id);
         bones = new Outfit(fighter).Bones;
         clips = new(fighter, bones, MoveChart.Of(id));
@@ -32,7 +33,8 @@ public class MotionTests
         place += new Vec3(way, 0);
         animator.Play(clip, speed: 0, from: time);
         motion.Follow(place, facing: 1, bones);
-        motion.Play(clips.Find(clip)!, clip, time, animator, bones, unit: 1, hits, isHit);
+        (string shown, time) = motion.Choose(clip, time, isDizzy: false);
+        motion.Play(clips.Find(shown)!, shown, time, animator, bones, unit: 1, hits, isHit);
         bones.Take(motion.Now);
         return [.. ends.Select(bones.At)];
     }
@@ -90,6 +92,31 @@ public class MotionTests
         }
         clips.Find(to)!.At(start, bones, motion.Pose);
         Assert.True(Leap(last, Show(to, start)) < .01f, "He never arrives.");
+    }
+
+    /// <summary>Out of a run, up, down, onto the feet and to rest, each in his own way.</summary>
+    [Fact]
+    public void NobodyLeapsWhenHeJumps()
+    {
+        const float most = .72f, up = .2f, gravity = .011f;
+        List<string> leaps = [];
+        foreach (Fighter one in Fighter.All)
+        {
+            Be(one.Id);
+            (place, float speed) = (default, up);
+            Vector2[] last = Show("stand");
+            for (int i = 0; i < 130; i++)
+            {
+                int jumped = i - 40, landed = jumped - 37;
+                if (jumped >= 0 && landed < 0) place = new(place.x + .1f, MathF.Max(0, place.y + (speed -= gravity)));
+                if (landed == 0) place = new(place.x, 0);
+                Vector2[] now = i < 10 ? Show("stand", i / 60f) : jumped < 0 ? Show("walk", i % 30 / 30f, .1f)
+                    : landed < 0 ? Show("jump", jumped / 49f) : landed < 4 ? Show("duck", .8f - .2f * landed) : Show("stand", landed % 60 / 60f);
+                if (Leap(last, now) > most) leaps.Add($"{one.Id} {Leap(last, now):0.00} in step {i}");
+                last = now;
+            }
+        }
+        Lists.AssertNone("These leap", leaps);
     }
 
     /// <summary>Whoever is hit, hits or is put elsewhere isn't on his way there.</summary>
