@@ -59,9 +59,8 @@ public abstract partial class FightResult
         fighter.LocalScale = new(scale.x * size * (looksLeft ? -1 : 1), scale.y * size, 1);
         if (fighter.Get<Animator>() is { } animator)
         {
-            string pose = PoseOf(isCaptain);
-            bool cheers = pose.StartsWith("win", StringComparison.Ordinal);
-            animator.Play(pose, (float)(1 / (cheers ? WinSeconds : StandSeconds)), cheers ? 0 : Common.Rnd(1.0f), loop: true);
+            bool cheers = Clip == "win";
+            animator.Play(Clip, (float)(1 / (cheers ? WinSeconds : StandSeconds)), cheers ? 0 : Common.Rnd(1.0f), loop: true);
             if (cheers) fighter.Add(new PauseAnimation { animator = animator, delayInFrames = MemberAt(seat, count) * NextCheers });
         }
         return fighter;

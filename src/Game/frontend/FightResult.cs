@@ -23,7 +23,7 @@ public abstract partial class FightResult : GameScreen
     private float counted;
     private bool hasRisen, hasCelebrated;
 
-    protected abstract string PoseOf(bool isCaptain);
+    protected abstract string Clip { get; }
 
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
     public override void OnCreate()

@@ -21,7 +21,7 @@ public sealed class uiLose : FightResult
         return kit.Root;
     }
 
-    protected override string PoseOf(bool isCaptain) => isCaptain ? "kneel" : "sit";
+    protected override string Clip => "lose";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;

@@ -52,7 +52,7 @@ public sealed partial class uiWin : FightResult
         photo.node.Active = File.Exists(HLScreenshot.PathOf("KO"));
     }
 
-    protected override string PoseOf(bool isCaptain) => "win";
+    protected override string Clip => "win";
 
     private int Unlocked => Global.unlockedStageID[Global.modeID()];
     private bool IsFirstClear => prevUnlockedStageID < Unlocked;
