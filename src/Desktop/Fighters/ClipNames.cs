@@ -45,13 +45,18 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
     /// <summary>First what only he does, then what lies in his way to move, then what everybody does.</summary>
     private Clip? Everyday(string name)
     {
-        if ((Clip.Named($"{fighter.Id}.{name}", fighter.Stance) ?? Bearing.Clip(fighter, name) ?? Clip.Named(name, fighter.Stance)) is not { } clip) return null;
-        if (name is "doubleJump" or "doubleJumpB") clip = clip.Between(JumpAt(.34f), JumpAt(1));
-        if (name.StartsWith("walk", StringComparison.Ordinal)) clip.Rest = made.Stance;
+        const float back = 4;
+        string way = name.TrimEnd('B');
+        bool goesBack = way != name, walks = way == "walk", jumps = way is "jump" or "doubleJump";
+        if ((Clip.Named($"{fighter.Id}.{way}", fighter.Stance) ?? Bearing.Clip(fighter, way) ?? Clip.Named(way, fighter.Stance)) is not { } clip) return null;
+        if (way == "doubleJump") clip = clip.Between(JumpAt(.34f), JumpAt(1));
+        if (walks) clip.Rest = made.Stance;
         return clip.Change(pose =>
         {
             if (!hidden.Contains(name)) made.KeepWeapon(pose);
-            if (pose.InAir && name is "jump" or "doubleJump" or "doubleJumpB") made.Raised(pose);
+            if (goesBack && walks) pose[Column.Lean] = made.Stance[Column.Lean] - back;
+            if (goesBack && jumps) pose[Column.Spin] *= -1;
+            if (jumps && pose.InAir) made.Raised(pose);
             made.KeepFeet(pose);
             if (!hidden.Contains(name)) made.FreeFace(pose);
         });
