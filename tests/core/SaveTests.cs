@@ -192,7 +192,7 @@ public sealed class SaveTests : IDisposable
         int saved = 0;
         for (int round = 1; round <= 4; round++)
         {
-            ProcessStartInfo start = new(Environment.ProcessPath!, [typeof(SaveLoop).Assembly.Location, PrefsFile]) { RedirectStandardOutput = true };
+            ProcessStartInfo start = new(Environment.ProcessPath!, ["save", PrefsFile]) { RedirectStandardOutput = true };
             using Process game = Process.Start(start)!;
             for (int i = 0; i < 50; i++) saved = int.Parse(game.StandardOutput.ReadLine()!);
             game.Kill();
