@@ -107,7 +107,7 @@ public sealed class OperatorTests : IAsyncDisposable
     {
         await Open();
         using var body = new StringContent("""{ "match_id": "\ud83d" }""", null, "application/json");
-        using HttpResponseMessage answer = await client.PostAsync(address + "submit_match_result?token=" + AnnsSession, body);
+        using HttpResponseMessage answer = await client.PostAsync(address + "submit_char_elo?token=" + AnnsSession, body);
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
     }
 
