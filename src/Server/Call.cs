@@ -15,7 +15,8 @@ public sealed class Call
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, authorization, this.form, Json, From) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], AddressOf(http));
+        (query, authorization, this.form, Json, From, Guest) =
+            (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], AddressOf(http), Guest.Of(http));
 
     private static string AddressOf(HttpContext http) => http.Connection.RemoteIpAddress switch
     {
@@ -32,6 +33,8 @@ public sealed class Call
     }
 
     public JsonObject Json { get; }
+
+    internal Guest Guest { get; }
 
     /// <summary>The client's address.</summary>
     public string From { get; }
