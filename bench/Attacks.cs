@@ -15,6 +15,7 @@ internal sealed partial class Strangers
 
     private static readonly Dictionary<string, Func<Strangers, Task>> Attacks = new()
     {
+        ["nobody"] = static s => Crowd.Pause(Timeout.Infinite, s.end.Token),        // to compare with, on a computer that does other things too
         ["topics"] = s => s.Hold(10, 6, "socket/websocket?", s.JoinTopics),
         ["pieces"] = s => s.SendNothing(),
         ["absent"] = s => s.StayAway(),
@@ -207,7 +208,7 @@ internal sealed partial class Strangers
     private Task Trickle() => Task.WhenAll(Enumerable.Range(0, 1000).Select(async _ =>
     {
         byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n"
-            + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: 290000\r\n\r\nrecord={new string('a', 250_000)}");
+            + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: 290000\r\n\r\nrecord={new string('a', 8000)}");
         while (!end.IsCancellationRequested)
         {
             using var line = new TcpClient();
