@@ -111,7 +111,7 @@ internal sealed partial class Strangers
                 if (await Find(enemy) is not { } room) continue;
                 using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new(room) });
                 await Crowd.Pause(300, end.Token);
-                if (line != null) await line.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default);
+                if (line != null) await Crowd.Close(line);
             }
         }));
     }
@@ -161,11 +161,12 @@ internal sealed partial class Strangers
             patience.CancelAfter(TimeSpan.FromSeconds(SecondsToPlay));
             bool isThere = false;
             Task hearing = Crowd.Hear(line, message => isThere = message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }
-                || (isThere && message.Kind != "left"), patience.Token);
-            while (!hearing.IsCompleted && await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(500, patience.Token);
+                || (isThere && message.Kind != "left"), end.Token);
+            while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(500, patience.Token);
             if (end.IsCancellationRequested) return;
             _ = isThere ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
-            await line.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default);
+            await Crowd.Close(line);
+            await hearing;
         }
     }
 

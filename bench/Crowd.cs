@@ -212,6 +212,12 @@ internal sealed class Crowd(string server)
         }
     }
 
+    public static async Task Close(ClientWebSocket line)
+    {
+        try { await line.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default); }
+        catch (WebSocketException) { }                      // the server was faster
+    }
+
     /// <summary>Until the line ends.</summary>
     public static Task Hear(ClientWebSocket line, Action<RoomMessage> hear, CancellationToken end) =>
         HearTexts(line, text => { if (RoomMessage.Read(text) is { } message) hear(message); }, end);
