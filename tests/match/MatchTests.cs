@@ -127,6 +127,26 @@ public class MatchTests
         Assert.DoesNotContain(true, uiBoost.hasBoost);
     }
 
+    /// <summary>Whoever has fallen first runs the others' fight fast: it ends in the same game frame, with the same winner.</summary>
+    [Fact]
+    public void TheRestOfAFreeForAllIsTheSameHoweverFastItRuns()
+    {
+        var ends = new List<(int Frame, ulong Hash)>();
+        int steps = 0;
+        foreach (bool isFast in (bool[])[false, true])
+        {
+            Begin(new(FightForm.Story, StageWith(s => s.isFFA), "Shishima") { Seed = 3 });
+            RunTo(ST_GAME, 200);
+            Fell(Player.plrList[0]);
+            Global.Match.isFastForward = isFast;
+            int before = steps;
+            for (steps = 0; state == ST_GAME; steps++) World.Step();
+            if (isFast) Assert.InRange(steps, 1, before / 4);
+            ends.Add((Global.gameFrame, StateHash.Now()));
+        }
+        Assert.Equal(ends[0], ends[1]);
+    }
+
     [Fact]
     public void InAFreeForAllEveryOpponentIsATeamOfItsOwn()
     {

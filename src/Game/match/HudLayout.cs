@@ -98,6 +98,9 @@ internal static partial class HudLayout
         Kit swap = Plate(place, "lessonSwap", Left, 270);
         MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);
         swap.Node.Active = false;
+        Button rest = place.Button("btnFastForward", 470, Top, 340, Height, static () => UIGame.instance?.btnFastForward(), text: "");
+        MoveKeys.BuildBasic(place.In(rest), "", ["A", "B"], 484, Top + Height / 2, Sign, 310, Kit.Say("uiGame/btnFastForward"));
+        rest.node.Active = false;
         place.Button("lessonTouch", Left + Width + 16, Top, 190, Height, static () => UIGame.instance?.btnTouch(), icon: "pad",
             text: Kit.Say("uiSettings/txtTouch")).node.Active = false;
 

@@ -99,6 +99,7 @@ public partial class UIGame : GameScreen
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
         ShowLessons(me);
+        ShowFastForward(me);
         if ((hasAllies || Global.currentStageInfo.isFFA) && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())
@@ -120,14 +121,21 @@ public partial class UIGame : GameScreen
 
     public override void OnFrame()
     {
-        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? "L" : PadLayout.ButtonOf("L"))) btnSwap();
+        if (IsPressed("L")) btnSwap();
+        if (HolCtrlUI.IsFightOnTop && hud.Find("btnFastForward") is { Active: true } && (IsPressed("A") || IsPressed("B"))) btnFastForward();
         if ((Services.Input.HasLostPad || isAway && !Global.isMulti) && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
         if (!HasOnlookers || !HLServer.isDebug) return;
         string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
         hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
+    }
+
+    private static bool IsPressed(string move)
+    {
+        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
+            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? move : PadLayout.ButtonOf(move))) return true;
+        return false;
     }
 
     /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
