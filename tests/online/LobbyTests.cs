@@ -1,6 +1,5 @@
 using System.Text.Json.Nodes;
 using Strovia.Game.online;
-using Strovia.Game.ui;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.online;
@@ -49,9 +48,8 @@ public sealed class LobbyTests : IDisposable
         input.Click(Row("1_silent"));
         FakeInput.Frames(10);
         Assert.Equal(2, silent.ActivePlayers.Count);
-        FakeInput.Frames(3100);
+        FakeInput.Frames(800);
         Assert.Single(silent.ActivePlayers);
-        input.Click(uiPopup.root.Find("uiPopupOK/panel/btnOK"));
         FakeInput.Frames(20);
         input.Click(Row("2_other"));
         FakeInput.Frames(10);

@@ -91,6 +91,18 @@ public sealed class NewcomerTests : IDisposable
         Assert.Equal(["e0", "e0s412", "e3"], Opponents.Select(static o => o.Split(' ')[0]));
     }
 
+    /// <summary>The host's machine goes before it has let him in. Nobody has lost.</summary>
+    [Fact]
+    public void WhoeverIsLeftAloneOnTourFightsOn()
+    {
+        Enter(FightForm.Tour, players: 2);
+        Global.teamListPVP[0, 0] = "Joe";
+        Tell(RunningTour(new("p1", "Steve", 1, near, 40, 100), new("e0", "Shadow", 1001, near, 99, 220)));
+        host.ShutDown();
+        Run(3);
+        Assert.Equal(("charJoe", uiFrameManager.ST_GAME), (Player.GetMyPlayer()?.node.Name, uiFrameManager.state));
+    }
+
     /// <summary>He has taken a blow that the host knows nothing of, missed a reserve, and called a helper one frame later.</summary>
     [Fact]
     public void WhoeverMissedSomethingOnTourHearsOfItFromTheHost()

@@ -17,7 +17,7 @@ public partial class UIGame
                 Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
                 Multi.sendJoinPVP();
             }
-            Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
+            Show("uiAutoMatchLoading", uiAutoMatchLoading.IsWanted);
         }
         for (int team = 1; team <= 2; team++)
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);

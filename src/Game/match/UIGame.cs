@@ -91,7 +91,7 @@ public partial class UIGame : GameScreen
 
     public override void OnStep()
     {
-        AskToJoinCoop();
+        if (Global.gameFrame % AskToJoinEvery == 1) AskToJoinCoop();
         if (!HasOnlookers) return;
         Player me = Player.GetMyPlayer();
         bool hasAllies = HasAllies;
@@ -111,10 +111,10 @@ public partial class UIGame : GameScreen
     }
 
     /// <summary>Who sits in a coop room without a fighter asks for one again and again.</summary>
-    private static void AskToJoinCoop()
+    internal static void AskToJoinCoop()
     {
         if (!Global.isCoop || Global.Match.isEnding || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
-        if (Global.gameFrame % AskToJoinEvery != 1 || uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
+        if (uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
         Services.Log.Line("sendJoinCoop ");
         Multi.sendJoinCoop();
     }
