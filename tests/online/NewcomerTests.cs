@@ -134,6 +134,24 @@ public sealed class NewcomerTests : IDisposable
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
     }
 
+    /// <summary>The host leaves as soon as somebody wants to fight him. The computer is still there.</summary>
+    [Fact]
+    public void WhoeverComesAsTheHostLeavesTakesHisPlace()
+    {
+        new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve").Start();
+        Run(300);
+        GameState.Capture(Global.gameFrame, out GameState running);
+        running.teamList[0] = "Steve p1,Steve p1,Steve p1";
+        Enter(FightForm.OnlineVersus, players: 2);
+        Tell(new(401, 401, 1, 0, "", "", "p2 Joe Joe Joe", false));
+        host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
+        Run(10);
+        host.ShutDown();
+        Run(220);
+        Assert.Equal((uiFrameManager.ST_READY, "charJoe"), (uiFrameManager.state, Player.GetMyPlayer()?.node.Name));
+        Assert.False(uiFrameManager.isHumanPlr(2));
+    }
+
     /// <summary>The host has told of one fighter only, and leaves when he is about to lose.</summary>
     [Fact]
     public void WhoeverHidesHisFightersLosesLikeAnybody()

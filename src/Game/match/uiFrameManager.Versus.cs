@@ -231,9 +231,15 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
-    /// <summary>A team's owner has left: the other team wins at once.</summary>
+    /// <summary>A team's owner has left: the other team wins at once. A computer doesn't celebrate while somebody waits for his fight.</summary>
     public static void GiveUp(int team)
     {
+        if (Global.waitingListPVP.Count > 0 && !isHumanPlr(3 - team))
+        {
+            (nextTeamID, interuptMatch) = (team, true);
+            setState(ST_CHALLENGER);
+            return;
+        }
         winTeamID = 3 - team;
         interuptMatch = true;
         setState(ST_PVPOVER);
