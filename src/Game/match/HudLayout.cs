@@ -101,6 +101,8 @@ internal static partial class HudLayout
         Button rest = place.Button("btnFastForward", 470, Top, 340, Height, static () => UIGame.instance?.btnFastForward(), text: "");
         MoveKeys.BuildBasic(place.In(rest), "", ["A", "B"], 484, Top + Height / 2, Sign, 310, Kit.Say("uiGame/btnFastForward"));
         rest.node.Active = false;
+        Plate(place, "lessonFriend", Left, 560).Text("txtFriend", Left + 280, Top + 38, 524, 22, Align.Center, TextStyle.Body);
+        place.Node.Part("lessonFriend").Active = false;
         place.Button("lessonTouch", Left + Width + 16, Top, 190, Height, static () => UIGame.instance?.btnTouch(), icon: "pad",
             text: Kit.Say("uiSettings/txtTouch")).node.Active = false;
 
