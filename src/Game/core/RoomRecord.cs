@@ -62,8 +62,8 @@ public sealed class RoomRecord
     public int selectedStageID = 1, startStageID;
     /// <summary>Where the host was when he last told how the match stands.</summary>
     public int hostStageID;
-    /// <summary>A fighter's health there and here when the host last told of it.</summary>
-    public readonly Dictionary<string, (float Host, float Own)> toldHealth = [];
+    /// <summary>By how much the health of each fighter differed from the host's when he last told of it.</summary>
+    public readonly Dictionary<string, float> healthGaps = [];
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
     /// <summary>The same at the last knock-out: the ending shows them all, however early some of them leave.</summary>

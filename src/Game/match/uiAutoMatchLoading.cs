@@ -12,7 +12,7 @@ public sealed class uiAutoMatchLoading : Component
     /// <summary>The player passes the time with a fight.</summary>
     private bool isWarmingUp;
 
-    internal static bool IsWanted => HLFusionNetwork.runner?.ActivePlayers.Count is null or < 2 && instance?.isWarmingUp != true;
+    internal static bool IsWanted => HLFusionNetwork.runner?.ActivePlayers.Count is null or < 2 && !(Exists(instance) && instance.isWarmingUp);
 
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 

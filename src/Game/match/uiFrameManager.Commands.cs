@@ -35,7 +35,7 @@ public partial class uiFrameManager
     }
 
     /// <summary>Somebody may be the first now, or no longer, who wears what he does.</summary>
-    private static void DressAll()
+    internal static void DressAll()
     {
         foreach (GameObj f in GameObj.fighterList) Outside.View.Form(f, null);
     }
