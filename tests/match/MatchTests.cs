@@ -114,17 +114,21 @@ public class MatchTests
         Assert.Equal(ST_GAME, state);
     }
 
-    [Fact]
-    public void ALostStoryFightLeadsToTheLoseScreen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALostStoryFightLeadsToTheLoseScreen(bool isClose)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         uiBoost.hasBoost[2] = true;
         RunTo(ST_GAME, 10);
+        if (isClose) Fell(Standing(2).First());
         FellSide(team => team == 1);
         RunTo(ST_KO, 401);
         Assert.Equal(["uiLose"], outside.Screens);
         Assert.Equal(1, uiLose.loseCountLocal);
         Assert.DoesNotContain(true, uiBoost.hasBoost);
+        Assert.Equal(isClose, Global.Match.wasClose);
     }
 
     /// <summary>Whoever has fallen first runs the others' fight fast: it ends in the same game frame, with the same winner.</summary>

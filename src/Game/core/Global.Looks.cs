@@ -32,10 +32,10 @@ public partial class Global
     /// Nobody meets himself in the same clothes: whoever comes after others who wear them has colours of his own, and his id says which. All
     /// machines see the same.
     /// </summary>
-    /// <param name="before">Ids or team entries of those who keep theirs.</param>
+    /// <param name="before">Ids or team entries of those who keep theirs; one player's fighter counts once.</param>
     public static string WornAfter(string id, IEnumerable<string?> before)
     {
-        int same = id == "" ? 0 : before.Count(other => other?.Split(' ')[0] == id);
+        int same = id == "" ? 0 : before.Distinct().Count(other => other?.Split(' ')[0] == id);
         return same == 0 ? id : $"{id}:other{Math.Min(same, OtherColours)}";
     }
 

@@ -74,6 +74,12 @@ public partial class UIGame
     /// <summary>Whoever has fallen first needn't watch how the others end it.</summary>
     public void btnFastForward() => Global.Match.isFastForward = true;
 
+    /// <summary>Attack and jump do the same, as soon as the button says so.</summary>
+    internal void SkipWatching()
+    {
+        if (hud.Find("btnFastForward") is { Active: true }) btnFastForward();
+    }
+
     /// <summary>He may still be striking as he falls: first he sees what he can press.</summary>
     private void ShowFastForward(Player me)
     {

@@ -125,7 +125,7 @@ public partial class UIGame : GameScreen
     public override void OnFrame()
     {
         if (IsPressed("L")) btnSwap();
-        if (HolCtrlUI.IsFightOnTop && hud.Find("btnFastForward") is { Active: true } && (IsPressed("A") || IsPressed("B"))) btnFastForward();
+        if (HolCtrlUI.IsFightOnTop && (IsPressed("A") || IsPressed("B"))) SkipWatching();
         if ((Services.Input.HasLostPad || isAway && !Global.isMulti) && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
