@@ -69,7 +69,6 @@ public sealed partial class HLAuth
         if (token() == "") StartRoutine(GetToken());
     }
 
-
     // ---- A session for name and password ----
 
     public static IEnumerator GetToken()
