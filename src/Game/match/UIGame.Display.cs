@@ -25,7 +25,8 @@ public partial class UIGame
     {
         UpdateDisplayCtr();
         if (Global.isPVP) ShowRoom();
-        if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), WornBy(Player.GetMyPlayer()) ?? Global.teamListPVP[0, 0], HealthOf(Player.GetMyPlayer()));
+        Player me = Player.GetMyPlayer();
+        if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), WornBy(me) ?? Global.teamListPVP[0, 0], HealthOf(me));
         else if (!Exists(Player.plrList[0])) return;
         else if (Global.isArcade) ShowArcadeRounds();
         else if (Global.isPVP) ShowVersusTeams();
@@ -51,7 +52,8 @@ public partial class UIGame
         {
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
             Panel panel = arcade[side - 1];
-            portraits.Show(hud.Find(panel.Picture), side == 1 ? fighter : Global.WornAfter(fighter, Global.teamListGame[1]), HealthOf(Player.plrList[side - 1]));
+            string worn = side == 1 ? fighter : Global.WornAfter(fighter, Global.teamListGame[1]);
+            portraits.Show(hud.Find(panel.Picture), worn, HealthOf(Player.plrList[side - 1]));
             hud.SetText(panel.Name, TextDB.Capitals(TextDB.GetDisplayName(fighter)));
             for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }

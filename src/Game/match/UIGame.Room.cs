@@ -53,7 +53,8 @@ public partial class UIGame
     private void ShowVersusTeams()
     {
         for (int side = 1; side <= 2; side++)
-            if (Player.plrList[side - 1] is var fighter && WornBy(fighter) is { } worn) portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(fighter));
+            if (WornBy(Player.plrList[side - 1]) is { } worn)
+                portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]));
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",

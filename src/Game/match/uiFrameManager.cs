@@ -88,8 +88,11 @@ public partial class uiFrameManager : Component
         (stateDisplay, stateFrameDisplay, gameFrameDisplay) = (state, stateFrame, Global.gameFrame);
         if (Global.gameFrame < 0 && (!Global.isMulti || Global.isCoop)) Global.gameFrame = 0;
         CatchUp();
-        if (isPlaying && !uiContinue.IsAsking) RunGameFrames();
-        for (int i = 1; i < FastForward && Match.isFastForward && IsOnlyWatching; i++) RunFurtherFrame();
+        if (isPlaying && !uiContinue.IsAsking)
+        {
+            RunGameFrames();
+            for (int i = 1; i < FastForward && Match.isFastForward && IsOnlyWatching; i++) RunFurtherFrame();
+        }
         if (Exists(CameraArea.instance)) CameraArea.instance.doFrame();
         Outside.Hud.Show("btnPlay", !isPlaying);
         Outside.Hud.Show("btnStop", isPlaying);

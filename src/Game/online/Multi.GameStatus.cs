@@ -10,7 +10,8 @@ public partial class Multi
     private const int TeamSize = 3, MostFallen = 20;
 
     /// <summary>How a match stands. The order of the values is what the others expect.</summary>
-    public sealed record GameStatusData(int stageID, int startStageID, int diffID, int gameFrame, string strPlr, string strDead, string strWaiting, bool isAsync)
+    public sealed record GameStatusData(int stageID, int startStageID, int diffID, int gameFrame,
+        string strPlr, string strDead, string strWaiting, bool isAsync)
     {
         /// <summary>On tour: state of the match, its frames, and the places of the last fighters that both sides have brought in.</summary>
         public int state, stateFrame, firstSpawnNo, secondSpawnNo;

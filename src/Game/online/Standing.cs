@@ -7,7 +7,7 @@ namespace Strovia.Game.online;
 /// <param name="State">What he does.</param>
 public readonly record struct Standing(string Identity, string Fighter, int State, Vec3 Place, float Health, float MostHealth)
 {
-    private const int MostFighters = 40;
+    private const int MostFighters = 20;
 
     public static Standing Of(GameObj f) => new(f.objectID, f.node.Name["char".Length..], f.state, f.Place, f.hp, f.maxHP);
 
@@ -35,7 +35,8 @@ public readonly record struct Standing(string Identity, string Fighter, int Stat
         for (int i = 0; i < count; i++)
         {
             fighters[i] = new(from.ReadString(), from.ReadString(), from.State(), from.Place(), from.Amount(), from.Amount());
-            if (!SpriteSheets.IsFighter(fighters[i].Fighter)) throw new InvalidDataException(fighters[i].Fighter + " is no fighter");
+            if (fighters[i].Identity is not ['p' or 'e', _, ..] || !SpriteSheets.IsFighter(fighters[i].Fighter))
+                throw new InvalidDataException($"{fighters[i]} is no fighter");
         }
         return fighters;
     }

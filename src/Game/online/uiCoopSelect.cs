@@ -147,7 +147,8 @@ public sealed partial class uiCoopSelect : GameScreen
         {
             Image head = Part<Image>($"p{i + 1}{side}");
             string fighter = fighters.ElementAtOrDefault(i)?.Split(' ')[0] ?? "";
-            ShowHead(head, Global.WornAfter(fighter, side == "" ? fighters.Take(i) : Global.teamListCoop), isShadow: side != "" && selectedStageID == ShadowStage);
+            string worn = Global.WornAfter(fighter, side == "" ? fighters.Take(i) : Global.teamListCoop);
+            ShowHead(head, worn, isShadow: side != "" && selectedStageID == ShadowStage);
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
         }
