@@ -147,6 +147,9 @@ public sealed class LobbyTests : IDisposable
             FakeInput.Frames(60);
             Assert.True(World.Exists(uiLobbyFusion.Instance) && !World.Exists(uiFade.instance) && !World.Exists(uiMatchMakingLobby.Instance), way);
         }
+        World.Instantiate("uiMatchMakingLobby");             // from the title
+        FakeInput.Frames(10);
+        Assert.Equal("uiLobbyPVPFusion", FakeInput.NextScreen);
     }
 
     [Fact]
