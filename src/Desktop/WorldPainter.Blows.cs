@@ -79,7 +79,8 @@ internal sealed partial class WorldPainter
             if (fighter.state == GameObj.ST_DIZZY) dizzy.Add(figure);
             bool isBeaten = fighter.hp <= 0 && fighter.isDieState() && fighter.state != GameObj.ST_GRABBED;
             if (!isBeaten) lost.Remove(figure);
-            else if (fighter.shakeFrame == 0 && !lost.ContainsKey(figure) && motions.TryGetValue(figure, out FigureMotion? motion) && figures.Get(figure.Id) is { } baked)
+            else if (fighter.shakeFrame == 0 && !lost.ContainsKey(figure) && World.Exists(fighter.shadow)
+                && motions.TryGetValue(figure, out FigureMotion? motion) && figures.Get(figure.Id) is { } baked)
                 lost[figure] = LostThing.Of(baked, motion.Drawn, PlaceOf(figure.node), fighter.vel, fighter.shadow.Position.y);
         }
         foreach (Figure gone in lost.Keys.Where(static figure => !World.Exists(figure)).ToArray()) lost.Remove(gone);

@@ -10,6 +10,8 @@ internal sealed class LostThing
 
     private readonly Matrix3x2 shape;
     private readonly float floor, thickness;
+    /// <summary>Turned by so many degrees it lies flat, and by half a turn more.</summary>
+    private readonly float lies;
     private Vector2 place, speed;
     private float angle, turn;
     private double movedAt = World.GameSeconds;
@@ -23,14 +25,10 @@ internal sealed class LostThing
         shape = Matrix3x2.CreateTranslation(-middle) * hand with { M31 = 0, M32 = 0 };
         thickness = MathF.Min(area.Width, area.Height) / 2 * MathF.Sqrt(MathF.Abs(hand.GetDeterminant()));
         turn = -MathF.Sign(speed.X) * 11;
-        lies = area.Height > area.Width ? 90 : 0;
-        lies -= MathF.Atan2(hand.M12, hand.M11) * 180 / MathF.PI;
+        lies = (area.Height > area.Width ? 90 : 0) - MathF.Atan2(hand.M12, hand.M11) * 180 / MathF.PI;
     }
 
     public Joint Joint { get; }
-
-    /// <summary>By so much he turns until it lies flat, or half a turn more.</summary>
-    private readonly float lies;
 
     /// <param name="place">Turns his local units into world units.</param>
     public static LostThing[] Of(BakedFigure figure, Pose pose, Matrix3x2 place, Vec3 speed, float floor)
