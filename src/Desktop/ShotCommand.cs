@@ -52,7 +52,6 @@ internal sealed class ShotCommand
             return 2;
         }
         GameTemplates.Register();
-        HitBox.isShow = HurtBox.isShow = args.Contains("--boxes");
         var shot = new ShotCommand(args[1], args[2], args[3..]);
         if (!shot.IsPossible(out string problem))
         {
@@ -113,6 +112,7 @@ internal sealed class ShotCommand
                     window.Exit();
                     return;
                 }
+                Global.Match.showsBoxes = options.Contains("--boxes");
                 if (Kind == "film") next = () =>
                 {
                     for (int i = int.Parse(Option("--every", "1"), CultureInfo.InvariantCulture); i > 0; i--) step();
