@@ -22,7 +22,7 @@ internal sealed class RoomFight
              delay: milliseconds there and back; loss: percent of the messages; pause: seconds without any, each 20;
              tour: A plays that stage and the next ones together with the others
         """;
-    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401;
+    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401, Friends = 3;
 
     private readonly string name;
     private readonly string[] team;
@@ -33,26 +33,25 @@ internal sealed class RoomFight
     private int match, played, lastFrame, nextHash = HashEvery;
     private string players = "";
 
-    private RoomFight(string[] args)
+    private RoomFight(Orders orders)
     {
-        name = args[1];
-        team = args[2..5];
-        delay = Number(args, "--delay", 0);
-        loss = Number(args, "--loss", 0);
-        pause = Number(args, "--pause", 0);
-        frames = Number(args, "--frames", 5000);
-        seed = Number(args, "--seed", 1);
-        tour = Number(args, "--tour", 0);
+        name = orders.Words[0];
+        team = orders.Words[1..];
+        delay = orders.Number("--delay");
+        loss = orders.Number("--loss");
+        pause = orders.Number("--pause");
+        frames = orders.Number("--frames", 5000);
+        seed = orders.Number("--seed", 1);
+        tour = orders.Number("--tour");
     }
 
     public static int Run(string[] args)
     {
-        if (args.Length < 5 || args[4].StartsWith('-') || !ServerAddress.Use(Text(args, "--server") ?? "http://localhost:8477"))
-        {
-            Console.Error.WriteLine(Usage);
-            return 2;
-        }
-        return new RoomFight(args).Fight() ? 0 : 1;
+        var orders = new Orders("room", args[1..], "--server URL", "--delay N", "--loss N", "--pause N", "--frames N", "--seed N", "--tour N");
+        if (orders.Words.Length != 4) throw new Misunderstanding(Usage);
+        string server = orders.Text("--server") ?? "http://localhost:8477";
+        if (!ServerAddress.Use(server)) throw new Misunderstanding($"\"{server}\" is no address of a server; it begins with http:// or https://.");
+        return new RoomFight(orders).Fight() ? 0 : 1;
     }
 
     private bool Fight()
@@ -74,7 +73,7 @@ internal sealed class RoomFight
         Global.stageID = tour > 0 ? tour : FirstArena;
         World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
-        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test" });
+        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test", MaxPlayers = tour > 0 ? Friends : 2 });
         double before = 0, slowest = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))
         {
@@ -153,6 +152,7 @@ internal sealed class RoomFight
     private void PlayTour(int frame)
     {
         if (frame == lastFrame) return;
+        bool isNewSecond = frame / AskEvery != lastFrame / AskEvery;
         played += Math.Max(frame - lastFrame, 0);
         lastFrame = frame;
         string own = "p" + Global.GetPhotonPlrID();
@@ -162,13 +162,8 @@ internal sealed class RoomFight
             hands.Play(frame + 1, tape);
             tape.Send(frame + 1);
         }
-        if (frame % HashEvery == 0)
-            Console.WriteLine($"frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
+        if (isNewSecond)
+            Console.WriteLine($"stage {Global.stageID} frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
                 string.Create(CultureInfo.InvariantCulture, $"{f.objectID} {f.node.Name} {f.hp:0}/{f.maxHP:0} at {f.Place.x:0.0} {f.Place.y:0.0}"))));
     }
-
-    private static string? Text(string[] args, string name) => Array.IndexOf(args, name) is >= 0 and var at ? args.ElementAtOrDefault(at + 1) : null;
-
-    private static int Number(string[] args, string name, int otherwise) =>
-        int.TryParse(Text(args, name), NumberStyles.Integer, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
 }

@@ -30,6 +30,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
+        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
         long uid = FreeUid(db);
         string name = Clean(call["name"]), password = NewSecret();
         if (db.One<string>("SELECT name FROM account WHERE name = @name LIMIT 1", new { name }) != null) name = $"{name} {uid % Numbers:0000}".Trim();
@@ -99,17 +100,21 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>A player begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
-    public Account? Arrive(Transaction db, string token)
+    /// <summary>Whether there is anything to write down when he begins to play. It is the first time on most days.</summary>
+    public bool MustArrive(Transaction db, string token) => db.One<int>("""
+        SELECT COUNT(*) FROM session JOIN account USING (uid)
+        WHERE token = @key AND (used NOT BETWEEN @yesterday AND @now OR MAX(made, tokensAt) > @now)
+        """, new { key = Hash(token), now = Now, yesterday = Now - 86400 }) > 0;
+
+    /// <summary>His session lives on, and what was written while a clock was ahead counts from now.</summary>
+    public int Arrive(Transaction db, string token)
     {
-        if (token == "") return null;
         var arrived = new { key = Hash(token), now = Now };
         db.Run("UPDATE session SET used = @now WHERE token = @key", arrived);
-        db.Run("""
+        return db.Run("""
             UPDATE account SET made = MIN(made, @now), tokensAt = MIN(tokensAt, @now)
             WHERE uid = (SELECT uid FROM session WHERE token = @key) AND MAX(made, tokensAt) > @now
             """, arrived);
-        return Of(db, token);
     }
 
     /// <summary>
@@ -127,23 +132,15 @@ internal sealed class Accounts(TimeProvider clock)
     // ---- The end ----
 
     /// <summary>The account stays, with nothing but what a new one has.</summary>
-    public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
+    public JsonObject Wipe(Transaction db, Call call)
     {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
         (player.WinDrafts, player.Prizes) = (0, 0);
         player.Save(db);
-    });
-
-    public JsonObject Delete(Transaction db, Call call) =>
-        WithPassword(db, call, player => db.Run("DELETE FROM account WHERE uid = @Uid", player));
-
-    private static JsonObject WithPassword(Transaction db, Call call, Action<Account> action)
-    {
-        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
-        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
-        action(player);
         return Answer.Ok();
     }
 

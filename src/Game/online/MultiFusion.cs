@@ -39,7 +39,6 @@ public sealed class MultiFusion : Component
     public void RpcReceiveCmdChunk(string key, int frameSent, string chunk, int chunkIndex, int totalChunks) =>
         Call(RoomCall.CmdChunk, key, frameSent, chunk, chunkIndex, totalChunks);
 
-    public void RPCReceiveCmd(int frameSent, string s) => Call(RoomCall.Cmd, frameSent, s);
     public void RPCReceiveStartPVP() => Call(RoomCall.StartPVP);
     public void RPCReceiveInput(int photonPlrID, string objID, int frameSent, string s) => Call(RoomCall.Input, photonPlrID, objID, frameSent, s);
     public void RPCReceivePlrScore(string s) => Call(RoomCall.PlrScore, s);
@@ -177,8 +176,11 @@ public sealed class MultiFusion : Component
     public static Multi.GameStatusData DeserializeGameStatus(byte[] bytes)
     {
         using var r = new CallReader(bytes);
-        return new(r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.ReadInt32(),
-            r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadBoolean());
+        return new(r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.Count(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadBoolean())
+        {
+            state = r.ReadInt32(), stateFrame = r.Frame(), firstSpawnNo = r.ReadInt32(), secondSpawnNo = r.ReadInt32(),
+            strEnemies = r.ReadString(), fighters = Standing.ReadAll(r),
+        };
     }
 
     public static byte[] CombineChunks(IReadOnlyList<byte[]> chunks) => [.. chunks.SelectMany(static c => c)];
