@@ -1,4 +1,5 @@
 using System.Numerics;
+using Strovia.Desktop.Drawing;
 using Strovia.Engine;
 
 namespace Strovia.Desktop.Fighters;
@@ -9,7 +10,7 @@ internal sealed class LostThing
     private const float Gravity = .011f, Bounce = .42f, Rub = .6f, Slow = .03f;
 
     private readonly Matrix3x2 shape;
-    private readonly float floor, thickness;
+    private readonly float floor, thin, wide;
     /// <summary>Turned by so many degrees it lies flat, and by half a turn more.</summary>
     private readonly float lies;
     private Vector2 place, speed;
@@ -23,7 +24,8 @@ internal sealed class LostThing
         (Joint, this.speed, this.floor) = (joint, speed, floor);
         place = Vector2.Transform(middle, hand);
         shape = Matrix3x2.CreateTranslation(-middle) * hand with { M31 = 0, M32 = 0 };
-        thickness = MathF.Min(area.Width, area.Height) / 2 * MathF.Sqrt(MathF.Abs(hand.GetDeterminant()));
+        float half = MathF.Sqrt(MathF.Abs(hand.GetDeterminant())) / 2;
+        (thin, wide) = (MathF.Min(area.Width, area.Height) * half, MathF.Max(area.Width, area.Height) * half);
         turn = -MathF.Sign(speed.X) * 11;
         lies = (area.Height > area.Width ? 90 : 0) - MathF.Atan2(hand.M12, hand.M11) * 180 / MathF.PI;
     }
@@ -55,8 +57,9 @@ internal sealed class LostThing
         speed.Y -= Gravity * steps;
         place += speed * steps;
         angle += turn * steps;
-        if (place.Y > floor + thickness) return;
-        place.Y = floor + thickness;
+        float lowest = floor + Forms.Blend(thin, wide, MathF.Abs(Forms.Sin(angle - lies)));
+        if (place.Y > lowest) return;
+        place.Y = lowest;
         speed = speed.Y < -Slow ? new(speed.X * Rub, -speed.Y * Bounce) : default;
         turn *= Rub;
         if (speed != default) return;
