@@ -9,7 +9,8 @@ namespace Strovia.Server;
 /// Who plays. Passwords and sessions are long random texts made here, never chosen by people, so one round of hashing is enough to keep
 /// them from whoever reads the database.
 /// </summary>
-internal sealed class Accounts(TimeProvider clock)
+/// <param name="isPrivate">The server runs inside the game of its only player.</param>
+internal sealed class Accounts(TimeProvider clock, bool isPrivate)
 {
     /// <summary>Whoever comes under a name that somebody has gets one of so many numbers behind it: friends who are new are all called alike.</summary>
     private const int Numbers = 10_000;
@@ -22,6 +23,9 @@ internal sealed class Accounts(TimeProvider clock)
 
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
+
+    /// <summary>He plays at the computer that the server runs on, inside his own game: there it believes whatever he says of himself.</summary>
+    public bool IsOwners(Account player) => isPrivate;
 
     private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
     private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));
@@ -132,7 +136,7 @@ internal sealed class Accounts(TimeProvider clock)
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
-        (player.WinDrafts, player.Prizes) = (0, 0);
+        (player.WinDrafts, player.Prizes, player.CoinsDoubted) = (0, 0, 0);
         player.Save(db);
     });
 

@@ -47,12 +47,12 @@ public sealed partial class GameServer : IAsyncDisposable
     {
         (this.folder, this.playersOf) = (folder, playersOf);
         store = folder.OpenStore();
-        accounts = new(clock);
+        isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
+        accounts = new(clock, isPrivate: !isOpen);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         referee = new(clock);
         matches = new(accounts, referee);
-        isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         limits = new(isOpen);
         records = new(store, accounts, limits);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)), limits, clock);

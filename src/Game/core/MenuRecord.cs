@@ -45,6 +45,8 @@ public sealed class MenuRecord
     public int openSlots = 1, itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
+    /// <summary>The prize that was just won, for the inventory to show first.</summary>
+    public string itemWon = "";
     public string wearer = "";
 
     // ---- Shops ----
