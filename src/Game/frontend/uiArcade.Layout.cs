@@ -33,7 +33,7 @@ public partial class uiArcade
         screen.BackButton(ladder.btnBack);
         screen.Headline(text: Kit.Say("uiArcadeLanding/txtHeader"));
         for (int d = 0; d < Story.Difficulties; d++)
-            screen.Left.Top.Tag("diff" + d, 290, 118, 150, 40, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
+            screen.Left.Top.Tag("diff" + d, 490, 26, 130, 38, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
         Button points = screen.Left.Top.Button("btnUpgrade", 24, 92, 178, 56, ladder.btnUpgrade, Tones.Yes, size: 20, icon: "up");
         screen.In(points).News("iconAlert", 196, 96);
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, ladder.btnBoosters, Tones.Magic, size: 20, icon: "t_tech");
