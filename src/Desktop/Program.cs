@@ -15,7 +15,8 @@ namespace Strovia.Desktop;
 
 internal static class Program
 {
-    private const string LinkScheme = "strovia:", Debug = "--debug";
+    internal const string LinkScheme = "strovia:";
+    private const string Debug = "--debug";
 
     private static int Main(string[] args)
     {
@@ -40,8 +41,11 @@ internal static class Program
 
     private static int Play(string[] args)
     {
+        string link = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
+        if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
         LargeBlocks.Return();
         Rehearsal.Begin();
+        Sdl.NamePadButtonsByPlace();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
@@ -56,7 +60,12 @@ internal static class Program
             own?.Start();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
-        Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };
+        Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
+        using LinkDoor? links = data.IsAnothers ? null : new LinkDoor(data.Path, later =>
+        {
+            Sdl.Raise(window.Window.Handle);
+            HLProcessDeepLinkMngr.Instance?.onDeepLinkActivated(later);
+        });
         Services.Share = new PictureShelf();
         return window.Show();
     }

@@ -72,6 +72,9 @@ internal static partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_ShowWindow")]
     public static partial void Show(nint window);
 
+    [LibraryImport(Library, EntryPoint = "SDL_RaiseWindow")]
+    public static partial void Raise(nint window);
+
     [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 
@@ -89,6 +92,15 @@ internal static partial class Sdl
         SDL_free(all);
         return languages;
     }
+
+    [LibraryImport(Library)]
+    private static partial int SDL_GetKeyFromScancode(int place);
+
+    [LibraryImport(Library)]
+    private static partial nint SDL_GetKeyName(int key);
+
+    /// <summary>What the player's keyboard has at a place.</summary>
+    public static string KeyName(int place) => Marshal.PtrToStringUTF8(SDL_GetKeyName(SDL_GetKeyFromScancode(place))) ?? "";
 
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
 

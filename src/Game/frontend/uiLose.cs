@@ -22,6 +22,15 @@ public sealed class uiLose : FightResult
         return kit.Root;
     }
 
+    /// <summary>The headline doesn't flatter: the fight is still there, and tells how near it was.</summary>
+    public override void OnCreate()
+    {
+        base.OnCreate();
+        GameObj[] opponents = [.. GameObj.fighterList.Where(static f => f.teamID > 1 && !f.isSpawn())];
+        bool isFar = Global.teamListGame[2].Count > uiFrameManager.pvpSpawnNo[2] || opponents.Sum(static f => f.hp) > opponents.Sum(static f => f.maxHP) / 2;
+        if (isFar) Area.SetText("txtHeader", Kit.Say("uiLose/txtFar"));
+    }
+
     protected override string PoseOf(bool isCaptain) => isCaptain ? "kneel" : "sit";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>

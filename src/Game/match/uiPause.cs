@@ -44,6 +44,13 @@ public sealed class uiPause : Component
     public static string Warning => uiArcade.prizeCoinTotal == 0 ? Kit.Say("uiPause/txtWarning")
         : Kit.Say("uiPause/txtWarningCoins", Kit.Number(uiArcade.prizeCoinTotal));
 
+    /// <summary>In practice he goes on with somebody else.</summary>
+    public void btnCharSelect()
+    {
+        btnResume();
+        Instantiate("uiCharSelect");
+    }
+
     /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
     {
@@ -81,6 +88,7 @@ public sealed class uiPause : Component
     {
         Show("online", Global.isMulti);
         Show("txtWarning", Global.isArcade);
+        Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");
