@@ -1,5 +1,7 @@
 using Strovia.Game;
 using Strovia.Game.frontend;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
@@ -113,6 +115,48 @@ public sealed class ArcadeTests : IDisposable
         World.Instantiate("uiArcadeLose");
         World.RunStarts();
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
+    }
+
+    /// <summary>The game was closed behind the last knock-out, or while the player thought about going on.</summary>
+    [Theory]
+    [InlineData(true, 5, "uiArcade")]
+    [InlineData(false, 4, "uiArcadeLose")]
+    public void AFightThatIsOverStaysOver(bool isWon, int stage, string screen)
+    {
+        FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
+        (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (4, 700, 200);
+        uiArcade.Lock(true);
+        if (isWon) uiArcade.Climb();
+        else uiArcade.isLost = true;
+        Global.saveRecord(false);
+        session.Start(Services.Prefs);
+        Global.resetRecord(true);
+        Global.loadRecord();
+        _ = new FakeInput();
+        var title = World.Instantiate("uiTitle")!.Get<uiTitle>()!;
+        FakeInput.Frames(5);
+        title.btnArcade();
+        Assert.Equal((screen, stage, isWon ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
+    }
+
+    /// <summary>Leaving a fight ends the run, so the window asks; elsewhere it closes at once.</summary>
+    [Fact]
+    public void ClosingTheWindowAsksOnceWhereItCostsTheRun()
+    {
+        _ = new FakeInput();
+        Assert.True(Closing.IsAllowed());
+        uiArcade.prizeCoinTotal = 700;
+        World.Instantiate("uiGame");
+        FakeInput.Frames(5);
+        Assert.True(Closing.IsAllowed());
+        uiArcade.Lock(true);
+        Assert.False(Closing.IsAllowed());
+        FakeInput.Frames(5);
+        Assert.Contains("700", uiPopup.root!.Find("uiPopupYesNo/panel/txtBody")!.Get<Text>()!.Value);
+        Assert.True(Closing.IsAllowed());
+        uiPopup.BtnPopupNo();
+        FakeInput.Frames(5);
+        Assert.False(Closing.IsAllowed());
     }
 
     /// <summary>Tokens that came back since the server's last answer count.</summary>

@@ -37,8 +37,9 @@ internal sealed class PlayedServer : IDisposable
             base.CreateTimer(s => { if (!IsHeld) callback(s); }, state, due, period);
     }
 
-    public PlayedServer()
+    public PlayedServer(bool isOpen = false)
     {
+        this.isOpen = isOpen;
         GameTemplates.Register();
         Services.Http = new WebHttp();
         HLAuth.setState(HLAuth.STATE.INIT);
@@ -56,9 +57,12 @@ internal sealed class PlayedServer : IDisposable
         return this;
     }
 
+    /// <summary>Others can come too, so it believes nobody more than it knows.</summary>
+    private readonly bool isOpen;
+
     public void Open()
     {
-        var door = GameServer.Listen(IPAddress.Loopback, port);
+        var door = GameServer.Listen(isOpen ? IPAddress.Any : IPAddress.Loopback, port);
         port = ((IPEndPoint)door.LocalEndPoint!).Port;
         server = GameServer.Start(Folder, door, Time).GetAwaiter().GetResult();
     }
