@@ -117,6 +117,35 @@ public sealed class ArcadeTests : IDisposable
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
     }
 
+    /// <summary>Whatever the ladder shows on the way comes true: the coins of each opponent, the points half way up, and the sum at the end.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void ALadderKeepsItsPromises(int difficulty)
+    {
+        (Global.diffID, Global.My.arcadeStatsTotal) = (difficulty, 3.5f);
+        int coins = Global.coins, pot = 0, points = 0;
+        for (int stage = 1; stage <= uiArcade.Stages; stage++)
+        {
+            Node ladder = World.Instantiate("uiArcade")!;
+            World.RunStarts();
+            Node Part(string path) => ladder.Find("Canvas/iPhoneXScaling/" + path)!;
+            Assert.Equal("+" + Kit.Number(pot), Part("stageBar/txtEarnings").Get<Text>()!.Value);
+            if (stage == 1) points = uiArcadeUpgrade.GetStatLeft() + Enumerable.Range(1, 2).Single(n => Part("stageBar/stage5/upgrade" + n).Active);
+            ladder.Get<uiArcade>()!.btnEnemy(stage < uiArcade.RivalStage ? stage % 2 : 0);
+            if (stage < uiArcade.RivalStage) Assert.Equal("+" + Kit.Number(uiArcade.prizeCoin), Part($"chooseEnemy{stage % 2}/txtPrize").Get<Text>()!.Value);
+            pot += uiArcade.prizeCoin;
+            uiArcade.Climb();
+            World.DestroyNow(ladder);
+        }
+        Assert.Equal(points, uiArcadeUpgrade.GetStatLeft());
+        Assert.InRange(pot, 1, Prices.MostRunCoins);
+        World.Instantiate(uiArcade.GetArcadeEnding(uiArcade.mySkinID));
+        Assert.Equal((coins + pot, 0, difficulty), (Global.coins, Global.arcadeStageID, HLServer.PendingPrizeDifficulty));
+        Global.My.arcadeStatsTotal = 0;
+    }
+
     /// <summary>The game was closed behind the last knock-out, or while the player thought about going on.</summary>
     [Theory]
     [InlineData(true, 5, "uiArcade")]

@@ -2,6 +2,7 @@ namespace Strovia.Game.frontend;
 
 public partial class uiArcade
 {
+    private const int MostPoints = 2;
     private const float StandY = 516, StandHeight = 360 - StandY;
 
     public static Node Build()
@@ -89,10 +90,10 @@ public partial class uiArcade
         rung.Mark("complete", x + size / 2 - 4, upper + 4, 11);
         rung.Tag("txtNo", x, y + size / 2 - 18, 42, 30, isBoss ? Tones.Red : Tones.Navy, $"{stage}");
         if (stage == 5)
-            for (int d = 0; d < 3; d++)                         // the harder the setting, the more points
+            for (int points = 1; points <= MostPoints; points++)
             {
-                Kit reward = rung.Group("upgrade" + d);
-                for (int i = 0; i <= d; i++) reward.Icon("up" + i, "up", x - 24 + 17 * i, upper, 11, Tones.Green);
+                Kit reward = rung.Group("upgrade" + points);
+                for (int i = 0; i < points; i++) reward.Icon("up" + i, "up", x - 24 + 17 * i, upper, 11, Tones.Green);
             }
         if (!isBoss) return;
         rung.Image("picPrize", x - 56, upper - 22, 36, 36, "uiArcadeLanding", "uiArcadePrize0");

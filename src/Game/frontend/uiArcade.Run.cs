@@ -123,8 +123,14 @@ public partial class uiArcade
     {
         prizeCoinTotal += prizeCoin;
         isLocked = false;
-        if (++Global.arcadeStageID == RewardStage && statsTotal < maxStatsTotal) statsTotal += Global.diffID * 0.5f + 1;
+        if (++Global.arcadeStageID == RewardStage && statsTotal < maxStatsTotal) statsTotal += Reward;
     }
+
+    private static float Reward => Global.diffID * 0.5f + 1;
+
+    /// <summary>Whole points that wait half way up. Halves are kept for the next time.</summary>
+    private static int PointsAhead => Global.arcadeStageID >= RewardStage ? 0
+        : (int)(MathF.Ceiling(Math.Min(statsTotal + Reward + FreeBudget, maxStatsTotal)) - MathF.Ceiling(GetStatsTotalEffective()));
 
     /// <summary>Noted at once, so that leaving the game doesn't undo a lost fight.</summary>
     public static void Lock(bool locked)

@@ -67,7 +67,8 @@ public partial class uiArcade : GameScreen
         Global.currentStageInfo.mapID = mapList[stage];
         for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
         for (int d = 0; d < Story.Difficulties; d++)
-            foreach (string sign in (string[])["stageBar/stage5/upgrade" + d, "diff" + d, $"diff{d}Tag"]) Part(sign).Show(d == Global.diffID);
+            foreach (string sign in (string[])["diff" + d, $"diff{d}Tag"]) Part(sign).Show(d == Global.diffID);
+        for (int points = 1; points <= MostPoints; points++) Part("stageBar/stage5/upgrade" + points).Show(points == PointsAhead);
         Part<Image>("stageBar/stage10/picPrize").Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, "uiArcadeLanding");
         Part<Image>("world/logos/mapThumb").Sprite = new("mapThumbnailsPVP", "mapThumbnailsPVP_" + mapList[stage]);
         Part<Text>("world/logos/txtMap").Value = TextDB.GetMapName(mapList[stage]);
