@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>After a lost story fight: what was earned all the same, and another try.</summary>
 public sealed class uiLose : FightResult
 {
-    private const int FightersForATeam = 3;
+    private const int FightersForATeam = 3, AnnouncerLines = 13;
     private const float CloudAhead = 20;
 
     public static uiLose? Instance => Open<uiLose>();
@@ -22,15 +22,6 @@ public sealed class uiLose : FightResult
         return kit.Root;
     }
 
-    /// <summary>The headline doesn't flatter: the fight is still there, and tells how near it was.</summary>
-    public override void OnCreate()
-    {
-        base.OnCreate();
-        GameObj[] opponents = [.. GameObj.fighterList.Where(static f => f.teamID > 1 && !f.isSpawn())];
-        bool isFar = Global.teamListGame[2].Count > uiFrameManager.pvpSpawnNo[2] || opponents.Sum(static f => f.hp) > opponents.Sum(static f => f.maxHP) / 2;
-        if (isFar) Area.SetText("txtHeader", Kit.Say("uiLose/txtFar"));
-    }
-
     protected override string PoseOf(bool isCaptain) => isCaptain ? "kneel" : "sit";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
@@ -39,7 +30,9 @@ public sealed class uiLose : FightResult
     public override void OnStart()
     {
         Common.PlayMusic("bgmWinLose");
-        Common.PlaySound("announcerLose" + Common.Rnd(13));
+        if (!Global.Match.wasClose) Area.SetText("txtHeader", Kit.Say("uiLose/txtHeaderFar"));
+        int line = Common.Rnd(AnnouncerLines);
+        Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
         Global.coinsEarn = Global.getFinalEarn();
         CollectXP();
         Services.Log.Line($"xpgain={xpGain}");

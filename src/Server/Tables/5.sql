@@ -1,3 +1,6 @@
--- Arcade runs that were ever paid, and coins of the record that aren't believed yet.
-ALTER TABLE account ADD COLUMN runs INTEGER NOT NULL DEFAULT 0;
-ALTER TABLE account ADD COLUMN coinsDoubted INTEGER NOT NULL DEFAULT 0;
+-- What players of each variant did in a day; it was kept by device before.
+DROP TABLE event;
+CREATE TABLE event (
+    day INTEGER, experiment TEXT, variant TEXT, name TEXT, version TEXT, count INTEGER NOT NULL,
+    PRIMARY KEY (day, experiment, variant, name, version)) WITHOUT ROWID;
+ALTER TABLE account DROP COLUMN advertising;
