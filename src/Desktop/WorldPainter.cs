@@ -69,7 +69,7 @@ internal sealed partial class WorldPainter : IDisposable
     private void PaintDigits()
     {
         const float FarAway = -20000;
-        var number = new WorldText { Text = "0123456789", Size = .36f };
+        var number = new WorldText { Text = "+0123456789", Size = .36f };
         foreach (float pixels in (float[])[22, 30, 42, 58, 80])
             Draw(number, Matrix3x2.CreateScale(pixels / number.Size) * Matrix3x2.CreateTranslation(FarAway, 0));
         batch.Flush();

@@ -20,7 +20,7 @@ public partial class GameObj
         if (hp <= 0) hp = 0;
         if (IsSeeSaw) copyHPDown();
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
-        ShowNumber(shown, colour, type == "crit" ? 1.7f : 1);
+        ShowNumber($"{shown}", colour, type == "crit" ? 1.7f : 1);
     }
 
     public void addHP(float val)
@@ -32,12 +32,12 @@ public partial class GameObj
             hp = Math.Min(hp, maxHP - 1);
             copyHPUp();
         }
-        ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
+        ShowNumber($"+{(int)MathF.Ceiling(val)}", healGreen, 1);
     }
 
-    private void ShowNumber(int number, Rgba colour, float size)
+    private void ShowNumber(string number, Rgba colour, float size)
     {
-        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number.ToString(), colour, size);
+        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number, colour, size);
     }
 
     /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>
