@@ -158,6 +158,7 @@ internal sealed partial class WorldPainter : IDisposable
         BakedBackdrop? scenery = null;
         things.Clear();
         FindBlows();
+        if (GameObj.fighterList.Count > 0) PrepareReserves();
         for (int i = 0; i < Drawable.Shown.Count; i++)
         {
             Drawable thing = Drawable.Shown[i];
@@ -205,6 +206,13 @@ internal sealed partial class WorldPainter : IDisposable
         else if (shownScreens[side] is { } last && last.Stage == stage && screens.Has(last)) baked = screens.Get(last);
         HasGap |= baked == null;
         return baked?.Pieces[0];
+    }
+
+    /// <summary>Whoever jumps in for a fallen fighter is painted before.</summary>
+    private void PrepareReserves()
+    {
+        for (int side = 1; side <= 2; side++)
+            if (Global.teamListGame[side] is { } team && team.ElementAtOrDefault(uiFrameManager.pvpSpawnNo[side] + 1) is { } next) figures.Get(next.Split(' ')[0]);
     }
 
     private static int BakedHeight(int window)

@@ -170,6 +170,7 @@ internal sealed partial class ControlArt(Pen pen)
     {
         "diamond" => Forms.Rounded(r * .2f, r, -r * .2f, r * 2.2f, r, r, r * 2.2f, -r * .2f, r),
         "triangle" => Forms.Rounded(r * .2f, r, -r * .4f, r * 2.3f, r * 1.75f, -r * .3f, r * 1.75f),
+        "star" => Forms.Star(r, r, r * 1.45f, .6f),
         "square" => Forms.Box(r * .08f, r * .08f, r * 1.84f, r * 1.84f, r * .15f),
         _ => Forms.Circle(r, r, r),
     };

@@ -21,6 +21,7 @@ public static class BannerTemplates
         }
         Templates.Register("uiKO", () => KnockOut("uiKO", Tones.Red, KnockOutFrames));
         Templates.Register("comboCounts", HudLayout.AllCounts);
+        Templates.Register("fightHeads", HudLayout.AllHeads);
         Templates.Register("uiSuperKO", () => KnockOut("uiSuperKO", violet, SuperFrames));
     }
 

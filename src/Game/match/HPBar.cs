@@ -167,6 +167,7 @@ public sealed class HPBar : Component
     {
         Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
         float bottom = Global.isMulti ? -54 : -38;          // online his name stands there
+        arrow.Ring("ring", -57, -29, 114, 34, 3);               // in a heap of bars an arrow alone would point at any of them
         arrow.Arrow("arrow", -20, bottom - 30, 40, 30, Tones.Cyan);
         arrow.Text("txtYou", 0, bottom - 36, 80, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;

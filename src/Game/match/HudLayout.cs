@@ -71,7 +71,7 @@ internal static partial class HudLayout
         own.Node.Add(new CanvasGroup { BlocksPointer = false });
         own.Node.Add(new ShinesThrough { Plates = ["plate", "head", "chargeX", "chargeY", "chargeS"] });
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
-        own.Portrait("head", 20, 608, 108, 98);
+        OwnHead(own, "head");
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
         Charge("X", 188, 656, 33);
         Charge("Y", 276, 656, 33);
@@ -86,6 +86,8 @@ internal static partial class HudLayout
             key.node.Add(new HLShowButton { Button = move, isSkills = true });
         }
     }
+
+    private static Image OwnHead(Kit panel, string name) => panel.Portrait(name, 20, 608, 108, 98);
 
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
     private static void Lessons(Kit place)
@@ -138,6 +140,19 @@ internal static partial class HudLayout
             combo.SetText("txtTotal", Kit.Say("{0} DMG", digit));
         }
         return counts.Node;
+    }
+
+    /// <summary>Every face that the panels can come to show, unhurt and hurt, for painters that work ahead.</summary>
+    public static Node AllHeads()
+    {
+        Kit heads = Kit.Part("fightHeads", "uiGame");
+        heads.Node.Add<Canvas>();
+        var portraits = new Portraits();
+        bool isVersus = Global.isArcade || Global.isPVP;
+        foreach (string fighter in Global.teamListGame.Skip(1).Take(isVersus ? 2 : 1).SelectMany(static team => team ?? []).Distinct())
+            foreach (float health in (float[])[1, 0])
+                portraits.Show((isVersus ? VersusHead(heads, $"{fighter}{health}", 0) : OwnHead(heads, $"{fighter}{health}")).node, fighter, health);
+        return heads.Node;
     }
 
     private static void Buttons(Kit screen)

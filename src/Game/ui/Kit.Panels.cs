@@ -159,6 +159,10 @@ public sealed partial class Kit
     public Skin Arrow(string name, float x, float y, float width, float height, Rgba colour) =>
         Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Pointer, Color = colour });
 
+    /// <summary>A white line around something.</summary>
+    public Skin Ring(string name, float x, float y, float width, float height, float line) =>
+        Draw(name, x, y, width, height, new Skin { Kind = SkinKind.Ring, Radius = 4, Line = line });
+
     /// <summary>Darkens the picture from the top edge of the window down.</summary>
     public Skin Shade(string name, float height, float darkness)
     {

@@ -3,8 +3,8 @@ namespace Strovia.Game.ui;
 /// <summary>The teams of a fight by colour and by shape: everybody tells these colours apart, however he sees them, and the shapes anyway.</summary>
 public static class Sides
 {
-    private static readonly Rgba[] colours = [Tones.Cyan, Tones.Go, Tones.Yellow, Tones.Magic, Rgba.Hex("#F4F0FF")];
-    private static readonly string[] shapes = ["disc", "diamond", "triangle", "square"];
+    private static readonly Rgba[] colours = [Tones.Cyan, Tones.Go, Tones.Yellow, Tones.Magic];
+    private static readonly string[] shapes = ["disc", "diamond", "triangle", "square", "star"];
 
     public static Rgba ColourOf(int team) => Of(colours, team);
     public static string ShapeOf(int team) => Of(shapes, team);

@@ -28,7 +28,7 @@ public enum SkinKind
     Window,
     /// <summary>Hexagon with the sign of a fighter type.</summary>
     TypeBadge,
-    /// <summary>Disc, diamond, triangle or square in the colour of a team.</summary>
+    /// <summary>Disc, diamond, triangle, square or star in the colour of a team.</summary>
     TeamSign,
     /// <summary>Red disc: there is something new.</summary>
     News,
