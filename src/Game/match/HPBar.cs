@@ -64,14 +64,16 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         node.Part("bar").Active = IsWanted;
-        Get<Canvas>().Depth = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
+        bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
+        Get<Canvas>().Depth = isOver ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
         Node? arrow = node.Find("playerArrow");
         if (arrow != null)
         {
-            arrow.Active = objParent.hp > 0;
+            arrow.Active = objParent.hp > 0 && !isOver;
+            arrow.Part("ring").Active = IsWanted;
             arrow.Part<Skin>("arrow").Color = Sides.ColourOf(objParent.teamID);
         }
-        Get<Canvas>().Order = arrow != null ? 1 : 0;            // the player's own lies over all others
+        Get<Canvas>().Order = arrow is { Active: true } ? 1 : 0;        // the player's own lies over all others
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
