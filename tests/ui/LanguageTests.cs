@@ -46,7 +46,7 @@ public sealed class LanguageTests : IDisposable
     {
         (string Term, int Price)[] named =
         [
-            ("tip27", Prices.ResetCoins), ("uiPopupDraftCoins/txtBody", Prices.DraftCoins), ("uiPopupDraftGems/txtBody", Prices.DraftGems),
+            ("uiPopupDraftGems/txtBody", Prices.DraftGems),
             ("uiArcadeLanding/txtCost", Prices.RunTokens), ("uiArcadeLanding/txtRefill", Prices.TokenSeconds / 60),
             ("uiPopupShopTokens/btnBuyTokens1", Prices.TokenOffers[0].Amount), ("uiPopupBuyTokens3/txtBody", Prices.TokenOffers[0].Gems),
             ("uiPopupShopTokens/btnBuyTokens5", Prices.TokenOffers[1].Amount), ("uiPopupBuyTokens20/txtBody", Prices.TokenOffers[1].Gems),

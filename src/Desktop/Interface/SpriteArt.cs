@@ -108,7 +108,7 @@ internal static class SpriteArt
     private static bool NameOfFighter(Pen pen, string id, float width, float height)
     {
         if (FighterOf(id) is not { } fighter) return false;
-        string name = TextDB.GetDisplayName(id.Split('_')[0]).ToUpperInvariant();
+        string name = TextDB.Capitals(TextDB.GetDisplayName(id.Split('_')[0]));
         float size = height * .62f, y = height * .72f, badge = height * .24f, most = width - badge * 3;
         float middle = width / 2 + badge * 1.5f, length = MathF.Min(most, Pen.Width(name, size));
         pen.Text(name, middle, y, size, Colours.White, .5f, size * .14f, size * .05f, maxWidth: most, outlineColour: Colours.Ink);

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Numerics;
 using Strovia.Desktop.Drawing;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
@@ -120,7 +121,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     {
         bool isBody = key.Style is TextStyle.Body or TextStyle.Plain;
         string text = Plain(key.Value, key.Wrap);
-        if (key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant) text = text.ToUpperInvariant();
+        if (key.Style is TextStyle.Button or TextStyle.Headline or TextStyle.Giant) text = TextDB.Capitals(text);
         float size = key.Size, most = key.Room.x - (key.HasIcon ? size * IconAdvance : 0), width = pictures.Letters.Width(text, size, isBody);
         if (most <= 0) return new([text], size, width);
         if (!key.Wrap || (width <= most && !text.Contains('\n'))) return new([text], size, MathF.Min(width, most));

@@ -16,6 +16,9 @@ public static class TextDB
         return values.Length == 0 ? text : string.Format(text, values);
     }
 
+    /// <summary>In capital letters; a German ß has none.</summary>
+    public static string Capitals(string text) => text.ToUpperInvariant().Replace("ß", "SS", StringComparison.Ordinal);
+
     /// <summary>Name of a fighter. A skin may have one of its own.</summary>
     public static string GetDisplayName(string name)
     {
@@ -53,7 +56,7 @@ public static class TextDB
         };
     }
 
-    private static string Label(IEnumerable<string> fighters) => string.Join(' ', fighters.Select(GetDisplayName)).ToUpperInvariant();
+    private static string Label(IEnumerable<string> fighters) => Capitals(string.Join(' ', fighters.Select(GetDisplayName)));
 
     /// <summary>The rule of a stage in a few words.</summary>
     public static string GetStageRule(StageInfo info, int stageID) => RuleOf(info, stageID) switch

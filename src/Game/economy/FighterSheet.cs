@@ -21,7 +21,7 @@ public abstract class FighterSheet : GameScreen
         Node right = Part("panelRight");
         right.Part("btnNext").Show(!Global.isArcade);
         right.Part("btnPrev").Show(!Global.isArcade);
-        right.SetText("txtName", TextDB.GetDisplayName(Shown.name).ToUpperInvariant());
+        right.SetText("txtName", TextDB.Capitals(TextDB.GetDisplayName(Shown.name)));
         right.SetText("txtNickname", TextDB.GetSubtitle(Shown.name));
         right.Part("type").ShowOnly(Tones.TypeNames[Shown.type]);
         int last = Global.getMaxCharLV(Shown);

@@ -149,7 +149,7 @@ public sealed partial class uiCharPick : GameScreen
         Part("speechBubble").Show(false);                       // it pops up anew
         Part("speechBubble").Show(true);
         Part("ticker").Show(true);
-        Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", name.ToUpperInvariant(),
+        Part("ticker").SetText("white/txtHeadline", Kit.Say("Joins the team", TextDB.Capitals(name),
             TextDB.GetTypeDisplayName(new CharInfo(draftCharID, false).type)));
     }
 

@@ -29,7 +29,7 @@ public sealed partial class uiPopupUpgrade
             int stat = k;
             float y = 256 + k * 92;
             left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
-            left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say($"stat{k}").ToUpperInvariant());
+            left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.Capitals(Kit.Say($"stat{k}")));
             left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
             left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);

@@ -144,7 +144,7 @@ public abstract partial class FightResult : GameScreen
         bool isFull = Global.acctLv >= Prices.LastAccountLevel;
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         screen.SetText("txtLv", Kit.Say("Level {0}", Global.acctLv));
-        screen.SetText("txtPercent", isFull ? Kit.Say("Max") : MathF.Round(share * 100) + "%");
+        screen.SetText("txtPercent", isFull ? Kit.Say("Max") : Kit.Percent(MathF.Round(share * 100)));
         screen.Part<Skin>("bgBarFill").Value = share;
     }
 }

@@ -41,7 +41,7 @@ public sealed class uiArcadeUpgrade : GameScreen
     private static void Row(Kit left, uiArcadeUpgrade upgrade, int k, float y)
     {
         left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
-        left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: Kit.Say("stat" + k).ToUpperInvariant());
+        left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.Capitals(Kit.Say("stat" + k)));
         left.Text("txt" + statNames[k], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, Tones.Hint, "");
         left.Text("txtStat" + k, 584, y + 20, 60, 24, Align.Right, colour: Tones.Yellow, text: "");
         left.Cells("statbar" + k, 106, y + 32, 478, 28, uiArcade.MostPerStat, uiArcade.MostPerStat, 0, 0, colours[k]);
@@ -70,7 +70,7 @@ public sealed class uiArcadeUpgrade : GameScreen
             (bar.Filled, bar.WithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
             left.SetText("txtStat" + k, Kit.Number(uiArcade.GetStat(k)));
             left.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
-            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Number((k == 3 ? 1 : 2) * uiArcade.GetStat(k))}%");
+            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent((k == 3 ? 1 : 2) * uiArcade.GetStat(k))}");
         }
         FighterSheet.ShowSpending(left, GetStatLeft());
     }

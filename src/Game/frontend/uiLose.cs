@@ -14,6 +14,7 @@ public sealed class uiLose : FightResult
         Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice);
         kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
         uiLose screen = kit.Root.Part<uiLose>();
+        Advice.Build(kit, 20, 112, 296, 104, isAfterLoss: true);
         Kit right = kit.Right;
         right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
         right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });

@@ -89,7 +89,7 @@ public sealed class uiStartup : GameScreen
         scene.MayEnter = true;
         while (!scene.Done)
         {
-            Say(8, "LOADING...", $" {scene.Progress * 100:F0}%");
+            Say(8, "LOADING...", " " + Kit.Percent(Math.Round(scene.Progress * 100)));
             yield return null;
         }
         Say(9, "Ready");

@@ -129,7 +129,7 @@ public sealed partial class uiTeamStart
         float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
         account.SetText("txtLevel", Global.acctLv.ToString());
         account.Part<Skin>("bgFill").Value = share;
-        account.SetText("txtPercent", isFull ? Kit.Say("Max") : MathF.Round(share * 100) + "%");
+        account.SetText("txtPercent", isFull ? Kit.Say("Max") : Kit.Percent(MathF.Round(share * 100)));
         account.SetText("txtLvl", Global.GetStarNext().ToString());
         foreach (string next in (string[])["txtNext", "txtLvl", "imageStar"]) account.Part(next).Active = !isFull;
     }

@@ -31,7 +31,7 @@ public sealed partial class uiVS : GameScreen
     {
         FillTeams();
         StageInfo stage = Global.currentStageInfo;
-        Panel.SetText("doorLeft/txtName", TextDB.GetTeamName(1).ToUpperInvariant());
+        Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID));
@@ -55,9 +55,9 @@ public sealed partial class uiVS : GameScreen
 
     private static string OpponentsName(StageInfo stage)
     {
-        if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.GetTeamName(2).ToUpperInvariant();
+        if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.Capitals(TextDB.GetTeamName(2));
         string term = "storyStage" + Global.stageID;
-        return Services.Locale.Has(term) ? Services.Locale.Text(term) : stage.bossName.ToUpperInvariant();
+        return Services.Locale.Has(term) ? Services.Locale.Text(term) : TextDB.Capitals(stage.bossName);
     }
 
     // ---- The fighters on the doors ----

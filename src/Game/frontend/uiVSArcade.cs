@@ -51,7 +51,7 @@ public sealed class uiVSArcade : GameScreen
         Show(panel, "txtNameR", "right", "picR", opponent);
         panel.Part("txtRivalHeader").Show(rival != "");
         panel.Part("txtRivalHeaderTag").Show(rival != "");
-        panel.SetText("txtMap", (rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)).ToUpperInvariant());
+        panel.SetText("txtMap", TextDB.Capitals(rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)));
     }
 
     private static void Show(Node panel, string name, string side, string picture, string fighter)

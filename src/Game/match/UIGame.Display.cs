@@ -49,7 +49,7 @@ public partial class UIGame
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
             Panel panel = arcade[side - 1];
             portraits.Show(hud.Find(panel.Picture), fighter, HealthOf(Player.plrList[side - 1]));
-            hud.SetText(panel.Name, TextDB.GetDisplayName(fighter).ToUpperInvariant());
+            hud.SetText(panel.Name, TextDB.Capitals(TextDB.GetDisplayName(fighter)));
             for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }
     }
@@ -96,7 +96,7 @@ public partial class UIGame
         {
             instance.shownBoss = title;
             string name = title == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : title;
-            bar.SetText("txtName", name.ToUpperInvariant());
+            bar.SetText("txtName", TextDB.Capitals(name));
         }
         instance.portraits.Show(bar.Find("head"), stage.bossList);
         float most = GameObj.GetBossMaxHP();

@@ -40,6 +40,13 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
+    /// <summary>In practice he goes on with somebody else.</summary>
+    public void btnCharSelect()
+    {
+        btnResume();
+        Instantiate("uiCharSelect");
+    }
+
     /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
     {
@@ -77,6 +84,7 @@ public sealed class uiPause : Component
     {
         Show("online", Global.isMulti);
         Show("txtWarning", Global.isArcade);
+        Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");
@@ -95,7 +103,7 @@ public sealed class uiPause : Component
 
     private static string? ShownFighter()
     {
-        if (Global.isMulti && Exists(Player.GetMyPlayer())) return Player.GetMyPlayer().info.name;
+        if (Global.isMulti && MultiScore.getMyPlrInfo() is { } mine) return mine.name;
         if (!Global.isMulti && Exists(Player.plrList[0])) return Player.plrList[0].info.name;
         if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
         return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;

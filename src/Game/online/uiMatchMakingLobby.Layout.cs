@@ -19,6 +19,7 @@ public sealed partial class uiMatchMakingLobby
         }
         screen.Spinner("Loading", 930, 390, 110);
         screen.Text("unknown", 930, 440, 150, 130, Align.Center, TextStyle.Headline, Tones.Yellow, "?");
+        Advice.Build(screen, 820, 590, 420, 104, isAfterLoss: false);
         Button cancel = screen.Bottom.Button("btnCancelSearch", 490, 610, 300, 78, search.Leave, size: 30);
         cancel.node.Add(new HLCheckButtonPress { PressBack = true });
         cancel.node.Add<HLSetFocus>();

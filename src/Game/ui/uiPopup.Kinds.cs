@@ -67,7 +67,8 @@ public sealed partial class uiPopup
         string? noLabel = null) => Ask("uiPopupReset", yes, no, number, yesLabel, noLabel);
     public static void ShowPopupSkin(int number, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
         string? noLabel = null) => Ask("uiPopupSkin", yes, no, number, yesLabel, noLabel);
-    public static void ShowPopupValueDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftCoins", yes, no);
+    public static void ShowPopupValueDraft(PopUpDelegate? yes, PopUpDelegate? no) => Open("uiPopupDraftCoins",
+        p => p.SetText("panel/txtBody", Kit.Say("uiPopupDraftCoins/txtBody", Kit.Number(Prices.DraftCoins))), () => KeepAnswers(yes, no));
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
     public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDelete", yes, no);
