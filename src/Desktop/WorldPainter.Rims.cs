@@ -29,7 +29,7 @@ internal sealed partial class WorldPainter
     {
         const float least = .2f, most = .9f, beats = 1.1f;
         if (!hasRims || FighterOf(figure.node) is not { } fighter) return null;
-        Rgba team = Sides.ColourOf(fighter.teamID);
+        Rgba team = TeamSigns.ColourOf(fighter.teamID);
         return !IsCrowd || fighter != Player.GetMyPlayer() ? team
             : Rgba.Lerp(team, Rgba.White, Forms.Blend(least, most, .5f + .5f * Forms.Sin((float)(World.GameSeconds * beats % 1 * 360))));
     }

@@ -3,8 +3,10 @@ namespace Strovia.Game.fight;
 /// <summary>Every loss and gain of health, and the number that floats up from it.</summary>
 public partial class GameObj
 {
-    private static readonly Rgba poisonRed = new(1, 0, 0), blockGrey = new(0.5f, 0.5f, 0.5f), critYellow = new(1, 0.92156863f, 0.015686275f),
-        healGreen = new(0, 1, 0);
+    private static readonly Rgba poisonRed = new(1, 0, 0), blockGrey = new(0.5f, 0.5f, 0.5f), critYellow = new(1, 0.92156863f, 0.015686275f);
+
+    /// <summary>Numbers in this colour are a gain.</summary>
+    internal static readonly Rgba healGreen = new(0, 1, 0);
 
     public void deductHP(float dmg) => deductHP(dmg, null, null);
     public void deductHP(float dmg, GameObj objAttack) => deductHP(dmg, objAttack, null);
@@ -20,7 +22,7 @@ public partial class GameObj
         if (hp <= 0) hp = 0;
         if (IsSeeSaw) copyHPDown();
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
-        ShowNumber($"{shown}", colour, type == "crit" ? 1.7f : 1);
+        ShowNumber(shown, colour, type == "crit" ? 1.7f : 1);
     }
 
     public void addHP(float val)
@@ -32,12 +34,12 @@ public partial class GameObj
             hp = Math.Min(hp, maxHP - 1);
             copyHPUp();
         }
-        ShowNumber($"+{(int)MathF.Ceiling(val)}", healGreen, 1);
+        ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
     }
 
-    private void ShowNumber(string number, Rgba colour, float size)
+    private void ShowNumber(int number, Rgba colour, float size)
     {
-        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number, colour, size);
+        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number.ToString(), colour, size);
     }
 
     /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>

@@ -31,7 +31,7 @@ public sealed class HPBar : Component
         string typeName = TextDB.GetTypeName(objParent.info?.type ?? 0).ToLowerInvariant();
         foreach (Node icon in Type.Children) icon.Active = icon.Name == typeName;
         Skin side = node.Part<Skin>("bar/side");
-        (side.Name, side.Color) = (Sides.ShapeOf(objParent.teamID), Sides.ColourOf(objParent.teamID));
+        (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
         node.Part<HealthMeter>("bar/fill").Own = side.Color;
     }
 
@@ -71,7 +71,7 @@ public sealed class HPBar : Component
         {
             arrow.Active = objParent.hp > 0 && !isOver;
             arrow.Part("ring").Active = IsWanted;
-            arrow.Part<Skin>("arrow").Color = Sides.ColourOf(objParent.teamID);
+            arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
         }
         Get<Canvas>().Order = arrow is { Active: true } ? 1 : 0;        // the player's own lies over all others
         node.Position = GetBarPos();

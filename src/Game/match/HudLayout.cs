@@ -35,7 +35,7 @@ internal static partial class HudLayout
         boss.Portrait("head", 300, 8, 84, 80);
         boss.Text("txtName", 404, 42, 470, 21, text: "");
         boss.Icon("crown", "crown", 918, 36, 13, Tones.Yellow);
-        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { Own = Sides.ColourOf(2) });
+        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { Own = TeamSigns.ColourOf(2) });
         boss.Node.Active = false;
     }
 
@@ -44,9 +44,9 @@ internal static partial class HudLayout
     {
         Kit bar = screen.Group("seesawBar");
         bar.Panel("plate", 330, 16, 620, 56, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5);
-        bar.Meter("fillBG", 360, 30, 560, 26, 0, Sides.ColourOf(2));
-        bar.Meter("fill2", 360, 30, 560, 26, 1, Sides.ColourOf(2));
-        Skin own = bar.Meter("fill1", 360, 30, 560, 26, .5f, Sides.ColourOf(1));
+        bar.Meter("fillBG", 360, 30, 560, 26, 0, TeamSigns.ColourOf(2));
+        bar.Meter("fill2", 360, 30, 560, 26, 1, TeamSigns.ColourOf(2));
+        Skin own = bar.Meter("fill1", 360, 30, 560, 26, .5f, TeamSigns.ColourOf(1));
         own.Empty = Rgba.Clear;
         bar.In(own).Panel("border", 634, 24, 10, 38, Tones.White, Skin.CommonSlant, 3, 4, 0, false).Node.Add<BarEnd>();
         bar.TeamSign("own", 352, 43, 19, 1);

@@ -1,9 +1,9 @@
 namespace Strovia.Game.ui;
 
 /// <summary>The teams of a fight by colour and by shape: everybody tells these colours apart, however he sees them, and the shapes anyway.</summary>
-public static class Sides
+public static class TeamSigns
 {
-    private static readonly Rgba[] colours = [Tones.Cyan, Tones.Go, Tones.Yellow, Tones.Magic];
+    private static readonly Rgba[] colours = [Tones.Cyan, Tones.Go, Tones.Yellow, Rgba.Hex("#D81E5B")];
     private static readonly string[] shapes = ["disc", "diamond", "triangle", "square", "star"];
 
     public static Rgba ColourOf(int team) => Of(colours, team);
