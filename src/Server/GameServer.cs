@@ -62,8 +62,7 @@ public sealed partial class GameServer : IAsyncDisposable
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
-        app.UseRateLimiter();
-        app.UseWebSockets();
+        Guard(app);
         MapOpen();
         MapPlayers();
         app.Map("/socket/websocket", Hub.Accept).RequireRateLimiting(Limits.Lines);
@@ -107,6 +106,7 @@ public sealed partial class GameServer : IAsyncDisposable
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
+        await CloseToFriends();
         Hub.Close();
         await end.CancelAsync();
         using var patience = new CancellationTokenSource(mostPatience);
@@ -137,6 +137,12 @@ public sealed partial class GameServer : IAsyncDisposable
             o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => connections.Serve(visitor, next)));
         });
         return builder.Build();
+    }
+
+    private static void Guard(WebApplication door)
+    {
+        door.UseRateLimiter();
+        door.UseWebSockets();
     }
 
     // ---- What has to be done from time to time ----

@@ -9,9 +9,11 @@ namespace Strovia.Server;
 /// How much one address and one account may ask. People don't come near it; a program that does waits, and nobody else notices. A proxy on
 /// this computer tells whom it asks for; whoever plays on this computer itself may ask as he likes.
 /// </summary>
-/// <param name="isOpen">Others can reach the server.</param>
 internal sealed class Limits(bool isOpen) : IDisposable
 {
+    /// <summary>Others can reach the server, or can't any more.</summary>
+    public bool IsOpen { get; set; } = isOpen;
+
     public const string Newcomers = "newcomers", Lines = "lines";
     /// <summary>What a request counts.</summary>
     public const int Reading = 1, Changing = 2, Record = 5;
@@ -55,7 +57,7 @@ internal sealed class Limits(bool isOpen) : IDisposable
     /// <summary>Refuses a request of an account that asks too much.</summary>
     public void Count(long uid, int count)
     {
-        if (!isOpen) return;
+        if (!IsOpen) return;
         using RateLimitLease lease = accounts.AttemptAcquire(uid, count);
         if (!lease.IsAcquired) throw new BadHttpRequestException("The account asks too much.", StatusCodes.Status429TooManyRequests);
     }
@@ -63,7 +65,7 @@ internal sealed class Limits(bool isOpen) : IDisposable
     /// <summary>Whether an account may open another line now. Else it is told so.</summary>
     public bool MayConnect(string account, HttpContext http)
     {
-        if (!isOpen) return true;
+        if (!IsOpen) return true;
         using RateLimitLease lease = newLines.AttemptAcquire(account);
         if (!lease.IsAcquired) http.Response.StatusCode = StatusCodes.Status429TooManyRequests;
         return lease.IsAcquired;
