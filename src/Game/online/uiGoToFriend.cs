@@ -49,7 +49,11 @@ public sealed class uiGoToFriend : GameScreen
     {
         if (isAsking || Selection.Current?.Get<TextField>() != null) return;
         foreach (char typed in Services.Input.Typed)
-            if (typed == '\b' || Signs.Contains(typed, StringComparison.Ordinal)) Press(typed);
+        {
+            if (typed != '\b' && !Signs.Contains(typed, StringComparison.Ordinal)) continue;
+            Press(typed);
+            if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");        // Enter goes there
+        }
     }
 
     private void Press(char sign)

@@ -23,9 +23,9 @@ public sealed partial class uiLobbyFusion
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
         left.Top.Tag("banner", 628, 27, 338, 40, Tones.White);
-        left.TextBox("txtEmpty", 90, 240, 620, 220, 26, colour: Tones.Hint).node.Active = false;
+        left.TextBox("txtEmpty", 90, 240, 620, 220, 26, colour: Tones.Hint, text: "").node.Active = false;
         left.List("ScrollView", 36, 124, 734, 466, new(RowWidth, RowHeight), gap: 10);
-        left.Spinner("Loading", 400, 350, 50);
+        left.Spinner("Loading", 400, 526, 46);
         BuildFriends(left, lobby);
         BuildClosed(left);
 
