@@ -21,7 +21,7 @@ internal static class Luggage
         Share(home, there);
         Book(there, CoinsOf(home) - CoinsOf(there));
         Services.Prefs.Set(there + Ledger, LedgerOf(there));
-        Services.Prefs.Set(there + Sold, Listed(there, Fighters).Count);
+        Services.Prefs.Set(there + Sold, SoldBy(there));
     }
 
     /// <summary>
@@ -31,11 +31,13 @@ internal static class Luggage
     public static void Bring(string there, string home)
     {
         if (FileBasedPrefs.GetString(there, "uid") == "") return;                  // it was deleted
-        int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), sold = Listed(there, Fighters).Count - Services.Prefs.Int(there + Sold);
+        int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), sold = SoldBy(there) - Services.Prefs.Int(there + Sold);
         int rest = CoinsOf(there) - CoinsOf(home) - counted;
         Share(there, home);
         Book(home, counted + Math.Clamp(rest, -Prices.DraftCoins * Math.Max(0, sold), MostBought));
     }
+
+    private static int SoldBy(string uid) => Listed(uid, Fighters).Count(Global.IsFighter);
 
     // ---- Coins ----
 
