@@ -42,6 +42,7 @@ internal static class Program
     {
         LargeBlocks.Return();
         Rehearsal.Begin();
+        Sdl.NamePadButtonsByPlace();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);

@@ -1,9 +1,13 @@
 namespace Strovia.Engine;
 
-/// <summary>Which key of the keyboard does what. The player may change it; what isn't changed follows the factory keys.</summary>
+/// <summary>
+/// Which key of the keyboard does what. The player may change it; what isn't changed follows the factory keys. Keys are named as on an
+/// American keyboard, wherever their letters are printed.
+/// </summary>
 public static class KeyMap
 {
-    private const string Prefix = "key_";
+    /// <summary>How the settings begin. Earlier versions kept under the second what is printed on the key.</summary>
+    private const string Prefix = "place_", Printed = "key_";
 
     private static readonly Dictionary<string, string> factory = new(StringComparer.Ordinal)
     {
@@ -34,8 +38,12 @@ public static class KeyMap
         action = action switch { "SELECT" => "A", "BACK" => "B", _ => action };
         if (keys.TryGetValue(action, out string? key)) return key;
         if (!factory.TryGetValue(action, out string? usual)) return "";
-        return keys[action] = Services.Prefs.Text(Prefix + action, usual);
+        return keys[action] = Services.Prefs.Has(Prefix + action) || !Services.Prefs.Has(Printed + action)
+            ? Services.Prefs.Text(Prefix + action, usual) : Services.Input.Printing(Services.Prefs.Text(Printed + action));
     }
+
+    /// <summary>What the player finds on the key of an action.</summary>
+    public static string SignOf(string action) => Services.Input.Printed(KeyOf(action));
 
     /// <summary>The action that already has the key, or null.</summary>
     public static string? UserOf(string key)
@@ -54,6 +62,10 @@ public static class KeyMap
     public static void Reset()
     {
         keys.Clear();
-        foreach (string action in factory.Keys) Services.Prefs.Delete(Prefix + action);
+        foreach (string action in factory.Keys)
+        {
+            Services.Prefs.Delete(Prefix + action);
+            Services.Prefs.Delete(Printed + action);
+        }
     }
 }

@@ -27,7 +27,6 @@ public sealed class NoInput : IInput
     public DeviceKind Last(int player) => DeviceKind.None;
     public bool HasKeyboard(int player) => false;
     public int Joysticks => 0;
-    public Vec2 Stick(int player) => default;
     public bool KeyPressed(string key) => false;
     public bool KeyHeld(string key) => false;
     public Vec2 Pointer => default;

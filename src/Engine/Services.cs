@@ -83,12 +83,18 @@ public interface IInput
     int Joysticks { get; }
     /// <summary>A gamepad was pulled out since the last picture.</summary>
     bool HasLostPad => false;
-    Vec2 Stick(int player);
-    /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers.</summary>
+    /// <summary>What was used last of all, whoever used it. While two share this computer only the first player counts.</summary>
+    DeviceKind Latest => Last(0);
+    /// <summary>A second player takes part at this computer: he has every gamepad but the one on which the first was playing.</summary>
+    void Share(bool isOn) { }
+    /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers. Letters are those of an American keyboard: they name a place.</summary>
     bool KeyPressed(string key);
     bool KeyHeld(string key);
     /// <summary>The key that went down since the last picture, or "": for choosing keys.</summary>
     string PressedKey => "";
+    /// <summary>What is printed on a key of this keyboard, and the key on which something is printed.</summary>
+    string Printed(string key) => key;
+    string Printing(string sign) => sign;
     /// <summary>The mouse or finger, in window pixels from the lower left corner.</summary>
     Vec2 Pointer { get; }
     bool PointerHeld { get; }

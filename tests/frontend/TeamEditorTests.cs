@@ -326,7 +326,6 @@ public sealed class TeamEditorTests : IDisposable
         public DeviceKind Last(int player) => DeviceKind.Keyboard;
         public bool HasKeyboard(int player) => player == 0;
         public int Joysticks => 0;
-        public Vec2 Stick(int player) => default;
         public bool KeyPressed(string name) => name == key && isNew && !(isNew = false);
         public string PressedKey => "";
         public bool KeyHeld(string name) => name == key;

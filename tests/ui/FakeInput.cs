@@ -35,7 +35,6 @@ internal sealed class FakeInput : IInput
     public bool HasKeyboard(int player) => player == 0 && !hasPad;
     public int Joysticks => hasPad ? 1 : 0;
     public bool HasLostPad { get; set; }
-    public Vec2 Stick(int player) => default;
     public bool KeyPressed(string key) => pressedKeys.Contains(key);
     public string PressedKey => pressedKeys.FirstOrDefault() ?? "";
     public bool KeyHeld(string key) => pressedKeys.Contains(key);

@@ -1,6 +1,5 @@
-using Microsoft.Xna.Framework;
-using Microsoft.Xna.Framework.Input;
 using Strovia.Engine;
+using static Strovia.Desktop.Devices.Pad;
 
 namespace Strovia.Desktop.Devices;
 
@@ -8,30 +7,25 @@ namespace Strovia.Desktop.Devices;
 internal sealed class Pads
 {
     public const int Most = 4;
-    private const int Ports = 16;
-    private const float Tilted = .5f;
+    private const int Nobody = -1;
 
-    private static readonly GamePadState absent = new();
-
-    private static readonly Dictionary<string, Buttons[]> buttons = new(StringComparer.Ordinal)
+    private static readonly Dictionary<string, Part> parts = new(StringComparer.Ordinal)
     {
-        ["UP"] = [Buttons.DPadUp], ["DOWN"] = [Buttons.DPadDown], ["LEFT"] = [Buttons.DPadLeft], ["RIGHT"] = [Buttons.DPadRight],
-        ["A"] = [Buttons.A], ["B"] = [Buttons.B], ["X"] = [Buttons.X], ["Y"] = [Buttons.Y], ["SELECT"] = [Buttons.A], ["BACK"] = [Buttons.B],
-        ["L"] = [Buttons.LeftShoulder], ["R"] = [Buttons.RightShoulder], ["R2"] = [Buttons.RightTrigger],
-        ["S"] = [Buttons.RightShoulder, Buttons.LeftTrigger], ["PAUSE"] = [Buttons.Start],
+        ["UP"] = Part.Up | Part.TiltUp, ["DOWN"] = Part.Down | Part.TiltDown, ["LEFT"] = Part.Left | Part.TiltLeft,
+        ["RIGHT"] = Part.Right | Part.TiltRight,
+        ["A"] = Part.A, ["B"] = Part.B, ["X"] = Part.X, ["Y"] = Part.Y, ["SELECT"] = Part.A, ["BACK"] = Part.B,
+        ["L"] = Part.L, ["R"] = Part.R, ["R2"] = Part.PullRight, ["S"] = Part.R | Part.PullLeft, ["PAUSE"] = Part.Start,
     };
+    private static readonly Part anything = parts.Values.Aggregate((all, part) => all | part);
 
-    /// <summary>The buttons in the order in which the window library numbers them.</summary>
-    private static readonly Buttons[] numbered =
-    [
-        Buttons.A, Buttons.B, Buttons.X, Buttons.Y, Buttons.Back, Buttons.BigButton, Buttons.Start, Buttons.LeftStick, Buttons.RightStick,
-        Buttons.LeftShoulder, Buttons.RightShoulder, Buttons.DPadUp, Buttons.DPadDown, Buttons.DPadLeft, Buttons.DPadRight,
-    ];
+    private sealed record Place(int Number, nint Handle, Pad Pad);
 
-    private readonly int[] ports = [-1, -1, -1, -1];
-    /// <summary>What went down since the last look, even if it is up again.</summary>
-    private readonly Buttons[] tapped = new Buttons[Most];
-    private readonly GamePadState[] now = [absent, absent, absent, absent], before = [absent, absent, absent, absent];
+    private readonly Place?[] places = new Place?[Most];
+    /// <summary>By player.</summary>
+    private readonly Part[] held = new Part[Most], pressed = new Part[Most];
+    private readonly bool[] has = new bool[Most], isNew = new bool[Most];
+    /// <summary>While two share this computer: the place of the first player's gamepad, or nobody's.</summary>
+    private int? firstPlayers;
 
     /// <summary>One more than the highest player with a gamepad.</summary>
     public int Count { get; private set; }
@@ -39,73 +33,63 @@ internal sealed class Pads
     /// <summary>A gamepad that was there at the last look is gone.</summary>
     public bool WasPulledOut { get; private set; }
 
-    public void Poll()
+    /// <summary>The place of the gamepad on which something was pressed last.</summary>
+    public int LastPressed { get; private set; }
+
+    /// <param name="isOurs">Otherwise the player is busy in another window.</param>
+    public void Poll(bool isOurs)
     {
-        WasPulledOut = false;
-        for (int p = 0; p < Most; p++)
+        foreach (Array all in (Array[])[held, pressed, has, isNew]) Array.Clear(all);
+        Sort();
+        foreach (PadNews news in Sdl.TakePadNews()) Array.Find(places, place => place?.Number == news.Pad)?.Pad.Hear(news);
+        for (int i = 0; i < Most; i++)
         {
-            before[p] = now[p];
-            if (ports[p] < 0) continue;
-            now[p] = GamePad.GetState(ports[p], GamePadDeadZone.Circular);
-            if (now[p].IsConnected) continue;
-            Services.Log.Line($"The gamepad of player {p + 1} is gone.");
-            ports[p] = -1;
-            now[p] = absent;
+            if (places[i]?.Pad is not { } pad) continue;
+            pad.Look(isOurs);
+            int player = PlayerOf(i);
+            held[player] |= pad.Held;
+            pressed[player] |= pad.Pressed;
+            has[player] = true;
+            if ((pad.Pressed & anything) != 0) LastPressed = i;
+        }
+        Count = Array.LastIndexOf(has, true) + 1;
+    }
+
+    private void Sort()
+    {
+        (int Number, int Index)[] plugged = [.. Sdl.PluggedPads()];
+        WasPulledOut = false;
+        for (int i = 0; i < Most; i++)
+        {
+            if (places[i] is not { } gone || Array.Exists(plugged, p => p.Number == gone.Number)) continue;
+            Services.Log.Line($"The gamepad of player {PlayerOf(i) + 1} is gone.");
+            Sdl.ClosePad(gone.Handle);
+            places[i] = null;
             WasPulledOut = true;
         }
-        for (int port = 0; port < Ports; port++)
-            if (Array.IndexOf(ports, port) < 0 && Array.IndexOf(ports, -1) is >= 0 and var free && GamePad.GetState(port) is { IsConnected: true } state)
-            {
-                ports[free] = port;
-                now[free] = state;
-                Services.Log.Line($"Player {free + 1} has a gamepad.");
-            }
-        Count = Array.FindLastIndex(ports, port => port >= 0) + 1;
-        NoteTaps(Sdl.TakePadTaps());
+        foreach (var (number, index) in plugged)
+        {
+            if (Array.Exists(places, p => p?.Number == number) || Array.IndexOf(places, null) is not (>= 0 and var free)) continue;
+            if (Sdl.OpenPad(index) is not (not 0 and var handle)) continue;
+            places[free] = new(number, handle, new());
+            isNew[PlayerOf(free)] = true;
+            Services.Log.Line($"Player {PlayerOf(free) + 1} has a gamepad.");
+        }
     }
 
-    /// <summary>Nobody says on which gamepad, so it counts when only one has changed.</summary>
-    private void NoteTaps(int taps)
-    {
-        Array.Clear(tapped);
-        if (taps == 0) return;
-        int[] changed = [.. Enumerable.Range(0, Most).Where(p => before[p].IsConnected && now[p].PacketNumber != before[p].PacketNumber)];
-        if (changed is not [var player]) return;
-        for (int i = 0; i < numbered.Length; i++)
-            if ((taps & 1 << i) != 0) tapped[player] |= numbered[i];
-    }
+    /// <summary>
+    /// Two play at this computer: the first one keeps what he used until now, and every other gamepad is the second one's. Or only one plays
+    /// again.
+    /// </summary>
+    public void Share(bool isShared, bool firstHasKeys) => firstPlayers = !isShared ? null : firstHasKeys ? Nobody : LastPressed;
 
-    public bool Held(int player, string action) => IsDown(now[player], action, tapped[player]);
-    /// <summary>What is down already when the gamepad comes isn't a new press.</summary>
-    public bool Pressed(int player, string action) =>
-        before[player].IsConnected && Held(player, action) && !IsDown(before[player], action);
+    private int PlayerOf(int place) => firstPlayers is not { } first ? place : place == first ? 0 : 1;
 
-    public bool Has(int player) => ports[player] >= 0;
+    public bool Has(int player) => has[player];
+    public bool Held(int player, string action) => parts.TryGetValue(action, out Part any) && (held[player] & any) != 0;
+    public bool Pressed(int player, string action) => parts.TryGetValue(action, out Part any) && (pressed[player] & any) != 0;
+    public bool AnyPressed(int player) => (pressed[player] & anything) != 0;
 
-    /// <summary>It came, or something on it changed: its player uses it now.</summary>
-    public bool IsUsed(int player) => Has(player)
-        && (!before[player].IsConnected || tapped[player] != 0
-            || (now[player].PacketNumber != before[player].PacketNumber && now[player] != before[player]));
-
-    public bool AnyPressed(int player)
-    {
-        foreach (string action in buttons.Keys)
-            if (Pressed(player, action)) return true;
-        return false;
-    }
-
-    public Vec2 Stick(int player)
-    {
-        Vector2 stick = now[player].ThumbSticks.Left;
-        return new(stick.X, stick.Y);
-    }
-
-    private static bool IsDown(in GamePadState state, string action, Buttons tapped = 0)
-    {
-        if (!state.IsConnected || !buttons.TryGetValue(action, out Buttons[]? any)) return false;
-        foreach (Buttons button in any)
-            if (state.IsButtonDown(button) || (tapped & button) != 0) return true;
-        Vector2 stick = state.ThumbSticks.Left;
-        return action switch { "UP" => stick.Y > Tilted, "DOWN" => stick.Y < -Tilted, "LEFT" => stick.X < -Tilted, "RIGHT" => stick.X > Tilted, _ => false };
-    }
+    /// <summary>It came, or something on it was pressed: its player uses it now.</summary>
+    public bool IsUsed(int player) => AnyPressed(player) || isNew[player];
 }

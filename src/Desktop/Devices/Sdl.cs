@@ -90,6 +90,15 @@ internal static partial class Sdl
         return languages;
     }
 
+    [LibraryImport(Library)]
+    private static partial int SDL_GetKeyFromScancode(int place);
+
+    [LibraryImport(Library)]
+    private static partial nint SDL_GetKeyName(int key);
+
+    /// <summary>What the player's keyboard has at a place.</summary>
+    public static string KeyName(int place) => Marshal.PtrToStringUTF8(SDL_GetKeyName(SDL_GetKeyFromScancode(place))) ?? "";
+
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
 
     public static string Clipboard

@@ -5,7 +5,7 @@ public sealed class FighterKeys : Component
 {
     public override void OnInput()
     {
-        if (TimeScale == 0 || uiFrameManager.isReplay() || uiFrameManager.isRollback) return;
+        if (uiFrameManager.isReplay() || uiFrameManager.isRollback) return;
         List<GameObj> fighters = GameObj.fighterList;
         for (int i = 0; i < fighters.Count; i++)
             if (Exists(fighters[i]) && fighters[i] is Player { ctrl: { ctrlType: > 0 } ctrl }) Read(ctrl);
@@ -19,10 +19,12 @@ public sealed class FighterKeys : Component
         {
             int bit = 1 << (int)input;
             bool held = IsHeld(player, input);
-            if (Global.isMulti && !HolCtrlUI.IsFightOnTop)   // it goes on below the menu
+            if (TimeScale == 0 || (Global.isMulti && !HolCtrlUI.IsFightOnTop))
             {
-                if (ctrl.Value(input) > 0) ctrl.Hold(input, false);
-                bool mayCloseMenu = held && input >= FighterInput.btnA;     // such a press is no move
+                bool isHeldInFight = ctrl.Value(input) > 0;
+                if (isHeldInFight && TimeScale != 0) ctrl.Hold(input, false);           // it goes on below the menu
+                if (isHeldInFight && TimeScale == 0) continue;                          // and here it waits for the same fingers
+                bool mayCloseMenu = held && input >= FighterInput.btnA;                 // such a press is no move
                 ctrl.pressed = mayCloseMenu ? ctrl.pressed | bit : ctrl.pressed & ~bit;
                 continue;
             }

@@ -98,6 +98,8 @@ internal static partial class HudLayout
         Kit swap = Plate(place, "lessonSwap", Left, 270);
         MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);
         swap.Node.Active = false;
+        Plate(place, "lessonFriend", Left, 560).Text("txtFriend", Left + 280, Top + 38, 524, 22, Align.Center, TextStyle.Body);
+        place.Node.Part("lessonFriend").Active = false;
         place.Button("lessonTouch", Left + Width + 16, Top, 190, Height, static () => UIGame.instance?.btnTouch(), icon: "pad",
             text: Kit.Say("uiSettings/txtTouch")).node.Active = false;
 

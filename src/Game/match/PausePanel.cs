@@ -30,6 +30,9 @@ internal static class PausePanel
         Button resume = pause.Button("btnResume", 880, 624, 320, 62, static () => uiPause.instance?.btnResume(), Tones.Yes, icon: "play");
         resume.node.Add<HLSetFocus>();
         resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
+        Kit practice = pause.Group("practice");
+        practice.Button("btnCharSelect", 40, 590, 372, 48, static () => uiPause.instance?.btnCharSelect(), Tones.Magic, size: 22, icon: "hanger");
+        practice.Button("btnHitbox", 37, 646, 372, 48, static () => UIGame.instance?.btnHitbox(), Tones.Info, size: 22, icon: "fist");
         pause.Text("txtWarning", 607, 712, 290, 18, Align.Center, TextStyle.Body, Tones.Hint);
         pause.Node.Add<uiPause>();
     }

@@ -20,6 +20,7 @@ public partial class UIGame
         if (own != null && HasDone(Lesson, own)) Global.Device.knownMoves |= 1 << Lesson;
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
+        Show("lessonFriend", Global.isTraining && isFighting && Lesson >= lessons.Length && Services.Input.Last(1) == DeviceKind.None);
         Show("lessonSwap", isFighting && !isUp && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 

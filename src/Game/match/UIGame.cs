@@ -50,8 +50,11 @@ public partial class UIGame : GameScreen
         foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
     }
 
+    public override void OnDestroy() => Services.Input.Share(false);
+
     public override void OnStart()
     {
+        Services.Input.Share(Global.isTraining);
         if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
         if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
         UpdateDisplay();

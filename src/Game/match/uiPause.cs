@@ -40,6 +40,13 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
+    /// <summary>In practice he goes on with somebody else.</summary>
+    public void btnCharSelect()
+    {
+        btnResume();
+        Instantiate("uiCharSelect");
+    }
+
     /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
     {
@@ -77,6 +84,7 @@ public sealed class uiPause : Component
     {
         Show("online", Global.isMulti);
         Show("txtWarning", Global.isArcade);
+        Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
         string fighter = CharInfo.BaseName(ShownFighter() ?? "");

@@ -9,12 +9,6 @@ public sealed class Advice : Component
     private const int Tips = 40;
     private const float ReadingSeconds = 9;
 
-    private static readonly Dictionary<string, int> against = new()
-    {
-        ["Clementine"] = 36, ["Steve"] = 37, ["Jennifer"] = 38, ["Charlotte"] = 40,
-    };
-    private static readonly Dictionary<int, int> inArena = new() { [4] = 33, [9] = 34, [13] = 35 };
-
     private bool isAfterLoss;
     private float shownFor;
 
@@ -42,11 +36,14 @@ public sealed class Advice : Component
         node.SetText("txtTip", Kit.Say($"tip{fitting ?? Global.Device.tipsRead++ % Tips + 1}", Kit.Number(Prices.ResetCoins)));
     }
 
-    private static int? OfTheLostFight(StageInfo stage)
+    private static int? OfTheLostFight(StageInfo stage) => stage.mapID switch
     {
-        if (inArena.TryGetValue(stage.mapID, out int tip)) return tip;
-        foreach (string id in stage.enemyList)
-            if (against.TryGetValue(CharInfo.BaseName(id), out tip)) return tip;
-        return null;
-    }
+        4 => 33,                                            // the subway, the car park and the portals hit on their own account
+        9 => 34,
+        13 => 35,
+        _ => stage.enemyList.Select(TipAgainst).FirstOrDefault(tip => tip != null),
+    };
+
+    private static int? TipAgainst(string fighter) =>
+        CharInfo.BaseName(fighter) switch { "Clementine" => 36, "Steve" => 37, "Jennifer" => 38, "Charlotte" => 40, _ => null };
 }

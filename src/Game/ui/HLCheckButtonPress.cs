@@ -59,7 +59,7 @@ public sealed class HLCheckButtonPress : Component
     private void ShowSign()
     {
         if (!Exists(controler)) return;
-        bool isShown = Services.Input.Joysticks > 0;
+        bool isShown = Services.Input.Joysticks > 0 && HolCtrlUI.IsGamepadLatest;
         controler.LocalScale = isShown ? orgScale : default;
         if (isDebug) Services.Log.Line(node.Name + " isHiddenWhenNoGamepadConnected " + (isShown ? "show" : "hide"));
     }

@@ -78,8 +78,7 @@ public sealed class HLHidden : Component
     private static void WatchDevices()
     {
         IInput input = Services.Input;
-        if (input.Joysticks > 0
-            && (input.Last(0) == DeviceKind.Gamepad && input.AnyPressed || IsOffCentre(input.Stick(0)))) currentActive = ACTIVE.GAMEPAD;
+        if (input.Joysticks > 0 && input.Last(0) == DeviceKind.Gamepad && input.AnyPressed) currentActive = ACTIVE.GAMEPAD;
         else if (input.Joysticks == 0 && currentActive == ACTIVE.GAMEPAD) currentActive = ACTIVE.MOBILE;
         if (HolCtrlUI.IsFighterKeyHeld())
         {
@@ -88,8 +87,6 @@ public sealed class HLHidden : Component
         }
         prevActive = currentActive;
     }
-
-    private static bool IsOffCentre(Vec2 stick) => stick.x * stick.x + stick.y * stick.y >= 1e-10f;
 
     /// <summary>These only ever hide; a rule for devices or a change of device shows again.</summary>
     private void HideBySettings()

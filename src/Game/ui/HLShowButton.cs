@@ -20,9 +20,9 @@ public sealed class HLShowButton : Component
 
     /// <summary>The sign for whatever device is in use.</summary>
     private static string Of(string button, bool isMove) =>
-        HolCtrlUI.IsGamepadsPressed() ? SignOf(isMove ? PadLayout.ButtonOf(button) : button)
+        HolCtrlUI.IsGamepadLatest ? SignOf(isMove ? PadLayout.ButtonOf(button) : button)
         : isMove && HolCtrlUI.WantsTouchPad && !HolCtrlUI.IsKeyboardPressed(0) ? button.Length > 1 ? Letter + button : button
-        : KeyMap.KeyOf(button);
+        : KeyMap.SignOf(button);
 
     /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>
     public static string OfPressing =>

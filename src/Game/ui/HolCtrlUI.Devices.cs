@@ -7,6 +7,9 @@ public sealed partial class HolCtrlUI
 
     private static bool LastUsed(int player, DeviceKind kind) => Services.Input.Ready && !isScreenToched && Services.Input.Last(player) == kind;
 
+    /// <summary>Signs show the device that is in use, whatever else is plugged in.</summary>
+    public static bool IsGamepadLatest => Services.Input.Ready && !isScreenToched && Services.Input.Latest == DeviceKind.Gamepad;
+
     public static bool IsGamepadsPressed(int PlayerId) => LastUsed(PlayerId, DeviceKind.Gamepad);
     public static bool IsKeyboardPressed(int PlayerId) => LastUsed(PlayerId, DeviceKind.Keyboard);
     public static bool IsKeyboardOrGamepadsPressed(int PlayerId) => IsKeyboardPressed(PlayerId) || IsGamepadsPressed(PlayerId);

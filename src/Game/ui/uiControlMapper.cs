@@ -32,7 +32,7 @@ public sealed class uiControlMapper : GameScreen
             Button row = panel.Row(name, x, y, 560, 58, () => mapper.Ask(action));
             Kit inside = panel.In(row);
             inside.Text("txt", x + 30, y + 39, 320, 24, text: Kit.Say($"{Name}/{name}"));
-            inside.Key("key", x + 480, y + 29, 19, KeyMap.KeyOf(action));
+            inside.Key("key", x + 480, y + 29, 19, KeyMap.SignOf(action));
             if (i == 0) row.node.Add<HLSetFocus>();
         }
         screen.Button("btnReset", 60, 612, 420, 62, mapper.Reset, size: 22, icon: "back", text: Kit.Say(Name + "/txtReset"));
@@ -99,7 +99,7 @@ public sealed class uiControlMapper : GameScreen
 
     private void ShowKeys()
     {
-        foreach (var (row, action) in rows) Part<Skin>($"panel/{row}/key").Name = KeyMap.KeyOf(action);
+        foreach (var (row, action) in rows) Part<Skin>($"panel/{row}/key").Name = KeyMap.SignOf(action);
     }
 
     public void btnCustomDone()

@@ -3,7 +3,10 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>Clicks, fingers and buttons of gamepads as they happen, however short they are.</summary>
+/// <summary>Something changed on a gamepad: a button (1 or 0), or a stick or trigger (up to 32767).</summary>
+internal readonly record struct PadNews(int Pad, bool IsAxis, int Number, int Value);
+
+/// <summary>Clicks, fingers, keys and gamepads as they happen, however short they are.</summary>
 internal static partial class Sdl
 {
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
@@ -12,18 +15,21 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_AddEventWatch(nint watch, nint data);
 
-    private const int MouseButtonDown = 0x401, PadButtonDown = 0x651, FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
-    private const int PadButton = 12, Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28;
+    private const int KeyDown = 0x300, KeyUp = 0x301, MouseButtonDown = 0x401, PadAxis = 0x650, PadButtonDown = 0x651, PadButtonUp = 0x652,
+        FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
+    private const int Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28, KeyRepeats = 13, KeyPlace = 16,
+        Pad = 8, PadPart = 12, PadTilt = 16;
     private const int AFinger = -1;
 
     private static readonly EventWatch watch = Watch;       // held here, or it would be collected
     private static readonly List<(long Finger, Vec2 At, bool IsUp)> fingers = [];
+    private static readonly List<(int Place, bool IsDown)> keys = [];
+    private static readonly List<PadNews> pads = [];
     private static long pointing;
-    private static int padTaps;
     private static bool hasClicked, isPointing;
 
-    /// <summary>From now on clicks are noticed that are shorter than a picture, as touchpads make them.</summary>
-    public static void WatchClicks() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
+    /// <summary>From now on everything is noticed, also what is shorter than a picture.</summary>
+    public static void WatchDevices() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
 
     /// <summary>The last press of the mouse was made by a finger.</summary>
     public static bool IsTouched { get; private set; }
@@ -36,7 +42,10 @@ internal static partial class Sdl
             hasClicked = true;
             IsTouched = Marshal.ReadInt32(happening, Which) == AFinger;
         }
-        else if (kind == PadButtonDown) padTaps |= 1 << Marshal.ReadByte(happening, PadButton);
+        else if (kind is KeyDown or KeyUp && Marshal.ReadByte(happening, KeyRepeats) == 0) keys.Add((Marshal.ReadInt32(happening, KeyPlace), kind == KeyDown));
+        else if (kind is PadButtonDown or PadButtonUp or PadAxis)
+            pads.Add(new(Marshal.ReadInt32(happening, Pad), kind == PadAxis, Marshal.ReadByte(happening, PadPart),
+                kind == PadAxis ? Marshal.ReadInt16(happening, PadTilt) : kind == PadButtonDown ? 1 : 0));
         else if (kind is FingerDown or FingerUp or FingerMotion)
             Follow(kind, Marshal.ReadInt64(happening, Finger), new(Share(Across), 1 - Share(Downward)));
         return 1;
@@ -53,12 +62,16 @@ internal static partial class Sdl
         else if (fingers.FindIndex(f => f.Finger == finger) is >= 0 and var known) fingers[known] = (finger, at, kind == FingerUp);
     }
 
-    /// <summary>Which buttons went down on any gamepad since the last question, one bit each.</summary>
-    public static int TakePadTaps()
+    /// <summary>What happened since the last question, in its order.</summary>
+    public static List<(int Place, bool IsDown)> TakeKeys() => Take(keys);
+    public static List<PadNews> TakePadNews() => Take(pads);
+
+    private static List<T> Take<T>(List<T> news)
     {
-        int taps = padTaps;
-        padTaps = 0;
-        return taps;
+        if (news.Count == 0) return [];
+        List<T> taken = [.. news];
+        news.Clear();
+        return taken;
     }
 
     /// <summary>The left button went down since the last question.</summary>

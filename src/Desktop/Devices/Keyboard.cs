@@ -1,0 +1,77 @@
+namespace Strovia.Desktop.Devices;
+
+/// <summary>
+/// Keys are known by their place and called as on an American keyboard: what a hand finds side by side is side by side on every other one,
+/// also where Greek or Russian letters are printed.
+/// </summary>
+internal sealed class Keyboard
+{
+    private const int Places = 512, FirstLetter = 4, FirstDigit = 30;
+    private const char LastLatinLetter = '\u024F';
+
+    private static readonly string[] names = Name();
+    private static readonly Dictionary<string, int> places =
+        Enumerable.Range(0, Places).Where(i => names[i] != "").ToDictionary(i => names[i], i => i, StringComparer.Ordinal);
+
+    private readonly bool[] down = new bool[Places], tapped = new bool[Places], held = new bool[Places], pressed = new bool[Places];
+
+    /// <summary>The last one that was pressed since the last picture, or "".</summary>
+    public string Pressed { get; private set; } = "";
+    public bool AnyPressed { get; private set; }
+    public bool AnyHeld { get; private set; }
+
+    /// <param name="isOurs">Otherwise another window has the keyboard, and nobody tells which keys are let go there.</param>
+    public void Poll(bool isOurs)
+    {
+        foreach ((int place, bool isDown) in Sdl.TakeKeys())
+        {
+            if ((uint)Only(place) >= Places) continue;
+            tapped[Only(place)] |= isDown && !down[Only(place)];
+            down[Only(place)] = isDown;
+        }
+        if (!isOurs) Array.Clear(down);
+        (Pressed, AnyPressed) = ("", false);
+        for (int i = 0; i < Places; i++)
+        {
+            (pressed[i], held[i], tapped[i]) = (tapped[i], down[i] || tapped[i], false);
+            if (!pressed[i]) continue;
+            AnyPressed = true;
+            if (names[i] != "") Pressed = names[i];
+        }
+        AnyHeld = Array.IndexOf(held, true) >= 0;
+    }
+
+    /// <summary>Two keys do the same as another one: Enter beside the digits, and the one left of Enter in Europe.</summary>
+    private static int Only(int place) => place switch { 88 => 40, 50 => 49, _ => place };
+
+    public bool Held(string key) => places.TryGetValue(key, out int place) && held[place];
+    public bool WasPressed(string key) => places.TryGetValue(key, out int place) && pressed[place];
+
+    /// <summary>What is printed on a key: "Q" on the key A in France. Those without a sign of their own keep their names, and so do Greek ones.</summary>
+    public static string Printed(string key) => places.TryGetValue(key, out int place) && (place < FirstDigit || key.StartsWith("Oem", StringComparison.Ordinal))
+        && Sdl.KeyName(place) is [<= LastLatinLetter] sign ? sign.ToUpperInvariant() : key;
+
+    /// <summary>The key on which something is printed.</summary>
+    public static string Printing(string sign) => places.Keys.FirstOrDefault(key => Printed(key) == sign) ?? sign;
+
+    /// <summary>In the order of the window library, which is that of all USB keyboards.</summary>
+    private static string[] Name()
+    {
+        string[] all = new string[Places];
+        Array.Fill(all, "");
+        for (int i = 0; i < 26; i++) all[FirstLetter + i] = $"{(char)('A' + i)}";
+        string[] next =
+        [
+            "D1", "D2", "D3", "D4", "D5", "D6", "D7", "D8", "D9", "D0", "Enter", "Escape", "Back", "Tab", "Space", "OemMinus", "OemPlus",
+            "OemOpenBrackets", "OemCloseBrackets", "OemPipe", "", "OemSemicolon", "OemQuotes", "OemTilde", "OemComma", "OemPeriod", "OemQuestion",
+            "CapsLock", "F1", "F2", "F3", "F4", "F5", "F6", "F7", "F8", "F9", "F10", "F11", "F12", "PrintScreen", "Scroll", "Pause", "Insert",
+            "Home", "PageUp", "Delete", "End", "PageDown", "Right", "Left", "Down", "Up", "NumLock", "Divide", "Multiply", "Subtract", "Add", "",
+            "NumPad1", "NumPad2", "NumPad3", "NumPad4", "NumPad5", "NumPad6", "NumPad7", "NumPad8", "NumPad9", "NumPad0", "Decimal",
+            "OemBackslash",
+        ];
+        next.CopyTo(all, FirstDigit);
+        string[] last = ["LeftControl", "LeftShift", "LeftAlt", "LeftWindows", "RightControl", "RightShift", "RightAlt", "RightWindows"];
+        last.CopyTo(all, 224);
+        return all;
+    }
+}
