@@ -67,6 +67,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
     public void LetIn(Action<string?> done) => Run(async running =>
     {
         if (NetworkCards.Address() == null) return "noNetwork";
+        if (openPort != 0) return null;
         Socket friends = OpenDoor();
         int port = ((IPEndPoint)friends.LocalEndPoint!).Port;
         await running.LetFriendsIn(friends);

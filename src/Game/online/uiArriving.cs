@@ -36,8 +36,13 @@ public sealed class uiArriving : GameScreen
             yield break;
         }
         uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiTitle", node);
-        if (Why is not { } why) yield break;
-        yield return Wait.For(static () => !Exists(uiFade.instance) || uiFade.instance.IsOpening);
+        if (Why is { } why) HLServer.HLStartCoroutine(Tell(why));
+    }
+
+    /// <summary>When the curtain opens, this screen is gone.</summary>
+    private static IEnumerator Tell(string why)
+    {
+        yield return Wait.For(static () => !Exists(uiFade.instance));
         uiPopup.ShowPopupOK(Kit.Say("backHome"), why);
     }
 
