@@ -98,6 +98,7 @@ public static class GameStart
             HLAuth.Forget();
             HLServer.Forget();
             (Global.My, Global.Match, Global.Room, Global.Device.region) = (new(), next, new(), RoomService.Home);
+            Global.Device.Save();
             Add(NewSession());
             Instantiate("uiArriving")!.Get<uiArriving>()!.Why = why;
             uiFade.fadeIn();

@@ -15,34 +15,37 @@ public sealed partial class GameServer
     private WebApplication? friends;
 
     /// <summary>Answers there as it does at the first door. No proxy stands before it, so nobody speaks for another.</summary>
-    public async Task LetFriendsIn(Socket listener)
+    public Task LetFriendsIn(Socket listener) => Guarded(async () =>
     {
-        await CloseToFriends();
-        await doorkeeper.WaitAsync();
-        try
-        {
-            WebApplication door = Build(listener);
-            Guard(door);
-            foreach (EndpointDataSource answers in ((IEndpointRouteBuilder)app).DataSources) ((IEndpointRouteBuilder)door).DataSources.Add(answers);
-            limits.IsOpen = true;
-            await door.StartAsync();
-            friends = door;
-        }
-        finally { doorkeeper.Release(); }
-    }
+        await ShowOut();
+        WebApplication door = Build(listener);
+        Guard(door);
+        foreach (EndpointDataSource answers in ((IEndpointRouteBuilder)app).DataSources) ((IEndpointRouteBuilder)door).DataSources.Add(answers);
+        limits.IsOpen = true;
+        await door.StartAsync();
+        friends = door;
+    });
 
     /// <summary>Nobody gets in any more, and the lines of those who are inside end.</summary>
-    public async Task CloseToFriends()
+    public Task CloseToFriends() => Guarded(ShowOut);
+
+    private async Task ShowOut()
+    {
+        if (friends is not { } door) return;
+        friends = null;
+        using var patience = new CancellationTokenSource(farewell);
+        await door.StopAsync(patience.Token);
+        await door.DisposeAsync();
+        limits.IsOpen = isOpen;
+    }
+
+    /// <summary>One after the other, so that no door is forgotten.</summary>
+    private async Task Guarded(Func<Task> work)
     {
         await doorkeeper.WaitAsync();
         try
         {
-            if (friends is not { } door) return;
-            friends = null;
-            using var patience = new CancellationTokenSource(farewell);
-            await door.StopAsync(patience.Token);
-            await door.DisposeAsync();
-            limits.IsOpen = isOpen;
+            await work();
         }
         finally { doorkeeper.Release(); }
     }

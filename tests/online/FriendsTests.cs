@@ -141,6 +141,7 @@ public sealed class FriendsTests : IDisposable
         Global.saveRecord(false);
         if (isKilled) KillAndBegin();
         else GoHome();
+        PlayedServer.Until(() => friend.Hub.Count == 0);
         Assert.Equal((own, 1030, 15, 14), (HLAuth.uid(), Global.coins, Global.gems, Global.unlockedStageID[0]));
         Assert.Equal(["Balor", "Queen"], Global.charList.Order());
 

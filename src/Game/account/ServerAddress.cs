@@ -74,11 +74,17 @@ public static class ServerAddress
         string name = isOwn ? Own : isVisit ? Friends : uri.Authority.ToLowerInvariant(), before = Services.Prefs.Text(Last, Own);
         if (before == Friends && name != Own)                // the game ended there: the way leads over home
         {
-            HLAuth.ChangeServer(before, Own);
+            Change(before, Own);
             before = Own;
         }
-        Services.Prefs.Set(Last, name);
-        if (name != before) HLAuth.ChangeServer(before, name);
+        if (name != before) Change(before, name);
         return true;
+    }
+
+    /// <summary>Where the player is and what he has there reach the disk together.</summary>
+    private static void Change(string from, string to)
+    {
+        Services.Prefs.Set(Last, to);
+        HLAuth.ChangeServer(from, to);
     }
 }

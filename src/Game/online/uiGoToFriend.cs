@@ -39,7 +39,8 @@ public sealed class uiGoToFriend : GameScreen
     public override void OnStart()
     {
         string copied = (Services.Device.Clipboard ?? "").Trim();
-        bool isAddress = copied.Length <= LongestAddress && ServerAddress.Read(copied) != null && !IsOwn(copied);
+        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a page in the web is no friend
+            && ServerAddress.Read(copied) != null && !IsOwn(copied);
         Address.SetSilently(isAddress ? copied : ServerAddress.LastFriend);
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }

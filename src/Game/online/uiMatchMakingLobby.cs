@@ -11,7 +11,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 {
     private const double AnswerSeconds = 15, MatchSeconds = 30, AgainSeconds = 1;
     /// <summary>The server forgets a searcher of whom it hears nothing.</summary>
-    private const double SignSeconds = 4, LookSeconds = 2;
+    private const double SignSeconds = 4, LookSeconds = 2, LookAgain = 10;
     private const int ClickSteps = 50;
     private const string Owner = "matchmaking";
 
@@ -93,7 +93,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         while (true)
         {
-            yield return Wait.RealSeconds(SignSeconds);
+            yield return Wait.RealSeconds(LookAgain);
             if (searches) yield return LookAround(2);
         }
     }
