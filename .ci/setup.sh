@@ -58,3 +58,13 @@ start_virtual_screen() {
     export DISPLAY=":$(cat "$number")"
     rm "$number"
 }
+
+wait_for() {        # whoever ends the script ends the game first, which saves while it still has its screen
+    trap "kill -TERM $1" HUP INT TERM
+    local result=0
+    while kill -0 "$1" 2>/dev/null; do
+        result=0
+        wait "$1" || result=$?
+    done
+    return "$result"
+}

@@ -9,4 +9,4 @@ global using Strovia.Game.tools;
 global using static Strovia.Game.core.FightStates;
 
 // The game's state is static, as one program plays one game: tests take turns.
-[assembly: CollectionBehavior(DisableTestParallelization = true)]
+[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]

@@ -48,14 +48,13 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         this.start = start;
         graphics = new GraphicsDeviceManager(this)
         {
-            PreferredBackBufferWidth = 1280,
-            PreferredBackBufferHeight = 720,
             PreferredDepthStencilFormat = DepthFormat.None,
             HardwareModeSwitch = false,
         };
         // What is painted aside in the middle of a picture must not erase the picture.
         graphics.PreparingDeviceSettings += static (_, e) =>
             e.GraphicsDeviceInformation.PresentationParameters.RenderTargetUsage = RenderTargetUsage.PreserveContents;
+        Size = UsualSize(Sdl.Room);
         Window.Title = "Strovia";
         Window.AllowUserResizing = true;
         input = new InputDevices(this);
@@ -70,6 +69,13 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     /// <summary>Frames over the scene, for whoever compares figures with their boxes: middle and size in world units.</summary>
     public List<(Vec3 Middle, Vec2 Size, Tint Colour)> Marks { get; } = [];
+
+    /// <summary>Two thirds of a large screen, and all of a small one.</summary>
+    internal static (int Width, int Height) UsualSize((int Width, int Height) room)
+    {
+        int width = Math.Max(1280, Math.Min(room.Width * 2 / 3, room.Height * 2 / 3 * 16 / 9));
+        return (Math.Min(width, room.Width), Math.Min(width * 9 / 16, room.Height));
+    }
 
     /// <summary>Width and height at the start, in pixels.</summary>
     public (int Width, int Height) Size
@@ -102,6 +108,11 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <returns>The exit code of the program.</returns>
     public int Show()
     {
+        if (!IsFrozen && Sdl.IsUnseen)
+        {
+            Sdl.Complain("Strovia has no screen here to open its window on.");
+            return 1;
+        }
         try
         {
             Run();

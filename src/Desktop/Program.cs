@@ -20,33 +20,44 @@ internal static class Program
     private static int Main(string[] args)
     {
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-        return args switch
+        try
         {
-            ["fight", ..] => FightRunner.Run(args),
-            ["room", ..] => RoomFight.Run(args),
-            ["shot", ..] => ShotCommand.Run(args),
-            ["server", ..] => ServerCommand.Run(args),
-            [] or ["--server" or Debug, ..] => Play(args),
-            [var link, ..] when link.StartsWith(LinkScheme, StringComparison.Ordinal) => Play(args),
-            _ => Explain(args[0]),
-        };
-    }
-
-    private static int Explain(string word)
-    {
-        Console.Error.WriteLine($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, room and server.");
-        return 2;
+            return args switch
+            {
+                ["fight", ..] => FightRunner.Run(args),
+                ["room", ..] => RoomFight.Run(args),
+                ["shot", ..] => ShotCommand.Run(args),
+                ["server", ..] => ServerCommand.Run(args),
+                _ => Play(args),
+            };
+        }
+        catch (Misunderstanding e)
+        {
+            Console.Error.WriteLine(e.Message);
+            return 2;
+        }
+        catch (DataProblem e)
+        {
+            Sdl.Complain(e.Message);
+            return 1;
+        }
     }
 
     private static int Play(string[] args)
     {
+        var orders = new Orders("the game", args.Where(static word => !word.StartsWith(LinkScheme, StringComparison.Ordinal)), "--server URL", Debug);
+        if (orders.Words is [var word, ..])
+            throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, room and server.");
         LargeBlocks.Return();
         Rehearsal.Begin();
         Sdl.NamePadButtonsByPlace();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
-        Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"));
+        Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))
+        {
+            Trouble = static fails => World.Post(() => uiPopup.ShowPopupMini(Services.Locale.Text(fails ? "savingFails" : "savingWorks"))),
+        };
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;

@@ -33,26 +33,25 @@ internal sealed class RoomFight
     private int match, played, lastFrame, nextHash = HashEvery;
     private string players = "";
 
-    private RoomFight(string[] args)
+    private RoomFight(Orders orders)
     {
-        name = args[1];
-        team = args[2..5];
-        delay = Number(args, "--delay", 0);
-        loss = Number(args, "--loss", 0);
-        pause = Number(args, "--pause", 0);
-        frames = Number(args, "--frames", 5000);
-        seed = Number(args, "--seed", 1);
-        tour = Number(args, "--tour", 0);
+        name = orders.Words[0];
+        team = orders.Words[1..];
+        delay = orders.Number("--delay");
+        loss = orders.Number("--loss");
+        pause = orders.Number("--pause");
+        frames = orders.Number("--frames", 5000);
+        seed = orders.Number("--seed", 1);
+        tour = orders.Number("--tour");
     }
 
     public static int Run(string[] args)
     {
-        if (args.Length < 5 || args[4].StartsWith('-') || !ServerAddress.Use(Text(args, "--server") ?? "http://localhost:8477"))
-        {
-            Console.Error.WriteLine(Usage);
-            return 2;
-        }
-        return new RoomFight(args).Fight() ? 0 : 1;
+        var orders = new Orders("room", args[1..], "--server URL", "--delay N", "--loss N", "--pause N", "--frames N", "--seed N", "--tour N");
+        if (orders.Words.Length != 4) throw new Misunderstanding(Usage);
+        string server = orders.Text("--server") ?? "http://localhost:8477";
+        if (!ServerAddress.Use(server)) throw new Misunderstanding($"\"{server}\" is no address of a server; it begins with http:// or https://.");
+        return new RoomFight(orders).Fight() ? 0 : 1;
     }
 
     private bool Fight()
@@ -166,9 +165,4 @@ internal sealed class RoomFight
             Console.WriteLine($"frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
                 string.Create(CultureInfo.InvariantCulture, $"{f.objectID} {f.node.Name} {f.hp:0}/{f.maxHP:0} at {f.Place.x:0.0} {f.Place.y:0.0}"))));
     }
-
-    private static string? Text(string[] args, string name) => Array.IndexOf(args, name) is >= 0 and var at ? args.ElementAtOrDefault(at + 1) : null;
-
-    private static int Number(string[] args, string name, int otherwise) =>
-        int.TryParse(Text(args, name), NumberStyles.Integer, CultureInfo.InvariantCulture, out int n) ? n : otherwise;
 }

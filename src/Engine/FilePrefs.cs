@@ -19,6 +19,10 @@ public sealed class FilePrefs : MemoryPrefs
     };
 
     private readonly string path;
+    private bool isFailing;
+
+    /// <summary>Told once when nothing can be saved any more (true), and once when it works again.</summary>
+    public Action<bool>? Trouble { get; init; }
 
     private string Backup => path + ".old";
 
@@ -48,11 +52,20 @@ public sealed class FilePrefs : MemoryPrefs
                 file.Flush(flushToDisk: true);
             }
             Replace(fresh);
+            Tell(false);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Services.Log.Error($"The preferences weren't saved: {e.Message}");
+            Tell(true);
         }
+    }
+
+    private void Tell(bool fails)
+    {
+        if (fails == isFailing) return;
+        isFailing = fails;
+        Trouble?.Invoke(fails);
     }
 
     /// <summary>Nothing of what was deleted stays on the disk.</summary>

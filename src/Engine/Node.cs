@@ -80,8 +80,6 @@ public sealed class Node
     public string Path => Parent == null ? Name : Parent.Path + "/" + Name;
     public int SiblingIndex => Parent?.children.IndexOf(this) ?? 0;
 
-    public Node? Child(int index) => index >= 0 && index < children.Count ? children[index] : null;
-
     /// <summary>The node at a path like "panel/list/item 1", hidden ones included, or null.</summary>
     public Node? Find(string path)
     {

@@ -127,23 +127,15 @@ internal sealed class Accounts(TimeProvider clock)
     // ---- The end ----
 
     /// <summary>The account stays, with nothing but what a new one has.</summary>
-    public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
+    public JsonObject Wipe(Transaction db, Call call)
     {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
         (player.WinDrafts, player.Prizes) = (0, 0);
         player.Save(db);
-    });
-
-    public JsonObject Delete(Transaction db, Call call) =>
-        WithPassword(db, call, player => db.Run("DELETE FROM account WHERE uid = @Uid", player));
-
-    private static JsonObject WithPassword(Transaction db, Call call, Action<Account> action)
-    {
-        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
-        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
-        action(player);
         return Answer.Ok();
     }
 

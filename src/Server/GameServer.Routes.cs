@@ -26,12 +26,10 @@ public sealed partial class GameServer
         Route("/health", get, Health);
         Route("/api/datetime", get, _ => Task.FromResult<JsonObject?>(Time()));
         Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
-        Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
         Open("autoregistrations", both, accounts.Register).RequireRateLimiting(Limits.Newcomers);
         Open("token", both, SignIn);
         Open("prove", post, accounts.Prove);
         Open("wipe", both, accounts.Wipe);
-        Open("delete", both, accounts.Delete);
         Route("/api/sync", post, async call => await records.Sync(call));
         // Platforms sign their players; this server knows none that it could ask.
         Route("/api/login_platform", post, static _ => Task.FromResult<JsonObject?>(Answer.No("unknown_platform")));
@@ -127,14 +125,7 @@ public sealed partial class GameServer
         Change("start_match", post, matches.Start);
         Change("player_left", post, matches.Left);
         Change("submit_char_elo", post, matches.SubmitFighters);
-        Change("submit_match_result", post, matches.SubmitResult);
         Change("log_ab_event", post, new Experiments(accounts).Log);
-        Change("nintendo", post, static (_, _, _) =>
-        {
-            JsonObject answer = Answer.Ok();
-            answer["isNintendoTokenVaild"] = false;                             // no console could have signed it
-            return answer;
-        });
     }
 
     // ---- Routes ----

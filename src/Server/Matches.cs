@@ -88,15 +88,6 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         return answer;
     }
 
-    public JsonObject SubmitResult(Transaction db, Account player, Call call)
-    {
-        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
-        JsonObject answer = Answer.Ok();
-        answer["new_winner_elo"] = Accounts.Find(db, winner)?.Elo;
-        answer["new_loser_elo"] = Accounts.Find(db, loser)?.Elo;
-        return answer;
-    }
-
     private static bool IsNamed(Account player, Call call, string side) =>
         call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) && uid == player.Uid;
 

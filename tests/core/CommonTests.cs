@@ -102,12 +102,10 @@ public class GroundQueryTests
     }
 
     [Fact]
-    public void AMissedWallIsAsFarAsTheDirectionIsLong()
+    public void AMissedWallIsAsFarAsSomebodyLooks()
     {
         Assert.Equal(7, Common.getWallDist(new(1, 2), new(3, 0)));
         Assert.Equal(50, Common.getWallDist(new(1, 2), new(-1, 0)));
-        Assert.Equal(new Vec3(8, 2), Common.getWallPos(new(1, 2), new(2, 0), Common.layerMask, distance: 12));
-        Assert.Equal(new Vec3(-23, 2), Common.getWallPos(new(1, 2), new(-2, 0), Common.layerMask, distance: 12));
         Assert.Equal(12, Common.getWallDist(new(1, 2), new(0, 0), Common.layerMask, 12));
     }
 

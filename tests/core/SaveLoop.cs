@@ -1,12 +1,15 @@
+using Xunit.Runner.InProc.SystemConsole;
+
 namespace Strovia.Tests;
 
-/// <summary>Saves as fast as it can and says after each save which one it was, until somebody kills it.</summary>
+/// <summary>The tests' program. As "Strovia.Tests save FILE" it saves as fast as it can and says after each save which one it was, until somebody kills it.</summary>
 internal static class SaveLoop
 {
-    private static void Main(string[] args)
+    private static async Task<int> Main(string[] args)
     {
+        if (args is not ["save", string file]) return await ConsoleRunner.Run(args);
         Services.Log = new Quiet();
-        Services.Prefs = new FilePrefs(args[0]);
+        Services.Prefs = new FilePrefs(file);
         Global.coinsAdded = 0;
         Global.loadRecord("7", false);
         while (true)

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using System.Text;
 using System.Text.Json.Nodes;
 using CompressString;
@@ -52,6 +53,31 @@ public sealed class SaveTests : IDisposable
         string[] before = [.. FileBasedPrefs.Accounts.Keys];
         Saving.Rehearse();
         Assert.Equal(before, FileBasedPrefs.Accounts.Keys);
+    }
+
+    /// <summary>A new setting is either in DeviceSettings.Keep or here.</summary>
+    [Fact]
+    public void ADeviceKnowsItsSettingsTomorrow()
+    {
+        string[] forgotten = ["isDebug", "accountPage"], savedElsewhere = ["clicks"];
+        using Session session = new();
+        FieldInfo[] settings = [.. typeof(DeviceSettings).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(f => !forgotten.Contains(f.Name) && !savedElsewhere.Contains(f.Name))];
+        foreach (FieldInfo setting in settings)
+        {
+            setting.SetValue(Global.Device, setting.GetValue(Global.Device) switch
+            {
+                bool isOn => !isOn,
+                int n => n + 1,
+                float n => n + .25f,
+                string text => text + "x",
+                _ => throw new NotSupportedException(setting.Name),
+            });
+        }
+        Global.Device.Save();
+        DeviceSettings tomorrow = new();
+        tomorrow.Keep(new("", Errand.Load));
+        Lists.AssertNone("Not saved", settings.Where(s => !Equals(s.GetValue(tomorrow), s.GetValue(Global.Device))).Select(s => s.Name));
     }
 
     [Fact]
@@ -192,7 +218,7 @@ public sealed class SaveTests : IDisposable
         int saved = 0;
         for (int round = 1; round <= 4; round++)
         {
-            ProcessStartInfo start = new(Environment.ProcessPath!, [typeof(SaveLoop).Assembly.Location, PrefsFile]) { RedirectStandardOutput = true };
+            ProcessStartInfo start = new(Environment.ProcessPath!, ["save", PrefsFile]) { RedirectStandardOutput = true };
             using Process game = Process.Start(start)!;
             for (int i = 0; i < 50; i++) saved = int.Parse(game.StandardOutput.ReadLine()!);
             game.Kill();

@@ -74,4 +74,25 @@ public class TextTests
         Global.teamListGame[1].Add("Shishima");
         Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12));
     }
+
+    /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter.</summary>
+    [Fact]
+    public void NobodyReadsARudeName()
+    {
+        string[] rude = ContentFiles.Lines("texts/rude.txt");
+        Assert.NotEmpty(rude);
+        Lists.AssertNone("These are shown", rude.Where(word => RudeWords.Veil($"x{word.ToUpperInvariant()}y {word}") != $"x{Stars(word)}y {Stars(word)}"));
+        var names = Services.Locale.Languages.SelectMany(language => ui.LanguageTests.Terms(language)).Where(t => t.Key.StartsWith("charName", StringComparison.Ordinal));
+        Lists.AssertNone("These lose letters", names.Select(t => t.Value).Where(name => RudeWords.Veil(name) != name));
+
+        static string Stars(string word) => new('*', word.Length);
+    }
+
+    /// <summary>Others may send what no text field takes: signs that end a line or change colour and size, or a name without an end.</summary>
+    [Fact]
+    public void ASentNameIsOneShortLineOfPlainText()
+    {
+        string sent = new PlayerCard(2, 1000, "<size=99>Joe\n\u0007" + new string('!', 99), 5).Write();
+        Assert.Equal("size=99Joe" + new string('!', 20), PlayerCard.Read(sent)!.Name);
+    }
 }

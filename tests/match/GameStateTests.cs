@@ -1,4 +1,5 @@
 using System.Buffers.Binary;
+using System.Reflection;
 
 namespace Strovia.Tests.match;
 
@@ -113,6 +114,49 @@ public class GameStateTests
         uiFrameManager.adoptGameState(hosts);
         Assert.True(GameState.AreEqual(present, Captured()));
     }
+
+    /// <summary>A value that is only written into a checkpoint, or only read from it, is named here.</summary>
+    [Fact]
+    public void WhatARecordSaysComesToPass()
+    {
+        Scarlett.doSpawn("charScarlettBall2");
+        GameState sent = Captured();
+        sent.charList[1] = Changed(sent.charList[1]);
+        sent.objList[0] = Changed(sent.objList[0]);
+        (sent.diffID, sent.state, sent.superPause, sent.commonRndID) = (2, uiFrameManager.ST_KO, 7, 8);
+        (sent.stateFrame, sent.pvpSpawnNo[1], sent.keys[3], sent.teamList[0]) = (9, 1, 10, "Steve p0,Joe p0,Paul p0");
+        sent.Apply();
+        GameState now = Captured();
+        Lists.AssertNone("A machine that follows a checkpoint has other values than the sender",
+            [.. Differences(sent, now), .. Differences(sent.charList[1], now.charList[1]), .. Differences(sent.objList[0], now.objList[0])]);
+        Assert.True(GameState.AreEqual(sent, now));
+    }
+
+    /// <summary>Another value in each field but those by which an object is known.</summary>
+    private static T Changed<T>(T part) where T : struct
+    {
+        object changed = part;
+        foreach (FieldInfo field in typeof(T).GetFields())
+        {
+            object value = field.GetValue(part)!;
+            field.SetValue(changed, (field.Name, value) switch
+            {
+                ("objID" or "prefabName" or "teamID", _) => value,
+                ("state" or "prevState", _) => ST_JUMP,
+                ("dirX", int side) => -side,
+                ("aiDuck", int flag) => 1 - flag,
+                (_, int n) => n + 1,
+                (_, float n) => n + .5f,
+                (_, Vec2 v) => v + new Vec2(.25f, .5f),
+                _ => (WireText<Letters.Of8>)field.Name[^5..],
+            });
+        }
+        return (T)changed;
+    }
+
+    private static IEnumerable<string> Differences<T>(T expected, T actual) => typeof(T).GetFields()
+        .Select(f => (f.Name, Expected: f.GetValue(expected)!.ToString(), Actual: f.GetValue(actual)!.ToString())).Where(f => f.Expected != f.Actual)
+        .Select(f => $"{typeof(T).Name}.{f.Name}: {f.Actual} instead of {f.Expected}");
 
     public static TheoryData<string, Func<GameState, GameState>> Lies => new()
     {

@@ -92,8 +92,7 @@ public class RollbackTests
     {
         string line = "strovia" + Environment.ProcessId, program = Path.Combine(AppContext.BaseDirectory, "Strovia.dll");
         Process[] sides = [.. new[] { "--host", "--join" }.Select(way => Process.Start(new ProcessStartInfo(
-            Environment.ProcessPath!,
-                [program, "fight", "Clementine", "Balor", "--frames", "2500", "--seed", "3", way, line]) { RedirectStandardOutput = true })!)];
+            "dotnet", [program, "fight", "Clementine", "Balor", "--frames", "2500", "--seed", "3", way, line]) { RedirectStandardOutput = true })!)];
         string[][] frames = [.. sides.Select(s => s.StandardOutput.ReadToEnd().Split('\n').Where(l => l.StartsWith("frame")).ToArray())];
         foreach (Process side in sides)
         {

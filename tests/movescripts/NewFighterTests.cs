@@ -6,8 +6,6 @@ namespace Strovia.Tests.movescripts;
 /// <summary>Whoever has moves needs the rest too: the steps "Add a fighter" of the README.</summary>
 public class NewFighterTests
 {
-    private static readonly string[] moves = ["X", "Y", "UpA", "Super"];
-
     [Fact]
     public void WhoeverHasMovesHasAllTheRest()
     {
@@ -24,8 +22,10 @@ public class NewFighterTests
             Need(MoveScripts.Of(GetCharNo(id))?.GetType() == script, "a line in movescripts/MoveScripts.cs");
             Need(SpriteSheets.Fighters.Contains(id), "a row in look/fighters.tsv");
             Need(voices.Contains(id), "a line \"fighter\" in sound/effects.txt");
-            if (info.starCount > 0 && info.hasSuper)
-                foreach (string move in moves) Need(Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
+            if (info.starCount == 0 || !info.hasSuper) continue;
+            foreach (var (isHis, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (true, "Super"),
+                (info.hasJumpX, "JumpX"), (info.hasJumpY, "JumpY"), (info.hasJumpSuper, "JumpSuper")])
+                Need(!isHis || Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
         }
         Lists.AssertNone("A fighter lacks", lacks);
     }

@@ -7,7 +7,7 @@ using Strovia.Server;
 namespace Strovia.Tests.server;
 
 /// <summary>What somebody relies on who runs a server for years.</summary>
-public sealed class OperatorTests : IAsyncLifetime
+public sealed class OperatorTests : IAsyncDisposable
 {
     private const string Ann = "1336348095", AnnsPassword = "31e272095e0ab5828ae96937bd7dc40c", AnnsSession = "5a759d9538f05f652a653d85c123043f";
 
@@ -19,16 +19,15 @@ public sealed class OperatorTests : IAsyncLifetime
 
     private string Database => Path.Combine(folder, "server.db");
 
-    public Task InitializeAsync()
+    public OperatorTests()
     {
         using var old = new SqliteConnection($"Data Source={Database};Pooling=False");
         old.Open();
         using var tables = new StreamReader(typeof(OperatorTests).Assembly.GetManifestResourceStream("FirstTables.sql")!);
         old.Execute(tables.ReadToEnd());
-        return Task.CompletedTask;
     }
 
-    public async Task DisposeAsync()
+    public async ValueTask DisposeAsync()
     {
         if (server != null) await server.DisposeAsync();
         client.Dispose();
@@ -108,7 +107,7 @@ public sealed class OperatorTests : IAsyncLifetime
     {
         await Open();
         using var body = new StringContent("""{ "match_id": "\ud83d" }""", null, "application/json");
-        using HttpResponseMessage answer = await client.PostAsync(address + "submit_match_result?token=" + AnnsSession, body);
+        using HttpResponseMessage answer = await client.PostAsync(address + "submit_char_elo?token=" + AnnsSession, body);
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
     }
 

@@ -45,7 +45,7 @@ public sealed class RatingTests : IDisposable
         string id = Guid.NewGuid().ToString();
         int me = int.Parse(HLAuth.uid());
         Wait(HLServer.instance.StartMatch(id), true);
-        Assert.Equal("ng", (string)Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me })["state"]);
+        Assert.Equal("ng", (string)Ask("submit_char_elo?token=" + token, new { match_id = id, winner_id = rival, loser_id = me })["state"]);
         Ask($"start_match?token={token}&match_id={id}", new { });
         world.Time.Ahead += match;
         HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
@@ -241,7 +241,7 @@ public sealed class RatingTests : IDisposable
         world.Time.Ahead = TimeSpan.FromMinutes(5);
         HLServer.instance.SubmitCharElo(id, true, rival + 1, mine, theirs);     // the number that the rival has announced is a lie
         Thread.Sleep(200);
-        if (objects) Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
+        if (objects) Ask("submit_char_elo?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
         Assert.Equal(0, (int)Own["wins"]);
         world.Time.Ahead = TimeSpan.FromMinutes(7);
         if (!objects)                                           // he still fights

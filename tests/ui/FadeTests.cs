@@ -123,7 +123,7 @@ public class FadeTests
         var input = new FakeInput();
         int clicks = 0, below = 0;
         Kit kit = Kit.Screen("testOld");
-        Button under = kit.Button("btnUnder", 500, 300, 200, 80, () => below++);
+        kit.Button("btnUnder", 500, 300, 200, 80, () => below++);
         Button button = null!;
         button = kit.Button("btnBuy", 500, 300, 200, 80, () =>
         {
@@ -144,6 +144,5 @@ public class FadeTests
         FakeInput.Frames(60);
         input.Press();
         Assert.Equal(2, clicks + below);
-        Assert.NotNull(under);
     }
 }

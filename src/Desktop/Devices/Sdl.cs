@@ -116,12 +116,41 @@ internal static partial class Sdl
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string text, nint window);
 
-    /// <summary>Why there is no game. Whoever started it with the mouse has no console, and a Linux without pictures no boxes.</summary>
+    /// <summary>Why there is no game. Whoever started it with the mouse has no console.</summary>
     public static void Complain(string text)
     {
         const uint error = 0x10;
         Console.Error.WriteLine(text);
-        if (!OperatingSystem.IsLinux()) _ = SDL_ShowSimpleMessageBox(error, "Strovia", text, 0);
+        if (HasScreen) _ = SDL_ShowSimpleMessageBox(error, "Strovia", text, 0);
+    }
+
+    /// <summary>Without one some systems draw into the void.</summary>
+    private static bool HasScreen => !OperatingSystem.IsLinux()
+        || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 } || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 };
+
+    [LibraryImport(Library)]
+    private static partial nint SDL_GetCurrentVideoDriver();
+
+    /// <summary>The window is drawn, and no screen shows it.</summary>
+    public static bool IsUnseen => Marshal.PtrToStringUTF8(SDL_GetCurrentVideoDriver()) is null or "dummy" or "offscreen" or "evdev";
+
+    private record struct Area(int X, int Y, int Width, int Height);
+
+    [LibraryImport(Library)]
+    private static partial int SDL_GetDisplayBounds(int screen, out Area area);
+
+    [LibraryImport(Library)]
+    private static partial int SDL_GetDisplayUsableBounds(int screen, out Area area);
+
+    /// <summary>How large a window can be. Where there is a task bar, windows have a frame.</summary>
+    public static (int Width, int Height) Room
+    {
+        get
+        {
+            const int frame = 40;
+            if (SDL_GetDisplayBounds(0, out Area whole) != 0 || SDL_GetDisplayUsableBounds(0, out Area free) != 0) return (1280, 720);
+            return (free.Width, free.Height - (free == whole ? 0 : frame));
+        }
     }
 
     /// <summary>The library has another name on every system.</summary>

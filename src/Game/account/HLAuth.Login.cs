@@ -69,8 +69,6 @@ public sealed partial class HLAuth
         if (token() == "") StartRoutine(GetToken());
     }
 
-    public void onTimeoutCallback(string message) => setState(STATE.SOCKET_DISCONNECTED);
-
     // ---- A session for name and password ----
 
     public static IEnumerator GetToken()
@@ -182,7 +180,7 @@ public sealed partial class HLAuth
     {
         Global.LogAnalytics("WipeAccount");
         Services.Log.Error("WipeAccount");
-        return HLServer.EndAccount("wipe", uid, password, 0, callback);
+        return HLServer.Wipe(uid, password, callback);
     }
 
     /// <summary>The platform knows the player, and the server his accounts. Another one than that of this device only joins the list.</summary>

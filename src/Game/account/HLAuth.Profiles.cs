@@ -99,20 +99,5 @@ public sealed partial class HLAuth
         }
     }
 
-    /// <summary>Removes an account from this device. If it was signed in, the next one takes its place, or else a new one.</summary>
-    public void RemoveId(string uid)
-    {
-        JsonArray list = getProfiles();
-        if (First(list, uid) is { } profile) SetPassword(profile, Removed, Version(profile) + 1);
-        StoreProfiles(list);
-        if (uid != HLAuth.uid()) return;
-        if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
-        else
-        {
-            setAccountLogin("", "", "");
-            setState(STATE.ACCOUNT_CREATE);
-        }
-    }
-
     public static void SaveCloud() => HLAuthAndroid.SaveCloud();
 }

@@ -66,12 +66,6 @@ public sealed partial class HLAuth : Component
         Global.SavePlayerPrefs();
     }
 
-    public static void LoginReset()
-    {
-        ForgetSession();
-        setState(STATE.SOCKET_PW_CONNECT);
-    }
-
     private static void ForgetSession()
     {
         Secrets.Write(KEY_TOKEN, "");

@@ -2,20 +2,15 @@ using System.Collections;
 
 namespace Strovia.Game.account;
 
-/// <summary>Questions about accounts that no screen asks yet.</summary>
+/// <summary>The end of what an account holds.</summary>
 public sealed partial class HLServer
 {
-    public static bool isNintendoTokenVaild;
-
+    /// <summary>Deletes what an account holds.</summary>
     /// <param name="callback">Whether it is gone, and what the server says.</param>
-    public static IEnumerator DeleteAccount(string uid, string password, Action<bool, string> callback) =>
-        EndAccount("delete", uid, password, 1, callback);
-
-    /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
-    internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback)
+    internal static IEnumerator Wipe(string uid, string password, Action<bool, string> callback)
     {
-        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address(call)).Field("uid", uid).Field("password", EncDec.Encrypt(password)),
-            RequestProfile.Critical, true, retries));
+        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address("wipe")).Field("uid", uid).Field("password", EncDec.Encrypt(password)),
+            RequestProfile.Critical, true, 0));
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived)
@@ -29,14 +24,4 @@ public sealed partial class HLServer
 
     /// <summary>Whether the server refused the number or the password; its words are none for players.</summary>
     internal static bool IsWrongAccount(string message) => message is "account_not_found" or "wrong_password";
-
-    /// <summary>Asks the server whether a console's sign-in is genuine; the routine's last value is the answer.</summary>
-    public static IEnumerator checkNintendoToken(byte[] nintendoToken, string mode)
-    {
-        HttpAnswer answer = Send(Quick(Post("nintendo").Field("nintendoToken", nintendoToken).Field("mode", mode)));
-        yield return answer;
-        var reply = new ServerReply(answer);
-        if (answer.Status == 200 && reply.IsOk) isNintendoTokenVaild = reply.Text("isNintendoTokenVaild") == "true";
-        yield return isNintendoTokenVaild;
-    }
 }

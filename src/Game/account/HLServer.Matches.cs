@@ -66,14 +66,6 @@ public sealed partial class HLServer
         }
     }
 
-    public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
-    {
-        if (!TryGetUid(out int me)) return (false, 0, 0);
-        (bool isOk, int winner, int loser) = await new HLEloService().SubmitMatchResult(matchId, won ? me : opponentID, won ? opponentID : me);
-        if (isOk) Services.Log.Line($"Match recorded! New ELOs - Winner: {winner}, Loser: {loser}");
-        return (false, 0, 0);
-    }
-
     private static bool TryGetUid(out int uid)
     {
         if (int.TryParse(HLAuth.uid(), NumberStyles.None, CultureInfo.InvariantCulture, out uid)) return true;

@@ -1,17 +1,15 @@
 using System.Collections;
-using System.Net;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>Settings that the server gives to all players, and where in the world this one is.</summary>
+/// <summary>Settings that the server gives to all players.</summary>
 public sealed partial class HLServer
 {
     private const double FirstPause = 1, LongestPause = 60;
 
     /// <summary>The last good answer; null before it.</summary>
     public static JsonObject? remoteSettingsData;
-    public static bool isChina;
     private static bool hasToldOffline;
 
     /// <summary>Another server has other settings.</summary>
@@ -51,48 +49,5 @@ public sealed partial class HLServer
     {
         JsonNode? data = remoteSettingsData?["data"];
         return data is JsonObject ? (data[key + "_ANDROID_GLOBAL"] ?? data[key])?.ToString() ?? defaultValue : defaultValue;
-    }
-
-    public static IEnumerator ConfigServerRegion()
-    {
-        while (true)
-        {
-            yield return Wait.Seconds(1);
-            HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Get(Address("myip")), RequestProfile.NonCritical, false, 1));
-            yield return answer;
-            var reply = new ServerReply(answer);
-            if (!reply.HasArrived) continue;
-            if (reply.Text("State") != "ok") yield break;
-            isChina = CheckIPInRange(reply.Text("Ip"), "china-ip-range");
-            if (isChina) Services.Log.Line("Target IP is China");
-            yield break;
-        }
-    }
-
-    /// <summary>Looks an address up in a table with a first and a last address on each line.</summary>
-    public static bool CheckIPInRange(string targetIP, string csvFilePath)
-    {
-        string file = $"tables/{csvFilePath}.csv";
-        if (!File.Exists(ContentFiles.Full(file))) return false;
-        foreach (string line in ContentFiles.Lines(file))
-        {
-            string[] fields = line.Split(',');
-            if (fields.Length < 2) continue;
-            if (IPAddress.TryParse(fields[0], out IPAddress? start) && IPAddress.TryParse(fields[1], out IPAddress? end)
-                && IPAddress.TryParse(targetIP, out IPAddress? target))
-            {
-                if (IsIPInRange(target, start, end)) return true;
-            }
-            else Services.Log.Line("Invalid IP address format in CSV file");
-        }
-        return false;
-    }
-
-    /// <summary>Each byte must lie between those of the two ends.</summary>
-    public static bool IsIPInRange(IPAddress targetIP, IPAddress startIP, IPAddress endIP)
-    {
-        byte[] target = targetIP.GetAddressBytes(), start = startIP.GetAddressBytes(), end = endIP.GetAddressBytes();
-        return target.Length == start.Length && target.Length == end.Length
-            && !target.Where((b, i) => b < start[i] || b > end[i]).Any();
     }
 }

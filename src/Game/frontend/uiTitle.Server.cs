@@ -31,7 +31,7 @@ public sealed partial class uiTitle
         yield return Wait.For(static () => !Exists(uiFade.instance));       // the title opens by one
         bool isWaiting = MayLeave && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
-        if (isWaiting && isOwnStart && ExperimentManager.GetVariant(AutoOpenTest, "control") == "b") btnDaily(mute: true);
+        if (isWaiting && isOwnStart && ExperimentManager.IsVariant(AutoOpenTest, "b")) btnDaily(mute: true);
     }
 
     public IEnumerator GetDateTime()

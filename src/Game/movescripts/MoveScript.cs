@@ -104,7 +104,7 @@ public abstract partial class MoveScript
     {
         switch (p.grabAnim)
         {
-            case "grab": Grab(); break;
+            case PlainThrow: Grab(); break;
             case "grab2": Grab2(); break;
             case "grab3": Grab3(); break;
             case "grabS": GrabS(); break;

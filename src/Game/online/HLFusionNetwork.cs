@@ -9,8 +9,6 @@ public sealed class HLFusionNetwork : RunnerHolder
     /// <summary>The same for whoever has just made it, or knows that it stands.</summary>
     public static IRunner Line => runner ?? throw new InvalidOperationException("There is no connection to the rooms");
 
-    /// <summary>This player decides for the room.</summary>
-    public static bool IsSceneAuthority => runner is { HasAuthority: true };
     /// <summary>This player's number in the room, from 1.</summary>
     public static int LocalPlayer => runner?.LocalPlayer ?? 0;
 
