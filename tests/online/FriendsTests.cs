@@ -190,8 +190,12 @@ public sealed class FriendsTests : IDisposable
         string address = $"http://{door.LocalEndPoint}";
         await friend.LetFriendsIn(door);
         using var client = new HttpClient { DefaultRequestHeaders = { { "X-Forwarded-For", "192.0.2.7" } } };
-        Assert.DoesNotContain("192.0.2.7", await client.GetStringAsync(address + "/api/myip"));
-        Assert.Contains("192.0.2.7", await client.GetStringAsync($"http://127.0.0.1:{port}/api/myip"));
+        foreach ((string at, HttpStatusCode last) in new[] { (address, HttpStatusCode.OK), ($"http://127.0.0.1:{port}", HttpStatusCode.TooManyRequests) })
+        {
+            HttpStatusCode answer = 0;
+            for (int i = 0; i <= 60; i++) answer = (await client.GetAsync(at + "/api/autoregistrations?name=a")).StatusCode;
+            Assert.Equal(last, answer);                     // a stranger may not make so many accounts, and whoever plays here may
+        }
         Assert.Contains(Edition.Lobby, await client.GetStringAsync(address + "/health"));
         await friend.CloseToFriends();
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(address + "/health"));
