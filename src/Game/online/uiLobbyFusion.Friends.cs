@@ -45,8 +45,9 @@ public sealed partial class uiLobbyFusion
     /// <param name="screen">Whoever has asked for it.</param>
     internal static void LetIn(GameScreen screen, Action done)
     {
+        if (ServerAddress.Home is not { } home) return;
         uiLoading.showLoading("friends");
-        ServerAddress.Home?.LetIn(problem =>
+        home.LetIn(problem =>
         {
             uiLoading.hideLoading("friends");
             if (problem != null) uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem));
@@ -65,8 +66,9 @@ public sealed partial class uiLobbyFusion
     {
         if (IsTooFast()) return;
         Common.PlaySound("sfxBack1");
+        if (ServerAddress.Home is not { } home) return;
         uiLoading.showLoading("friends");
-        ServerAddress.Home?.Close(() =>
+        home.Close(() =>
         {
             uiLoading.hideLoading("friends");
             if (Exists(this)) ShowFriends();

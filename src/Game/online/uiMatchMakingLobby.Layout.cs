@@ -41,7 +41,7 @@ public sealed partial class uiMatchMakingLobby
     {
         Node area = node.Part("iPhoneXScaling");
         area.Part("alone").Show(isAlone);
-        area.Part("alone/friends").Show(ServerAddress.IsOwn);
+        area.Part("alone/friends").Show(ServerAddress.IsOwn && ServerAddress.Home != null);
         area.Part("alone/friends/btnLetIn").Show(IsClosed);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
