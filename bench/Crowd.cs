@@ -17,8 +17,8 @@ internal sealed class Crowd(string server)
     private const int Fighters = 60, KeysASecond = 10;
 
     private readonly HttpClient client = new(new SocketsHttpHandler { MaxConnectionsPerServer = 1000 }) { Timeout = TimeSpan.FromSeconds(60) };
-    private readonly List<double> answers = [], keys = [];
-    private int failed;
+    private readonly List<double> answers = [], keys = [], lobby = [];
+    private int failed, lost;
 
     public sealed record Account(string Uid, string Password, string Token, string Address);
 
@@ -39,14 +39,21 @@ internal sealed class Crowd(string server)
     public async Task Play(Account[] players, TimeSpan time, string what)
     {
         answers.Clear();
-        failed = 0;
+        failed = lost = 0;
         using var end = new CancellationTokenSource(time);
         await Task.WhenAll(players.Select((p, i) => Play(p, i, end.Token)));
         Print(answers, failed, what);
-        lock (keys)
+        PrintAndClear(keys, "  keys of an opponent");
+        PrintAndClear(lobby, "  answers in the lobby");
+        if (lost > 0) Console.WriteLine($"  {lost} lines were lost");
+    }
+
+    private void PrintAndClear(List<double> times, string what)
+    {
+        lock (times)
         {
-            if (keys.Count > 0) Print(keys, 0, "  keys of an opponent");
-            keys.Clear();
+            if (times.Count > 0) Print(times, 0, what);
+            times.Clear();
         }
     }
 
@@ -126,21 +133,59 @@ internal sealed class Crowd(string server)
                     : new("say") { Data = [.. BitConverter.GetBytes(Stopwatch.GetTimestamp()), .. new byte[40]] });
             }
             await hearing;
+            if (!end.IsCancellationRequested) Interlocked.Increment(ref lost);
             await Pause(1000, end);
         }
     }
 
+    /// <summary>All are in the lobby too, tell how good their line is, and feel how long the answer takes.</summary>
+    public Task Gather(Account[] players, CancellationToken end) => Task.WhenAll(players.Select(async (player, i) =>
+    {
+        while (!end.IsCancellationRequested)
+        {
+            using ClientWebSocket line = await Open(player, "socket/websocket?", end);
+            if (line == null) continue;
+            await Tell(line, end, "lobby:PVPv30", "phx_join", 0);
+            long asked = 0;
+            Task hearing = HearTexts(line, text =>
+            {
+                if (!text.StartsWith("[\"1\",\"9\"", StringComparison.Ordinal)) return;
+                double passed = Stopwatch.GetElapsedTime(Volatile.Read(ref asked)).TotalMilliseconds;
+                lock (lobby) lobby.Add(passed);
+            }, end);
+            for (int turn = i; !hearing.IsCompleted && !end.IsCancellationRequested; turn++)
+            {
+                await Pause(1000 + turn * 7919 % 1000, end);
+                Volatile.Write(ref asked, Stopwatch.GetTimestamp());
+                await Tell(line, end, "lobby:PVPv30", "update", 9, $$"""{"ping":{{20 + turn % 10 * 11}},"region":"eu"}""");
+            }
+            await hearing;
+            if (!end.IsCancellationRequested) Interlocked.Increment(ref lost);
+        }
+    }));
+
     // ---- The line ----
+
+    /// <summary>Says something in a topic.</summary>
+    public static Task<bool> Tell(ClientWebSocket line, CancellationToken end, string topic, string what, int number = 0, string content = "{}") =>
+        SayText(line, end, Encoding.UTF8.GetBytes($"[\"1\",\"{number}\",\"{topic}\",\"{what}\",{content}]"));
 
     /// <summary>Null when the server doesn't open.</summary>
     public async Task<ClientWebSocket> Enter(Account player, CancellationToken end, params RoomMessage[] first)
+    {
+        ClientWebSocket line = await Open(player, $"rooms?seat={Guid.NewGuid()}&", end);
+        if (line != null) foreach (RoomMessage message in first) await Say(line, end, message);
+        return line;
+    }
+
+    /// <summary>Null when the server doesn't open.</summary>
+    public async Task<ClientWebSocket> Open(Account player, string path, CancellationToken end)
     {
         var line = new ClientWebSocket();
         line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
         try
         {
-            await line.ConnectAsync(new($"{server.Replace("http", "ws")}/rooms?token={player.Token}&seat={Guid.NewGuid()}"), end);
-            foreach (RoomMessage message in first) await Say(line, end, message);
+            await line.ConnectAsync(new($"{server.Replace("http", "ws")}/{path}token={player.Token}"), end);
             return line;
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException)
@@ -152,11 +197,13 @@ internal sealed class Crowd(string server)
     }
 
     /// <summary>False when the line has ended.</summary>
-    public static async Task<bool> Say(ClientWebSocket line, CancellationToken end, RoomMessage message)
+    public static Task<bool> Say(ClientWebSocket line, CancellationToken end, RoomMessage message) => SayText(line, end, message.WriteShared());
+
+    private static async Task<bool> SayText(ClientWebSocket line, CancellationToken end, byte[] text)
     {
         try
         {
-            await line.SendAsync(message.WriteShared(), WebSocketMessageType.Text, true, end);
+            await line.SendAsync(text, WebSocketMessageType.Text, true, end);
             return true;
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or ObjectDisposedException)
@@ -165,8 +212,17 @@ internal sealed class Crowd(string server)
         }
     }
 
+    public static async Task Close(ClientWebSocket line)
+    {
+        try { await line.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default); }
+        catch (WebSocketException) { }                      // the server was faster
+    }
+
     /// <summary>Until the line ends.</summary>
-    public static async Task Hear(ClientWebSocket line, Action<RoomMessage> hear, CancellationToken end)
+    public static Task Hear(ClientWebSocket line, Action<RoomMessage> hear, CancellationToken end) =>
+        HearTexts(line, text => { if (RoomMessage.Read(text) is { } message) hear(message); }, end);
+
+    public static async Task HearTexts(ClientWebSocket line, Action<string> hear, CancellationToken end)
     {
         var buffer = new byte[1 << 20];
         try
@@ -177,7 +233,7 @@ internal sealed class Crowd(string server)
                 if (part.MessageType == WebSocketMessageType.Close) return;
                 length += part.Count;
                 if (!part.EndOfMessage) continue;
-                if (RoomMessage.Read(Encoding.UTF8.GetString(buffer, 0, length)) is { } message) hear(message);
+                hear(Encoding.UTF8.GetString(buffer, 0, length));
                 length = 0;
             }
         }

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Net;
 using System.Net.NetworkInformation;
 using System.Net.Sockets;
@@ -11,19 +12,19 @@ using Strovia.Game.match;
 namespace Strovia.Bench;
 
 /// <summary>
-/// What one stranger can do to a server that he wants to ruin, all at once: lines that never listen, a thousand rooms, open doors,
-/// guessed codes, forged records, and won matches that were lost or never fought. 300 players tell what they feel of it. He has a process of
-/// his own, which the computer runs when it has nothing better to do, since he would sit at another.
+/// What one stranger can do to a server that he wants to ruin. 150 players, who fight, save, buy and are in the lobby, tell what they feel
+/// of it: first alone, then beside each of his attacks, and after he has hung up everything at once. He has a process of his own, which the
+/// computer runs when it has nothing better to do, since he would sit at another.
 /// Run with: dotnet run -c Release --project bench strangers http://localhost:8477 [minutes] [process id of the server, for its memory]
+/// [attacks, such as "topics pieces doors+records"]
 /// </summary>
-internal sealed class Strangers
+internal sealed partial class Strangers
 {
     public const string Enemy = "stranger";
-    private const int Players = 300, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
+    private const int Players = 150, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
     /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
-    private static readonly TimeSpan calm = TimeSpan.FromSeconds(30), storm = TimeSpan.FromMinutes(1);
-    private static readonly TimeSpan match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan calm = TimeSpan.FromSeconds(30), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
 
     private readonly string server;
     private readonly Crowd crowd;
@@ -37,28 +38,28 @@ internal sealed class Strangers
     public static async Task Run(string[] args)
     {
         string server = args[0].TrimEnd('/');
-        int minutes = args.Length > 1 ? int.Parse(args[1]) : 10;
-        using Process measured = args.Length > 2 ? Process.GetProcessById(int.Parse(args[2])) : null;
+        double minutes = args.Length > 1 ? double.Parse(args[1], CultureInfo.InvariantCulture) : 10;
+        using Process measured = args.Length > 2 && args[2] != "0" ? Process.GetProcessById(int.Parse(args[2])) : null;
         using var end = new CancellationTokenSource();
         var crowd = new Crowd(server);
         Crowd.PrintHead();
         Crowd.Account[] players = await crowd.Register(Players);
-        Task fights = crowd.Fight(players, end.Token);
+        Task living = Task.WhenAll(crowd.Fight(players, end.Token), crowd.Gather(players, end.Token));
         await crowd.Play(players, TimeSpan.FromSeconds(10), "warming up");
-        await crowd.Play(players, calm, "players alone");
-        Tell(measured);
-        using var enemy = Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes}"]);
-        enemy.PriorityClass = ProcessPriorityClass.Idle;
-        for (int i = 1; i <= minutes; i++)
+        foreach (string attacks in args.Length > 3 ? args[3..] : Attacks.Keys.ToArray())
         {
-            await crowd.Play(players, storm, $"and the stranger, minute {i}");
+            await crowd.Play(players, calm, "players alone");
             Tell(measured);
+            Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes * 60}", attack]))];
+            foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Normal;
+            await crowd.Play(players, TimeSpan.FromMinutes(minutes), "and " + attacks);
+            Tell(measured);
+            await crowd.Play(players, calm, "when he has hung up");
+            Tell(measured);
+            foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
         }
-        await enemy.WaitForExitAsync();
-        await crowd.Play(players, calm, "players alone again");
-        Tell(measured);
         await end.CancelAsync();
-        await fights;
+        await living;
     }
 
     private static void Tell(Process server)
@@ -73,11 +74,12 @@ internal sealed class Strangers
     public static async Task Harass(string[] args)
     {
         var stranger = new Strangers(args[0]);
-        stranger.end.CancelAfter(TimeSpan.FromMinutes(int.Parse(args[1])));
-        await stranger.Harass();
+        stranger.end.CancelAfter(TimeSpan.FromSeconds(double.Parse(args[1], CultureInfo.CurrentCulture)));
+        await Attacks[args[2]](stranger);
     }
 
-    private async Task Harass()
+    /// <summary>Lines that never listen, a thousand rooms, open doors, guessed codes, forged records, and won matches that were lost or never fought.</summary>
+    private async Task DoEverything()
     {
         Crowd.Account[] victims = await Task.WhenAll(Enumerable.Range(0, Victims).Select(i => crowd.Register($"10.2.0.{i + 1}")));
         Crowd.Account[] own = await Task.WhenAll(Enumerable.Range(0, Accounts).Select(i => crowd.Register(i < Liars ? Home : Harm)));
@@ -120,28 +122,49 @@ internal sealed class Strangers
         }
     }));
 
-    /// <summary>Connections that say nothing. They come from this computer's address in its network, or they would count as a proxy's.</summary>
-    private async Task StandInTheDoor()
+    /// <summary>
+    /// Connections that say nothing, from each address that this computer has in a network; those from itself would count as a proxy's. For
+    /// more: ip addr add 10.77.0.1/32 dev lo
+    /// </summary>
+    private Task StandInTheDoor()
     {
-        IPAddress own = NetworkInterface.GetAllNetworkInterfaces().Where(static n => n.OperationalStatus == OperationalStatus.Up)
-            .SelectMany(static n => n.GetIPProperties().UnicastAddresses).Select(static a => a.Address)
-            .FirstOrDefault(static a => a.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(a), IPAddress.Loopback);
+        IPAddress[] own = [.. NetworkInterface.GetAllNetworkInterfaces().SelectMany(static n => n.GetIPProperties().UnicastAddresses)
+            .Select(static a => a.Address).Where(static a => a.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(a))];
+        return Task.WhenAll([Come(), .. own.Select(address => StandInTheDoor(address, HalfOpen / own.Length))]);
+    }
+
+    /// <summary>New players, each over a connection of his own.</summary>
+    private async Task Come()
+    {
+        int came = 0, refused = 0;
+        for (int i = 0; !end.IsCancellationRequested; i++)
+        {
+            if (await new Crowd(server).Register($"10.4.{i / 250}.{i % 250 + 1}") != null) came++;
+            else refused++;
+            await Crowd.Pause(500, end.Token);
+        }
+        Console.WriteLine($"  new players: {came} came in, {refused} didn't");
+    }
+
+    private async Task StandInTheDoor(IPAddress from, int most)
+    {
         var open = new Queue<Socket>();
         while (!end.IsCancellationRequested)
         {
             var door = new Socket(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
             try
             {
-                await door.ConnectAsync(own, new Uri(server).Port, end.Token);
-                if (open.Count % 100 == 0) await Crowd.Pause(10, end.Token);
-                if (door.Poll(0, SelectMode.SelectRead)) refusedDoors++;
+                door.Bind(new IPEndPoint(from, 0));
+                await door.ConnectAsync(from, new Uri(server).Port, end.Token);
+                if (open.Count % 20 == 0) await Crowd.Pause(10, end.Token);
+                if (door.Poll(0, SelectMode.SelectRead)) Interlocked.Increment(ref refusedDoors);
             }
             catch (Exception e) when (e is SocketException or OperationCanceledException)
             {
-                refusedDoors++;
+                Interlocked.Increment(ref refusedDoors);
             }
             open.Enqueue(door);
-            if (open.Count > HalfOpen) open.Dequeue().Dispose();
+            if (open.Count > most) open.Dequeue().Dispose();
         }
         foreach (Socket door in open) door.Dispose();
     }

@@ -22,7 +22,7 @@ internal sealed class RoomFight
              delay: milliseconds there and back; loss: percent of the messages; pause: seconds without any, each 20;
              tour: A plays that stage and the next ones together with the others
         """;
-    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401;
+    private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401, Friends = 3;
 
     private readonly string name;
     private readonly string[] team;
@@ -73,7 +73,7 @@ internal sealed class RoomFight
         Global.stageID = tour > 0 ? tour : FirstArena;
         World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
-        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test" });
+        RoomAnswer entered = HLFusionNetwork.Line.Start(new(name) { Lobby = "test", MaxPlayers = tour > 0 ? Friends : 2 });
         double before = 0, slowest = 0;
         while (played < frames && !(entered.Done && !entered.IsOk))
         {
@@ -152,6 +152,7 @@ internal sealed class RoomFight
     private void PlayTour(int frame)
     {
         if (frame == lastFrame) return;
+        bool isNewSecond = frame / AskEvery != lastFrame / AskEvery;
         played += Math.Max(frame - lastFrame, 0);
         lastFrame = frame;
         string own = "p" + Global.GetPhotonPlrID();
@@ -161,8 +162,8 @@ internal sealed class RoomFight
             hands.Play(frame + 1, tape);
             tape.Send(frame + 1);
         }
-        if (frame % HashEvery == 0)
-            Console.WriteLine($"frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
+        if (isNewSecond)
+            Console.WriteLine($"stage {Global.stageID} frame {frame} state {uiFrameManager.state} " + string.Join(", ", GameObj.fighterList.Select(static f =>
                 string.Create(CultureInfo.InvariantCulture, $"{f.objectID} {f.node.Name} {f.hp:0}/{f.maxHP:0} at {f.Place.x:0.0} {f.Place.y:0.0}"))));
     }
 }

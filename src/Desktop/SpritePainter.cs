@@ -84,8 +84,8 @@ internal sealed class SpritePainter : IDisposable
         }
     }
 
-    /// <summary>The fighter's id without his skin.</summary>
-    private static string IdOf(string owner) => owner.Split('_')[0];
+    /// <summary>The fighter's id without what he wears.</summary>
+    private static string IdOf(string owner) => owner.Split('_', ':')[0];
 
     /// <summary>A clip and a fighter may have a picture of their own: "charQueenBall.land", "charMcDoogleBall.Shadow".</summary>
     private string NameOf(string name, string clip, string owner)

@@ -30,6 +30,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
+        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
         long uid = FreeUid(db);
         string name = Clean(call["name"]), password = NewSecret();
         if (db.One<string>("SELECT name FROM account WHERE name = @name LIMIT 1", new { name }) != null) name = $"{name} {uid % Numbers:0000}".Trim();
@@ -99,17 +100,21 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>A player begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
-    public Account? Arrive(Transaction db, string token)
+    /// <summary>Whether there is anything to write down when he begins to play. It is the first time on most days.</summary>
+    public bool MustArrive(Transaction db, string token) => db.One<int>("""
+        SELECT COUNT(*) FROM session JOIN account USING (uid)
+        WHERE token = @key AND (used NOT BETWEEN @yesterday AND @now OR MAX(made, tokensAt) > @now)
+        """, new { key = Hash(token), now = Now, yesterday = Now - 86400 }) > 0;
+
+    /// <summary>His session lives on, and what was written while a clock was ahead counts from now.</summary>
+    public int Arrive(Transaction db, string token)
     {
-        if (token == "") return null;
         var arrived = new { key = Hash(token), now = Now };
         db.Run("UPDATE session SET used = @now WHERE token = @key", arrived);
-        db.Run("""
+        return db.Run("""
             UPDATE account SET made = MIN(made, @now), tokensAt = MIN(tokensAt, @now)
             WHERE uid = (SELECT uid FROM session WHERE token = @key) AND MAX(made, tokensAt) > @now
             """, arrived);
-        return Of(db, token);
     }
 
     /// <summary>

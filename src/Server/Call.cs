@@ -15,13 +15,7 @@ public sealed class Call
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, authorization, this.form, Json, From) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], AddressOf(http));
-
-    private static string AddressOf(HttpContext http) => http.Connection.RemoteIpAddress switch
-    {
-        { IsIPv4MappedToIPv6: true } address => address.MapToIPv4().ToString(),
-        var address => address?.ToString() ?? "",
-    };
+        (query, authorization, this.form, Json, Guest) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http));
 
     public static async Task<Call> Read(HttpContext http)
     {
@@ -33,8 +27,7 @@ public sealed class Call
 
     public JsonObject Json { get; }
 
-    /// <summary>The client's address.</summary>
-    public string From { get; }
+    internal Guest Guest { get; }
 
     /// <summary>The session. Older games write it into the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];

@@ -19,9 +19,8 @@ public sealed partial class GameServer
     {
         await ShowOut();
         WebApplication door = Build(listener);
-        Guard(door);
+        Guard(door, isHost: false);
         foreach (EndpointDataSource answers in ((IEndpointRouteBuilder)app).DataSources) ((IEndpointRouteBuilder)door).DataSources.Add(answers);
-        limits.IsOpen = true;
         await door.StartAsync();
         friends = door;
     });
@@ -36,7 +35,6 @@ public sealed partial class GameServer
         using var patience = new CancellationTokenSource(farewell);
         await door.StopAsync(patience.Token);
         await door.DisposeAsync();
-        limits.IsOpen = isOpen;
     }
 
     /// <summary>One after the other, so that no door is forgotten.</summary>

@@ -26,21 +26,22 @@ public sealed partial class GameServer
         Route("/health", get, Health);
         Route("/api/datetime", get, _ => Task.FromResult<JsonObject?>(Time()));
         Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
-        Open("autoregistrations", both, accounts.Register).RequireRateLimiting(Limits.Newcomers);
+        Open("autoregistrations", both, accounts.Register);
         Open("token", both, SignIn);
         Open("prove", post, accounts.Prove);
         Open("wipe", both, accounts.Wipe);
-        Route("/api/sync", post, async call => await records.Sync(call));
+        Route("/api/sync", post, records.Sync);
         // Platforms sign their players; this server knows none that it could ask.
         Route("/api/login_platform", post, static _ => Task.FromResult<JsonObject?>(Answer.No("unknown_platform")));
-        Open("save_advertising_id", post, SaveAdvertisingId);
+        // Nothing here needs to know it.
+        Route("/api/save_advertising_id", post, static _ => Task.FromResult<JsonObject?>(Answer.Ok()));
     }
 
-    /// <summary>Only who knows the password is counted: nobody keeps another out.</summary>
+    /// <summary>Only who knows the password pays from the account's budget: nobody keeps another out.</summary>
     private JsonObject SignIn(Transaction db, Call call)
     {
         JsonObject answer = accounts.SignIn(db, call);
-        if (answer.ContainsKey("token")) limits.Count(call.Uid("uid"), Limits.Changing);
+        if (answer.ContainsKey("token")) call.Guest.Know(call["uid"]);
         return answer;
     }
 
@@ -85,13 +86,6 @@ public sealed partial class GameServer
         return answer;
     }
 
-    private JsonObject SaveAdvertisingId(Transaction db, Call call)
-    {
-        if (accounts.Of(db, call.Token) is not { } player) return Answer.No("session");
-        db.Run("UPDATE account SET advertising = @id WHERE uid = @Uid", new { player.Uid, id = call["advertising_id"] });
-        return Answer.Ok();
-    }
-
     // ---- What players may ask ----
 
     private void MapPlayers()
@@ -125,35 +119,41 @@ public sealed partial class GameServer
         Change("start_match", post, matches.Start);
         Change("player_left", post, matches.Left);
         Change("submit_char_elo", post, matches.SubmitFighters);
-        Change("log_ab_event", post, new Experiments(accounts).Log);
+        Change("log_ab_event", post, experiments.Log);
     }
 
     // ---- Routes ----
 
-    private IEndpointConventionBuilder Open(string path, string[] methods, Func<Transaction, Call, JsonObject> action) =>
-        Route("/api/" + path, methods, async call => await store.Change(db => action(db, call)));
+    private void Open(string path, string[] methods, Func<Transaction, Call, JsonObject> action) =>
+        Route("/api/" + path, methods, async call =>
+        {
+            await call.Guest.TakeTurn();
+            return await store.Change(db => action(db, call));
+        });
+
+    private void Read(string path, Func<Transaction, Account, Call, JsonObject> action) => Ask(path, get, call =>
+        Task.FromResult(store.Read(db => accounts.Of(db, call.Token) is { } player ? action(db, player, call) : null)));
+
+    private void Change(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Ask(path, methods, call =>
+        store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null));
 
     /// <summary>Null, for a session that the server doesn't know, tells the client to sign in anew.</summary>
-    private void Read(string path, Func<Transaction, Account, Call, JsonObject> action) => Route("/api/" + path, get, call =>
-        Task.FromResult(store.Read(db => Asker(db, call, Limits.Reading) is { } player ? action(db, player, call) : null)));
-
-    private void Change(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route("/api/" + path, methods, async call =>
-        store.Read(db => Asker(db, call, Limits.Changing)) == null ? null
-            : await store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null));
-
-    private Account? Asker(Transaction db, Call call, int count)
+    private void Ask(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => Route("/api/" + path, methods, async call =>
     {
-        Account? player = accounts.Of(db, call.Token);
-        if (player != null) limits.Count(player.Uid, count);
-        return player;
-    }
+        if (store.Read(db => accounts.Of(db, call.Token)) is not { } player) return null;
+        call.Guest.Know($"{player.Uid}");
+        await call.Guest.TakeTurn();
+        return await action(call);
+    });
 
-    private IEndpointConventionBuilder Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => app.MapMethods(path, methods, async http =>
+    private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => app.MapMethods(path, methods, async http =>
     {
         Count();
+        var guest = Guest.Of(http);
         try
         {
-            JsonObject? answer = await action(await Call.Read(http));
+            Call call = await Call.Read(http);
+            JsonObject? answer = await guest.Work(action, call);
             if (answer == null) http.Response.StatusCode = StatusCodes.Status401Unauthorized;
             else
             {
@@ -171,6 +171,7 @@ public sealed partial class GameServer
             };
             if (!http.Response.HasStarted) http.Response.StatusCode = status;
             if (status < StatusCodes.Status500InternalServerError) return;          // whoever asks nonsense, or too much, shall not fill the log either
+            guest.Pay(Guest.Fault);
             app.Logger.LogError("{Method} {Path} from {Address}: {Status}, {Problem}", http.Request.Method, path, http.Connection.RemoteIpAddress, status,
                 $"{e.GetType().Name}: {e.Message}");
         }
@@ -182,6 +183,12 @@ public sealed partial class GameServer
         long now = accounts.Now / 60, before = Interlocked.Exchange(ref minute, now);
         int count = now == before ? Interlocked.Increment(ref requests) : Interlocked.Exchange(ref requests, 1);
         if (now != before) requestsBefore = now == before + 1 ? count : 0;
+    }
+
+    private async Task<Account?> Arrive(string token)
+    {
+        if (store.Read(db => accounts.MustArrive(db, token))) await store.Change(db => accounts.Arrive(db, token));
+        return store.Read(db => accounts.Of(db, token));
     }
 
     /// <summary>

@@ -18,8 +18,10 @@ namespace Strovia.Server;
 /// </summary>
 public sealed partial class GameServer : IAsyncDisposable
 {
-    /// <summary>Many times the largest record.</summary>
-    private const int LargestRequest = 1 << 20;
+    /// <summary>The largest record, and what is sent beside it.</summary>
+    internal const int LargestRequest = 300_000;
+    /// <summary>Bytes of a connection that the server takes before it looks at them.</summary>
+    private const int MostUnread = 64 << 10;
     /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
     private const int RestFromLooking = 30;
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(2), betweenRounds = TimeSpan.FromSeconds(2);
@@ -30,11 +32,12 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Accounts accounts;
     private readonly Wallets wallets;
     private readonly Purchases purchases;
+    private readonly Experiments experiments;
     private readonly Referee referee;
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Rooms rooms;
-    private readonly Limits limits;
+    private readonly Guests guests = new();
     /// <summary>Others can reach it; else it lives in the game of its only player.</summary>
     private readonly bool isOpen;
     private readonly RecordBook records;
@@ -50,23 +53,24 @@ public sealed partial class GameServer : IAsyncDisposable
         accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
+        experiments = new(accounts);
         referee = new(clock);
         matches = new(accounts, referee);
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
-        limits = new(isOpen);
-        records = new(store, accounts, limits);
-        Hub = new(token => store.Change(db => accounts.Arrive(db, token)), limits, clock);
-        Hub.Add(new MatchMaking(clock));
-        rooms = new(WhoIs, limits, referee, end.Token);
+        records = new(store, accounts);
+        Hub = new(Arrive, clock);
+        var matchMaking = new MatchMaking(clock);
+        Hub.Add(matchMaking);
+        rooms = new(WhoIs, end.Token, referee, matchMaking);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
-        Guard(app);
+        Guard(app, isHost: !isOpen);
         MapOpen();
         MapPlayers();
-        app.Map("/socket/websocket", Hub.Accept).RequireRateLimiting(Limits.Lines);
-        app.Map("/rooms", rooms.Accept).RequireRateLimiting(Limits.Lines);
+        app.Map("/socket/websocket", Hub.Accept);
+        app.Map("/rooms", rooms.Accept);
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>
@@ -115,7 +119,6 @@ public sealed partial class GameServer : IAsyncDisposable
         await Try(() => Task.Run(() => LookAfterFile(TimeSpan.Zero)));
         await app.DisposeAsync();
         store.Close();
-        limits.Dispose();
         end.Dispose();
         folder.Dispose();
     }
@@ -130,22 +133,25 @@ public sealed partial class GameServer : IAsyncDisposable
         builder.Logging.SetMinimumLevel(LogLevel.Warning).ClearProviders()      // addresses hold sessions: requests aren't logged
             .AddSimpleConsole(o => (o.SingleLine, o.TimestampFormat) = (true, "yyyy-MM-dd HH:mm:ss "));
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
-        builder.Services.AddRateLimiter(Limits.OfAddresses);
-        builder.Services.Configure<SocketTransportOptions>(o => o.CreateBoundListenSocket = _ => listener);
-        var connections = new Connections();
+        builder.Services.Configure<SocketTransportOptions>(o =>
+        {
+            o.CreateBoundListenSocket = _ => listener;
+            o.MaxReadBufferSize = MostUnread;
+        });
+        var places = new Places();
         builder.WebHost.ConfigureKestrel(o =>
         {
             o.AddServerHeader = false;
             o.Limits.MaxRequestBodySize = LargestRequest;
             o.Limits.RequestHeadersTimeout = TimeSpan.FromSeconds(10);
-            o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => connections.Serve(visitor, next)));
+            o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => places.Serve(visitor, next)));
         });
         return builder.Build();
     }
 
-    private static void Guard(WebApplication door)
+    private void Guard(WebApplication door, bool isHost)
     {
-        door.UseRateLimiter();
+        door.Use((http, next) => guests.Serve(http, next, isHost));
         door.UseWebSockets();
     }
 
@@ -162,7 +168,8 @@ public sealed partial class GameServer : IAsyncDisposable
             await Try(() => store.Change(matches.Settle));
             if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
             minute = accounts.Now / 60;
-            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db)));
+            guests.Forget();
+            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db)));
             looked = Stopwatch.GetTimestamp();
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));
             rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);

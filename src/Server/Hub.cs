@@ -3,33 +3,45 @@ using Microsoft.AspNetCore.Http;
 
 namespace Strovia.Server;
 
-/// <summary>
-/// The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.
-/// Topics are taken care of one message at a time.
-/// </summary>
+/// <summary>The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.</summary>
 public sealed class Hub
 {
-    private const int MostLines = 6;
+    private const int MostLines = 6, LargestMessage = 64 << 10;
+    /// <summary>A game is in one or two at a time.</summary>
+    private const int MostTopics = 6;
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
     private readonly CancellationTokenSource end = new();
-    private readonly Lines open = new(MostLines);
+    private readonly Lines open;
     private readonly Func<string, Task<Account?>> whoIs;
-    private readonly Limits limits;
     private readonly TimeProvider time;
     private readonly List<ITopic> topics = [];
-    private readonly Lock gate = new();
+    private readonly Lock ticking = new();
     private ITimer? clock;
     private int lines;
 
-    internal Hub(Func<string, Task<Account?>> whoIs, Limits limits, TimeProvider time) => (this.whoIs, this.limits, this.time) = (whoIs, limits, time);
+    internal Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
+    {
+        (this.whoIs, this.time) = (whoIs, time);
+        open = new(MostLines, LargestMessage, patience, end.Token);
+    }
 
     /// <summary>Players on the line.</summary>
     public int Count => Volatile.Read(ref lines);
 
     public void Add(ITopic topic) => topics.Add(topic);
 
-    internal void Open() =>
-        clock = time.CreateTimer(_ => { lock (gate) topics.ForEach(static t => t.Tick()); }, null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+    internal void Open() => clock = time.CreateTimer(_ => Tick(), null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
+
+    private void Tick()
+    {
+        if (!ticking.TryEnter()) return;                    // it still takes care of the last second
+        try
+        {
+            topics.ForEach(static t => t.Tick());
+        }
+        finally { ticking.Exit(); }
+    }
 
     /// <summary>Ends all lines.</summary>
     internal void Close()
@@ -38,34 +50,24 @@ public sealed class Hub
         end.Cancel();
     }
 
-    /// <summary>Opens a line for a known session and refuses it to anybody else.</summary>
     internal async Task Accept(HttpContext http)
     {
-        if (!http.WebSockets.IsWebSocketRequest)
+        Account? player = null;
+        await open.Accept(http, async token => (player = await whoIs(token)) == null ? null : $"{player.Uid}", async (account, text, gone) =>
         {
-            http.Response.StatusCode = StatusCodes.Status400BadRequest;
-            return;
-        }
-        if (await whoIs(http.Request.Query["token"].ToString()) is not { } player)
-        {
-            http.Response.StatusCode = StatusCodes.Status403Forbidden;
-            return;
-        }
-        if (!limits.MayConnect($"{player.Uid}", http)) return;
-        var line = new PlayerLine(player, await http.WebSockets.AcceptWebSocketAsync());
-        using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end.Token);
-        Interlocked.Increment(ref lines);
-        open.Add($"{player.Uid}", gone);
-        try
-        {
-            await line.Run(message => { lock (gate) Receive(line, message); }, gone.Token);
-        }
-        finally
-        {
-            Interlocked.Decrement(ref lines);
-            open.Remove($"{player.Uid}", gone);
-            lock (gate) foreach (Member member in line.Members.Values.ToArray()) Leave(member);
-        }
+            var line = new PlayerLine(player!, text);
+            Interlocked.Increment(ref lines);
+            open.Add(account, text);
+            try
+            {
+                await line.Run(message => Receive(line, message), gone);
+            }
+            finally
+            {
+                Interlocked.Decrement(ref lines);
+                foreach (Member member in line.Members.Values.ToArray()) Leave(member);
+            }
+        });
     }
 
     private void Receive(PlayerLine line, JsonArray message)
@@ -90,12 +92,12 @@ public sealed class Hub
 
     private void Join(PlayerLine line, JsonArray message, string name, JsonObject content)
     {
-        if (topics.Find(t => t.Has(name)) is not { } topic)
+        if (line.Members.TryGetValue(name, out Member? before)) Leave(before);
+        if (topics.Find(t => t.Has(name)) is not { } topic || line.Members.Count >= MostTopics)
         {
             line.Reply(message, "error", new() { ["reason"] = "unmatched topic" });
             return;
         }
-        if (line.Members.TryGetValue(name, out Member? before)) Leave(before);
         Member member = line.Members[name] = new(line, topic, name, message[0]?.ToString());
         line.Reply(message, "ok");
         topic.Join(member, content);

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Server;
 
-/// <summary>Something that players talk about. Its operations never run at the same time.</summary>
+/// <summary>Something that players talk about. Each speaks for himself at any time, so nobody may have to wait for others in here.</summary>
 public interface ITopic
 {
     /// <summary>Whether a topic of this name is taken care of here.</summary>

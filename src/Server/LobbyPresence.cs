@@ -1,70 +1,90 @@
+using System.Diagnostics;
 using System.Text.Json.Nodes;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
 
-/// <summary>Who is in a lobby, where, and on how good a line. Everybody there hears of a change at once, and of further ones with the next second.</summary>
+/// <summary>
+/// Who is in a lobby, where, and on how good a line. Whoever comes is told at once who was there; all hear of changes with the next second, so
+/// that coming and going costs the same in a full lobby as in an empty one.
+/// </summary>
 /// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
 public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
+    /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come more seldom.</summary>
+    private const double ListsPerSecond = 20e6;
 
-    private readonly Dictionary<Member, JsonObject> present = [];
-    private readonly HashSet<string> told = [], changed = [];
+    private sealed class Lobby
+    {
+        public readonly Dictionary<Member, string> Present = [];
+        public string List = "";
+        public bool HasChanged;
+        public long Next;
+    }
+
+    private readonly Dictionary<string, Lobby> lobbies = [];
 
     public bool Has(string name) => name.Length <= LongestTopic
         && (name.StartsWith("lobby:PVP", StringComparison.Ordinal) || name.StartsWith("lobby:COOP", StringComparison.Ordinal));
 
     public void Join(Member member, JsonObject content)
     {
-        present[member] = [];
-        Describe(member);
-        Tell(member.Name);
-    }
-
-    /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
-    private void Describe(Member member)
-    {
-        Account player = find(member.Player.Uid) ?? member.Player;
-        (present[member]["name"], present[member]["elo"]) = (player.Name, player.Elo);
+        if (Show(member, new()) is { Length: > 0 } list) member.SendNewest("presence_state", list);
     }
 
     public JsonObject? Receive(Member member, string message, JsonObject content)
     {
         if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
         string region = content["region"]?.ToString() ?? "";
-        Describe(member);
-        present[member]["ping"] = Math.Clamp(milliseconds, 0, SlowestPing);
-        present[member]["region"] = region[..Math.Min(region.Length, LongestRegion)];
-        Tell(member.Name);
+        Show(member, new() { ["ping"] = Math.Clamp(milliseconds, 0, SlowestPing), ["region"] = region[..Math.Min(region.Length, LongestRegion)] });
         return null;
+    }
+
+    /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
+    /// <returns>Who was there when all were told last.</returns>
+    private string Show(Member member, JsonObject state)
+    {
+        Account player = find(member.Player.Uid) ?? member.Player;
+        (state["name"], state["elo"]) = (player.Name, player.Elo);
+        string shown = $"\"{player.Uid}\":{{\"metas\":[{state.ToJsonString()}]}}";
+        lock (lobbies)
+        {
+            if (!lobbies.TryGetValue(member.Name, out Lobby? lobby)) lobbies[member.Name] = lobby = new();
+            lobby.Present[member] = shown;
+            lobby.HasChanged = true;
+            return lobby.List;
+        }
     }
 
     public void Leave(Member member)
     {
-        present.Remove(member);
-        Tell(member.Name);
+        lock (lobbies)
+        {
+            if (!lobbies.TryGetValue(member.Name, out Lobby? lobby) || !lobby.Present.Remove(member)) return;
+            lobby.HasChanged = true;
+            if (lobby.Present.Count == 0) lobbies.Remove(member.Name);
+        }
     }
 
     public void Tick()
     {
-        told.Clear();
-        string[] late = [.. changed];
-        changed.Clear();
-        foreach (string topic in late) Tell(topic);
-    }
-
-    private void Tell(string topic)
-    {
-        if (!told.Add(topic))
+        long now = Stopwatch.GetTimestamp();
+        List<(Lobby Lobby, KeyValuePair<Member, string>[] There)> news = [];
+        lock (lobbies)
+            foreach (Lobby lobby in lobbies.Values)
+            {
+                if (!lobby.HasChanged || now < lobby.Next) continue;
+                lobby.HasChanged = false;
+                news.Add((lobby, [.. lobby.Present]));
+            }
+        if (news.Count == 0) return;
+        string rooms = $"{{\"regionRoomCount\":{{\"{DeviceSettings.HomeRegion}\":{playing()}}}";
+        foreach ((Lobby lobby, KeyValuePair<Member, string>[] there) in news)
         {
-            changed.Add(topic);
-            return;
+            lobby.List = $"{rooms},{string.Join(',', there.DistinctBy(static t => t.Key.Player.Uid).Select(static t => t.Value))}}}";
+            lobby.Next = now + (long)(there.Length * lobby.List.Length / ListsPerSecond * Stopwatch.Frequency);
+            foreach ((Member member, _) in there) member.SendNewest("presence_state", lobby.List);
         }
-        Member[] there = [.. present.Keys.Where(m => m.Name == topic)];
-        var state = new JsonObject { ["regionRoomCount"] = new JsonObject { [DeviceSettings.HomeRegion] = playing() } };
-        foreach (Member m in there) state[$"{m.Player.Uid}"] = new JsonObject { ["metas"] = new JsonArray(present[m].DeepClone()) };
-        string list = state.ToJsonString();
-        foreach (Member m in there) m.SendNewest("presence_state", list);
     }
 }

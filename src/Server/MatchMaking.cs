@@ -1,35 +1,45 @@
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
 /// <summary>
 /// Brings those together who look for an opponent. Each tells whose room he has reached, and how well; those with the best way to each other
-/// play first. Flagged players only meet their like, and so does everybody who plays another version of the game.
+/// play first. Flagged players only meet their like, and so does everybody who plays another version of the game. Whoever was found and
+/// didn't come to the match, or didn't stay, waits behind all others, and longer each time.
 /// </summary>
-public sealed class MatchMaking(TimeProvider clock) : ITopic
+public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 {
-    private const int LongestGame = 40, SlowestPing = 9999;
+    private const int LongestGame = 40, SlowestPing = 9999, MostWays = 50;
     /// <summary>Two who haven't found a way to each other's room play all the same: the match has a room of its own.</summary>
     private static readonly TimeSpan timeToMeasure = TimeSpan.FromSeconds(5);
     /// <summary>Searchers give a sign each few seconds. Whose line has broken isn't offered to anybody.</summary>
     private static readonly TimeSpan timeToAnswer = TimeSpan.FromSeconds(12);
+    /// <summary>For whoever has let an opponent down once. It doubles with each further time, and is forgotten after an hour.</summary>
+    private static readonly TimeSpan firstPenalty = TimeSpan.FromSeconds(15), memory = TimeSpan.FromHours(1);
+    /// <summary>No match is over earlier.</summary>
+    private static readonly TimeSpan shortestMatch = TimeSpan.FromSeconds(Matches.ShortestMatch);
 
     private sealed class Searcher(Member member, string game, DateTimeOffset since)
     {
         public readonly Member Member = member;
-        public readonly string Game = game;
+        public readonly (bool, string) Terms = (member.Player.Flagged, game);
         public readonly DateTimeOffset Since = since;
         public DateTimeOffset Heard = since;
         /// <summary>He has got his match; a sign that he sent before he knew doesn't mean another.</summary>
         public bool IsPaired;
+        /// <summary>He may be found now.</summary>
+        public bool IsReady;
         /// <summary>Milliseconds to other players' rooms, by account.</summary>
         public readonly Dictionary<long, int> Ways = [];
 
-        public bool MayMeet(Searcher other) => Member.Player.Flagged == other.Member.Player.Flagged && Game == other.Game;
-        public int? WayTo(Searcher other) => Ways.TryGetValue(other.Member.Player.Uid, out int ping) ? ping : null;
+        public long Uid => Member.Player.Uid;
     }
 
-    private readonly List<Searcher> searching = [];
+    /// <summary>By account: everybody plays on one device.</summary>
+    private readonly Dictionary<long, Searcher> searching = [];
+    /// <summary>The last match of each account, and how often in a row he has let his opponent down; the last time counts until he comes.</summary>
+    private readonly Dictionary<string, (string Room, DateTimeOffset Found, int Missed)> found = [];
 
     public bool Has(string name) => name == "matchmaking:lobby";
 
@@ -37,48 +47,86 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic
 
     public JsonObject? Receive(Member member, string message, JsonObject content)
     {
-        Searcher? own = searching.Find(s => s.Member == member);
-        if (own != null) own.Heard = clock.GetUtcNow();
-        switch (message)
+        lock (searching)
         {
-            case "start_search" when own == null:
-                searching.RemoveAll(s => s.Member.Player.Uid == member.Player.Uid);     // he plays on one device
-                string game = content["game"]?.ToString() ?? "";
-                searching.Add(new(member, game[..Math.Min(game.Length, LongestGame)], clock.GetUtcNow()));
-                break;
-            case "leave_search": Leave(member); break;
-            case "addRoom" when own != null && content["ownerID"] is JsonValue value && value.TryGetValue(out long owner)
-                && searching.Exists(s => s.Member.Player.Uid == owner):
-                own.Ways[owner] = content["ping"] is JsonValue ping && ping.TryGetValue(out int trip) ? Math.Clamp(trip, 0, SlowestPing) : SlowestPing;
-                break;
+            Searcher? own = Of(member);
+            if (own != null) own.Heard = clock.GetUtcNow();
+            switch (message)
+            {
+                case "start_search" when own == null:
+                    string game = content["game"]?.ToString() ?? "";
+                    searching[member.Player.Uid] = new(member, game[..Math.Min(game.Length, LongestGame)], clock.GetUtcNow());
+                    break;
+                case "leave_search": Leave(member); break;
+                case "addRoom" when own?.Ways.Count < MostWays && content["ownerID"] is JsonValue value && value.TryGetValue(out long owner)
+                    && searching.ContainsKey(owner):
+                    own.Ways[owner] = content["ping"] is JsonValue ping && ping.TryGetValue(out int trip) ? Math.Clamp(trip, 0, SlowestPing) : SlowestPing;
+                    break;
+            }
         }
         return null;
     }
 
-    public void Leave(Member member) => searching.RemoveAll(s => s.Member == member);
+    private Searcher? Of(Member member) => searching.TryGetValue(member.Player.Uid, out Searcher? own) && own.Member == member ? own : null;
+
+    public void Leave(Member member)
+    {
+        lock (searching)
+            if (Of(member) != null) searching.Remove(member.Player.Uid);
+    }
+
+    // ---- Whether they come ----
+
+    public void Came(string room, string account)
+    {
+        lock (searching)
+            if (found.TryGetValue(account, out var last) && last.Room == room) found[account] = last with { Missed = 0 };
+    }
+
+    public void Left(string room, string account, IEnumerable<string> others)
+    {
+        lock (searching)
+            if (found.TryGetValue(account, out var last) && last.Room == room && clock.GetUtcNow() - last.Found < shortestMatch)
+                found[account] = last with { Missed = last.Missed + 1 };
+    }
+
+    private TimeSpan Penalty(Searcher s) =>
+        found.GetValueOrDefault($"{s.Uid}").Missed is > 0 and var missed ? firstPenalty * (1 << Math.Min(missed - 1, 10)) : default;
+
+    // ---- Pairs ----
 
     public void Tick()
     {
-        DateTimeOffset now = clock.GetUtcNow();
-        Searcher[] there = [.. searching.Where(s => !s.IsPaired && now - s.Heard < timeToAnswer)];
-        var pairs = from a in there
-                    from b in there
-                    where a.Since <= b.Since && a != b && a.MayMeet(b)
-                    let way = b.WayTo(a) ?? a.WayTo(b)
-                    where way != null || now - b.Since >= timeToMeasure
-                    orderby way ?? int.MaxValue
-                    select (a, b);
-        foreach (var (a, b) in pairs.ToArray())
-            if (!a.IsPaired && !b.IsPaired) Pair(a, b);
+        lock (searching)
+        {
+            DateTimeOffset now = clock.GetUtcNow();
+            foreach ((string account, var last) in found)
+                if (now - last.Found > memory) found.Remove(account);
+            foreach (Searcher s in searching.Values) s.IsReady = !s.IsPaired && now - s.Heard < timeToAnswer && now - s.Since >= Penalty(s);
+            Searcher[] there = [.. searching.Values.Where(static s => s.IsReady).OrderBy(Penalty).ThenBy(static s => s.Since)];
+            var ways = from a in there
+                       from way in a.Ways
+                       let b = searching.GetValueOrDefault(way.Key)
+                       where b is { IsReady: true } && b != a && b.Terms == a.Terms
+                       orderby way.Value
+                       select (a, b);
+            foreach (var (a, b) in ways.ToArray())
+                if (!a.IsPaired && !b.IsPaired) Pair(a, b, now);
+            var patient = there.Where(s => !s.IsPaired && now - s.Since >= timeToMeasure);
+            foreach (Searcher[] two in patient.GroupBy(static s => s.Terms).SelectMany(static like => like.Chunk(2)).ToArray())
+                if (two is [var a, var b]) Pair(a, b, now);
+        }
     }
 
-    private static void Pair(Searcher a, Searcher b)
+    private void Pair(Searcher a, Searcher b, DateTimeOffset now)
     {
-        var match = new JsonObject { ["room"] = $"{a.Member.Player.Uid}_{Guid.NewGuid()}" };
+        string room = $"{a.Uid}_{Guid.NewGuid()}";
         foreach (Searcher player in (Searcher[])[a, b])
         {
             player.IsPaired = true;
-            player.Member.Send("match_found", match);
+            string account = $"{player.Uid}";
+            found[account] = (room, now, found.GetValueOrDefault(account).Missed + 1);
+            player.Member.Send("match_found", new() { ["room"] = room });
         }
     }
 }

@@ -1,4 +1,3 @@
-using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -7,13 +6,8 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The line of one player to the topics that he has joined.</summary>
-internal sealed class PlayerLine(Account player, WebSocket socket)
+internal sealed class PlayerLine(Account player, TextLine line)
 {
-    private const int LargestMessage = 64 << 10, MessagesPerSecond = 20;
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
-
-    private readonly TextLine line = new(socket, LargestMessage, patience, MessagesPerSecond);
-
     public Account Player => player;
     public Dictionary<string, Member> Members { get; } = [];
 

@@ -9,7 +9,7 @@ namespace Strovia.Server;
 /// Players' own records. Each device sends its copy and gets the best of all of them. Records come from strangers and take work to read:
 /// that is done before anybody has to wait for it.
 /// </summary>
-internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
+internal sealed class RecordBook(Store store, Accounts accounts)
 {
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
@@ -22,17 +22,20 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
     private const double CoinsPerXP = .5;
     private static readonly string[] firstFighters = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
-    public async Task<JsonObject> Sync(Call call)
+    public async Task<JsonObject?> Sync(Call call)
     {
         if (store.Read(db => Accounts.Find(db, call.Uid("uid"))) is not { } known) return Answer.No("account_not_found");
         if (!Accounts.Knows(known, Accounts.Unveil(call["password"]))) return Answer.No("wrong_password");
-        limits.Count(known.Uid, Limits.Record);
+        call.Guest.Know($"{known.Uid}");
+        await call.Guest.TakeTurn();
         FileBasedPrefsSaveFileModel? sent = Take(known, call["record"]);
         while (true)
         {
             string kept = store.Read(db => Of(db, known));
-            FileBasedPrefsSaveFileModel? best = sent == null ? null : kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
-            string text = best == null ? kept : FileBasedPrefs.ToText(best) ?? kept;
+            FileBasedPrefsSaveFileModel? best = sent == null || kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
+            string? text = ToText(best);
+            if (text == null) (best, text) = (sent, ToText(sent));          // together they are more than a game has to say
+            if (text == null) (best, text) = (null, kept);
             JsonObject? answer = await store.Change(db => Of(db, known) != kept ? null : Keep(db, call, known.Uid, best, text));
             if (answer != null) return answer;                              // else another device was faster
         }
@@ -71,13 +74,28 @@ internal sealed class RecordBook(Store store, Accounts accounts, Limits limits)
 
     private static FileBasedPrefsSaveFileModel Read(string text)
     {
-        FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(text, LongestRecord);
+        FileBasedPrefsSaveFileModel record;
+        try
+        {
+            record = FileBasedPrefs.Decode(text, LongestRecord);
+        }
+        catch (Exception)
+        {
+            return new();                                   // nobody fills the log with letters that make no sense
+        }
         record.StringData.RemoveAll(s => s?.K == null || s.V == null);
         record.IntData.RemoveAll(i => i?.K == null);
         record.FloatData.RemoveAll(f => f?.K == null);
         record.BoolData.RemoveAll(b => b?.K == null);
-        return record.StringData.Count + record.IntData.Count + record.FloatData.Count + record.BoolData.Count <= MostEntries ? record : new();
+        return Entries(record) <= MostEntries ? record : new();
     }
+
+    private static int Entries(FileBasedPrefsSaveFileModel record) =>
+        record.StringData.Count + record.IntData.Count + record.FloatData.Count + record.BoolData.Count;
+
+    /// <summary>Null for one that couldn't be sent: none that is kept grows beyond that.</summary>
+    private static string? ToText(FileBasedPrefsSaveFileModel? record) =>
+        record != null && Entries(record) <= MostEntries && FileBasedPrefs.ToText(record, LongestRecord) is { Length: <= LongestText } text ? text : null;
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>

@@ -22,7 +22,7 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
         if (GameState.VerdictOf(message) is var (winner, loser)) Note(accountOf(winner), accountOf(loser), hasLeft: false);
     }
 
-    public void Left(string account, IEnumerable<string> others)
+    public void Left(string room, string account, IEnumerable<string> others)
     {
         foreach (string other in others) Note(other, account, hasLeft: true);
     }

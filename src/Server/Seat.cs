@@ -20,11 +20,12 @@ internal sealed class Seat
     private long lastHeard = Stopwatch.GetTimestamp();
     private bool isOver;
 
+    private readonly Guest owner;
     private readonly bool isKept;
 
     /// <param name="isKept">He may come back; older games can't.</param>
-    public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
-        (this.line, this.isKept, visitor) = (line, isKept, enter(Send));
+    public Seat(TextLine line, Guest owner, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
+        (this.line, this.owner, this.isKept, visitor) = (line, owner, isKept, enter(Send));
 
     public bool IsOver { get { lock (gate) return isOver; } }
 
@@ -33,11 +34,12 @@ internal sealed class Seat
         lock (gate)
         {
             if (message.Kind == "pong") message = new("pong") { Trips = message.Trips, Player = heard };
-            if (isKept && message.Counts())
+            if (isKept && !isOver && message.Counts())
             {
                 kept.Enqueue(message);
-                bytes += message.WriteShared().Length;
-                if (line != null && (kept.Count > MostKept || bytes > MostBytes)) Confirm(confirmed + 1);
+                int length = message.WriteShared().Length;
+                bytes += length;
+                if (!owner.Hold(length) || (line != null && (kept.Count > MostKept || bytes > MostBytes))) Confirm(confirmed + 1);
             }
             if (line != null) Pass(line, message);
         }
@@ -63,7 +65,12 @@ internal sealed class Seat
 
     private void Confirm(int count)
     {
-        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= kept.Dequeue().WriteShared().Length;
+        for (; confirmed < count && kept.Count > 0; confirmed++)
+        {
+            int length = kept.Dequeue().WriteShared().Length;
+            bytes -= length;
+            owner.Hold(-length);
+        }
     }
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
@@ -108,6 +115,7 @@ internal sealed class Seat
         {
             if (line != null || isOver) return;
             isOver = true;
+            Confirm(int.MaxValue);
         }
         visitor.Leave();
     }

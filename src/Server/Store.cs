@@ -1,4 +1,5 @@
 using System.Data;
+using System.Diagnostics;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -66,12 +67,18 @@ public sealed class Store
 
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
+        long asked = Stopwatch.GetTimestamp();
         await writer.WaitAsync();
+        long begun = Stopwatch.GetTimestamp();
         try
         {
             return Run(action, isReading: false);
         }
-        finally { writer.Release(); }
+        finally
+        {
+            writer.Release();
+            Guest.Served?.HasWritten(Stopwatch.GetElapsedTime(asked, begun), Stopwatch.GetElapsedTime(begun));
+        }
     }
 
     /// <summary>Sees everything as it was at one moment.</summary>

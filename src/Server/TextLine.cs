@@ -7,48 +7,36 @@ namespace Strovia.Server;
 
 /// <summary>
 /// A websocket that carries texts. Who doesn't read what he is sent, or says nothing for too long, is cut off. Who talks too much is heard
-/// late: what is over his measure waits on his own machine, so a flood reaches nobody.
+/// late, see <see cref="Guests"/>.
 /// </summary>
-/// <param name="perSecond">Short texts that are read in a second; a long one counts for several.</param>
-internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience, int perSecond)
+internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience, Guest owner)
 {
-    /// <summary>
-    /// Bytes that may wait for one who reads slowly: what is said in ten seconds, several times over. When those who don't read hold up a lot
-    /// altogether, each may only have a little.
-    /// </summary>
-    private const int MostWaiting = 512 << 10, LittleWaiting = 32 << 10, MostEverywhere = 48 << 20;
-    private const int MostTexts = 2000, FewTexts = 20, ShortText = 256;
-    /// <summary>Seconds of talk that may come at once, as after a break of the line.</summary>
-    private const double Burst = 2;
+    private const int MostTexts = 2000, FewTexts = 20;
     private static readonly TimeSpan restBetweenLists = TimeSpan.FromSeconds(0.5);
-    private static long everywhere;
 
     private readonly Channel<byte[]> outgoing = Channel.CreateBounded<byte[]>(new BoundedChannelOptions(MostTexts));
     /// <summary>Lists that were sent a moment ago, each with its newest state if it has changed since.</summary>
     private readonly Dictionary<string, Func<byte[]>?> resting = [];
     private readonly byte[] buffer = new byte[4096];
-    private long lastHeard = Stopwatch.GetTimestamp(), waiting;
-    private double ahead;
+    private volatile bool isOver;
 
     /// <summary>Texts wait to be sent.</summary>
     public bool IsSlow => outgoing.Reader.Count > FewTexts;
 
-    public void Send(byte[] text)
+    /// <summary>Whoever has caused it pays.</summary>
+    public void Send(byte[] text) => Send(text, Guest.Served);
+
+    private void Send(byte[] text, Guest? payer)
     {
-        Count(text.Length);
-        int most = Volatile.Read(ref everywhere) > MostEverywhere ? LittleWaiting : MostWaiting;
-        if (Volatile.Read(ref waiting) <= most && outgoing.Writer.TryWrite(text)) return;
-        Count(-text.Length);
+        payer?.Pay(Guest.Text + text.Length * Guest.Byte);
+        if (owner.Hold(text.Length) && outgoing.Writer.TryWrite(text)) return;
+        owner.Hold(-text.Length);
         socket.Abort();
     }
 
-    private void Count(int bytes)
-    {
-        Interlocked.Add(ref waiting, bytes);
-        Interlocked.Add(ref everywhere, bytes);
-    }
-
-    /// <summary>Sends a list that may change often: at once, and then only its newest state after each rest.</summary>
+    /// <summary>
+    /// Sends a list that may change often: at once, and then only its newest state after each rest. Whoever looks at it pays.
+    /// </summary>
     public void SendNewest(string list, Func<byte[]> text)
     {
         lock (resting)
@@ -57,20 +45,27 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
             resting[list] = rests ? text : null;
             if (rests) return;
         }
-        Send(text());
+        Send(text(), owner);
         _ = Rest(list);
     }
 
     private async Task Rest(string list)
     {
-        await Task.Delay(restBetweenLists);
+        do await Task.Delay(restBetweenLists); while (owner.Rest > 0 && !isOver);
         Func<byte[]>? newest;
         lock (resting) resting.Remove(list, out newest);
         if (newest != null) SendNewest(list, newest);
     }
 
+    /// <summary>Ends the line for good.</summary>
+    public void End()
+    {
+        isOver = true;
+        socket.Abort();
+    }
+
     /// <summary>Until the line ends.</summary>
-    /// <returns>Whether the other has closed it, and not a break.</returns>
+    /// <returns>Whether one of both has ended it, and not a break.</returns>
     public async Task<bool> Run(Action<string> receive, CancellationToken end)
     {
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
@@ -81,30 +76,25 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
             while (await Read(stop.Token) is { } text)
             {
                 stop.CancelAfter(patience);
+                long begun = Stopwatch.GetTimestamp();
                 receive(text);
-                await WaitForTurn(text, stop.Token);
+                owner.PayTime(Stopwatch.GetElapsedTime(begun).TotalSeconds);
             }
-            if (socket.State != WebSocketState.CloseReceived) return false;
+            if (socket.State != WebSocketState.CloseReceived) return isOver;
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token);
             return true;
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException)
         {
-            return false;
+            return isOver;
         }
         finally
         {
+            isOver = true;
             await stop.CancelAsync();
             await sending;
             socket.Dispose();
         }
-    }
-
-    private Task WaitForTurn(string text, CancellationToken end)
-    {
-        ahead = Math.Max(0, ahead - Stopwatch.GetElapsedTime(lastHeard).TotalSeconds) + (1.0 + text.Length / ShortText) / perSecond;
-        lastHeard = Stopwatch.GetTimestamp();
-        return ahead > Burst ? Task.Delay(TimeSpan.FromSeconds(ahead - Burst), end) : Task.CompletedTask;
     }
 
     private async Task SendAll(CancellationToken end)
@@ -113,13 +103,13 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
         {
             await foreach (byte[] text in outgoing.Reader.ReadAllAsync(end))
             {
-                Count(-text.Length);
+                owner.Hold(-text.Length);
                 await socket.SendAsync(text, WebSocketMessageType.Text, true, end);
             }
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException) { }
         outgoing.Writer.Complete();
-        while (outgoing.Reader.TryRead(out byte[]? text)) Count(-text.Length);
+        while (outgoing.Reader.TryRead(out byte[]? text)) owner.Hold(-text.Length);
     }
 
     private async Task<string?> Read(CancellationToken end)

@@ -53,6 +53,18 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(unseen.ToString(), seen.ToString());
     }
 
+    /// <summary>On the field and in the panels. Another skin is difference enough.</summary>
+    [Theory]
+    [InlineData("Steve", "Steve:other1")]
+    [InlineData("Steve_skin1", "Steve_skin1")]
+    public void WhoeverMeetsHimselfSeesHimInOtherColours(string opponent, string worn)
+    {
+        Begin(new(FightForm.Arcade, 3, "Steve") { Opponents = [opponent] });
+        RunTo(ST_GAME);
+        Assert.Equal(["Steve", worn], GameObj.fighterList.OrderBy(f => f.teamID).Select(f => f.objVisual.Get<Figure>().Id));
+        Assert.Equal("pic" + worn, Screen.Find("uiArcade/pic2").Get<Image>().Sprite.Name);
+    }
+
     /// <summary>What the code of the fight's screen writes to is there, in every form of fight.</summary>
     [Theory]
     [InlineData(FightForm.Story)]

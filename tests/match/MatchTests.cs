@@ -114,17 +114,41 @@ public class MatchTests
         Assert.Equal(ST_GAME, state);
     }
 
-    [Fact]
-    public void ALostStoryFightLeadsToTheLoseScreen()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void ALostStoryFightLeadsToTheLoseScreen(bool isClose)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         uiBoost.hasBoost[2] = true;
         RunTo(ST_GAME, 10);
+        if (isClose) Fell(Standing(2).First());
         FellSide(team => team == 1);
         RunTo(ST_KO, 401);
         Assert.Equal(["uiLose"], outside.Screens);
         Assert.Equal(1, uiLose.loseCountLocal);
         Assert.DoesNotContain(true, uiBoost.hasBoost);
+        Assert.Equal(isClose, Global.Match.wasClose);
+    }
+
+    /// <summary>Whoever has fallen first runs the others' fight fast: it ends in the same game frame, with the same winner.</summary>
+    [Fact]
+    public void TheRestOfAFreeForAllIsTheSameHoweverFastItRuns()
+    {
+        var ends = new List<(int Frame, ulong Hash)>();
+        int steps = 0;
+        foreach (bool isFast in (bool[])[false, true])
+        {
+            Begin(new(FightForm.Story, StageWith(s => s.isFFA), "Shishima") { Seed = 3 });
+            RunTo(ST_GAME, 200);
+            Fell(Player.plrList[0]);
+            Global.Match.isFastForward = isFast;
+            int before = steps;
+            for (steps = 0; state == ST_GAME; steps++) World.Step();
+            if (isFast) Assert.InRange(steps, 1, before / 4);
+            ends.Add((Global.gameFrame, StateHash.Now()));
+        }
+        Assert.Equal(ends[0], ends[1]);
     }
 
     [Fact]

@@ -182,7 +182,7 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(own, HLAuth.uid());
     }
 
-    /// <summary>Only the first door trusts a word about who asks; closed means closed, also for whoever is inside.</summary>
+    /// <summary>There nobody speaks for another address, and closed means closed.</summary>
     [Fact]
     public async Task FriendsComeThroughADoorOfTheirOwn()
     {
@@ -190,12 +190,9 @@ public sealed class FriendsTests : IDisposable
         string address = $"http://{door.LocalEndPoint}";
         await friend.LetFriendsIn(door);
         using var client = new HttpClient { DefaultRequestHeaders = { { "X-Forwarded-For", "192.0.2.7" } } };
-        foreach ((string at, HttpStatusCode last) in new[] { (address, HttpStatusCode.OK), ($"http://127.0.0.1:{port}", HttpStatusCode.TooManyRequests) })
-        {
-            HttpStatusCode answer = 0;
-            for (int i = 0; i <= 60; i++) answer = (await client.GetAsync(at + "/api/autoregistrations?name=a")).StatusCode;
-            Assert.Equal(last, answer);                     // a stranger may not make so many accounts, and whoever plays here may
-        }
+        HttpStatusCode answer = 0;
+        for (int i = 0; i <= 60; i++) answer = (await client.GetAsync(address + "/api/autoregistrations?name=a")).StatusCode;
+        Assert.Equal(HttpStatusCode.OK, answer);            // from the address that was claimed so many couldn't come
         Assert.Contains(Edition.Lobby, await client.GetStringAsync(address + "/health"));
         await friend.CloseToFriends();
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(address + "/health"));

@@ -14,9 +14,7 @@ public class MatchMakingTests
 
         public Rival()
         {
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("autoregistrations")).With("name", "Rival").With("game_id", HLAuth.GAMEID));
-            PlayedServer.Until(() => answer.Done);
-            JsonNode user = JsonNode.Parse(answer.Text)!["user"]!;
+            JsonNode user = PlayedServer.Newcomer("Rival");
             Uid = int.Parse(user["id"]!.ToString());
             ChannelSocket socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = user["token"]!.ToString() });
             socket.Connect();
@@ -86,5 +84,38 @@ public class MatchMakingTests
         PlayedServer.Until(() => rivals[1].Rooms.Count > 0 && rivals[3].Rooms.Count > 0);
         Assert.Equal(rivals[1].Rooms, rivals[3].Rooms);
         Assert.Empty(rivals[4].Rooms);
+    }
+
+    /// <summary>Two are brought together, and one of them doesn't come: the next time others are found before him.</summary>
+    [Fact]
+    public void WhoDidntComeWaitsBehindOthers()
+    {
+        using PlayedServer server = new PlayedServer().SignedIn();
+        Rival absent = new(), other = new();
+        List<string> rooms = [];
+        bool isIn = false;
+        Channel search = Listen(HLAuth.socket, rooms, () => isIn = true);
+        PlayedServer.Until(() => isIn && absent.IsIn && other.IsIn);
+        server.Time.Stop();
+        Say(search, "start_search");
+        Say(absent.Search, "start_search");
+        Say(search, "addRoom", absent.Uid, 5);
+        PlayedServer.Until(() => rooms.Count == 1);
+        IRunner runner = Strovia.Game.online.RoomService.Open(Strovia.Game.online.RoomService.Home);
+        RoomAnswer answer = runner.Start(new(rooms[0]));
+        PlayedServer.Until(() => answer.IsOk);
+
+        foreach (Channel again in (Channel[])[search, absent.Search])
+        {
+            Say(again, "leave_search");
+            Say(again, "start_search");
+        }
+        Say(search, "addRoom", absent.Uid, 5);
+        server.Time.Ahead += TimeSpan.FromSeconds(6);
+        Say(other.Search, "start_search");
+        Say(search, "addRoom", other.Uid, 90);
+        PlayedServer.Until(() => rooms.Count == 2);
+        Assert.Equal(rooms[1], Assert.Single(other.Rooms));
+        runner.ShutDown();
     }
 }

@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Text.Json.Nodes;
 using Strovia.Game;
 using Strovia.Game.ui;
 using Strovia.Server;
@@ -14,6 +15,7 @@ internal sealed class PlayedServer : IDisposable
     public readonly Session Session = new();
     public readonly string Folder = Directory.CreateTempSubdirectory("strovia-server").FullName;
     private readonly IHttp http = Services.Http;
+    private readonly bool isOpen;
     private GameServer server;
     private int port;
 
@@ -37,8 +39,10 @@ internal sealed class PlayedServer : IDisposable
             base.CreateTimer(s => { if (!IsHeld) callback(s); }, state, due, period);
     }
 
-    public PlayedServer()
+    /// <param name="isOpen">Others can reach it, so it doesn't trust its player either.</param>
+    public PlayedServer(bool isOpen = false)
     {
+        this.isOpen = isOpen;
         GameTemplates.Register();
         Services.Http = new WebHttp();
         HLAuth.setState(HLAuth.STATE.INIT);
@@ -58,7 +62,7 @@ internal sealed class PlayedServer : IDisposable
 
     public void Open()
     {
-        var door = GameServer.Listen(IPAddress.Loopback, port);
+        var door = GameServer.Listen(isOpen ? IPAddress.Any : IPAddress.Loopback, port);
         port = ((IPEndPoint)door.LocalEndPoint!).Port;
         server = GameServer.Start(Folder, door, Time).GetAwaiter().GetResult();
     }
@@ -90,6 +94,14 @@ internal sealed class PlayedServer : IDisposable
     /// <summary>Changes the database past the server; @uid is the player.</summary>
     public void Write(string sql) =>
         new Store(Path.Combine(Folder, "server.db")).Change(db => db.Run(sql, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
+
+    /// <summary>Somebody else on the same server, as it answers him: his "id", his "token".</summary>
+    public static JsonNode Newcomer(string name)
+    {
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", HLAuth.GAMEID));
+        Until(() => answer.Done);
+        return JsonNode.Parse(answer.Text)!["user"]!;
+    }
 
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
     public static void Until(Func<bool> done)

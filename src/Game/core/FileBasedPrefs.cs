@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text;
 using CompressString;
 
 namespace Strovia.Game.core;
@@ -84,7 +85,12 @@ public static class FileBasedPrefs
     }
 
     /// <summary>A record as it is stored and sent.</summary>
-    public static string? ToText(FileBasedPrefsSaveFileModel record) => Encode(SaveJson.Write(record));
+    /// <param name="longest">Null for one that has more bytes unpacked.</param>
+    public static string? ToText(FileBasedPrefsSaveFileModel record, int longest = int.MaxValue)
+    {
+        string json = SaveJson.Write(record);
+        return Encoding.UTF8.GetByteCount(json) <= longest ? Encode(json) : null;
+    }
 
     /// <summary>Reads a save without taking it over; an empty record when it can't be read.</summary>
     /// <param name="longest">Bytes that it may have unpacked.</param>
@@ -149,7 +155,8 @@ public static class FileBasedPrefs
 
     private static string? Encode(string json) => EncDec.Encrypt(StringCompressor.CompressString(json));
 
-    private static FileBasedPrefsSaveFileModel Decode(string text, int longest = StringCompressor.Longest) =>
+    /// <exception cref="Exception">It can't be read.</exception>
+    public static FileBasedPrefsSaveFileModel Decode(string text, int longest = StringCompressor.Longest) =>
         FromJson(StringCompressor.DecompressString(EncDec.Decrypt(text), longest));
 
     private static FileBasedPrefsSaveFileModel FromJson(string json) =>

@@ -106,6 +106,10 @@ public partial class Global
     public static Item? GetMyItem(string fullName) => itemList.Find(item => item.fullName == fullName);
 
     /// <summary>The portrait of a skin, or else of the fighter.</summary>
-    public static Sprite? GetPortrait(string skinID) =>
-        Common.loadSlicedSprite("pic" + skinID, "uiCharPortraits") ?? Common.loadSlicedSprite("pic" + skinID.Split('_')[0], "uiCharPortraits");
+    public static Sprite? GetPortrait(string skinID)
+    {
+        string[] worn = skinID.Split(':');
+        Sprite? own = Common.loadSlicedSprite("pic" + worn[0], "uiCharPortraits") ?? Common.loadSlicedSprite("pic" + worn[0].Split('_')[0], "uiCharPortraits");
+        return worn.Length > 1 && own != null ? own with { Name = $"{own.Name}:{worn[1]}" } : own;
+    }
 }

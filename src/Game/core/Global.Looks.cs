@@ -26,6 +26,19 @@ public partial class Global
     /// <summary>Looks that give way to a tint. The absorbing shield adds its own.</summary>
     public static readonly List<Look> matList = [.. crits, materialDefault, materialImmune, materialNamelessSpawn, materialHit];
 
+    private const int OtherColours = 3;
+
+    /// <summary>
+    /// Nobody meets himself in the same clothes: whoever comes after others who wear them has colours of his own, and his id says which. All
+    /// machines see the same.
+    /// </summary>
+    /// <param name="before">Ids or team entries of those who keep theirs; one player's fighter counts once.</param>
+    public static string WornAfter(string id, IEnumerable<string?> before)
+    {
+        int same = id == "" ? 0 : before.Distinct().Count(other => other?.Split(' ')[0] == id);
+        return same == 0 ? id : $"{id}:other{Math.Min(same, OtherColours)}";
+    }
+
     private static Look Crit(int element, string colour) => new($"crit{element}", Rgba.Hex(colour), CritShare);
 
     private static Look[] ShadowClones()

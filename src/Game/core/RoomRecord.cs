@@ -27,8 +27,10 @@ public sealed class RoomRecord
     public int lobbyTimeoutFrame, sendGameStatusFrame = -99;
     /// <summary>The duel in this room, or in the next one, is relaxed; a tour always is.</summary>
     public bool isAsync;
-    /// <summary>The next room is locked with a code, and an opponent is looked for meanwhile.</summary>
-    public bool isLocked, isAutoMatch;
+    /// <summary>Locks the next room; without one it is open.</summary>
+    public string code = "";
+    /// <summary>An opponent is looked for meanwhile.</summary>
+    public bool isAutoMatch;
 
     // ---- The clock, which follows the host's ----
 
@@ -60,6 +62,8 @@ public sealed class RoomRecord
     public int selectedStageID = 1, startStageID;
     /// <summary>Where the host was when he last told how the match stands.</summary>
     public int hostStageID;
+    /// <summary>By how much the health of each fighter differed from the host's when he last told of it.</summary>
+    public readonly Dictionary<string, float> healthGaps = [];
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
     /// <summary>The same at the last knock-out: the ending shows them all, however early some of them leave.</summary>

@@ -172,6 +172,5 @@ public partial class GameObj
     public int camTargetFrame;
     /// <summary>The object stays when a restored frame doesn't know it.</summary>
     public bool keepAlive;
-    public bool ignoreSync, hasSnap;
-    public FrameData lastSnap;
+    public bool ignoreSync;
 }

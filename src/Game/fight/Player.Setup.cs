@@ -51,6 +51,7 @@ public partial class Player
         scale = Math.Abs(node.LocalScale.x);
         if (isCampaignEnemy && isBoss && Global.currentStageInfo.bossScale > 0) scale = startScale = Global.currentStageInfo.bossScale;
         if (!isBoss && !Global.isTraining && (isClone || (isCampaignEnemy && Global.isCoop && Global.stageID == ShadowCloneCoopStage))) BecomeShadow();
+        Outside.View.Form(this, null);
         FaceMiddle(Place.x);
 
         autoFace = true;

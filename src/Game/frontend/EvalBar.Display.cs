@@ -40,14 +40,15 @@ public sealed partial class EvalBar
         node.Part("txtPercent2").Active = percent < 0;
         if (node.Find("txtOthers") != null) node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2));
         for (int slot = 0; slot < Slots; slot++)
-            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot]);
+            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot], isOpponent: slot >= Slots / 2);
     }
 
-    private static void ShowFace(Node face, Node types, CharInfo? fighter)
+    private static void ShowFace(Node face, Node types, CharInfo? fighter, bool isOpponent)
     {
         face.Active = types.Active = fighter != null;
         if (fighter == null) return;
-        face.Part<Image>().Sprite = uiWorldMap.getFace(fighter.name);
+        string? opponent = isOpponent ? Array.Find(Global.currentStageInfo.enemyList, id => CharInfo.BaseName(id) == fighter.name) : null;
+        face.Part<Image>().Sprite = uiWorldMap.getFace(opponent == null ? fighter.name : Global.WornAfter(opponent, Global.teamListStory));
         string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();
         foreach (Node type in types.Children) type.Active = type.Name == own;
     }

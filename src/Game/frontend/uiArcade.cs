@@ -54,7 +54,7 @@ public partial class uiArcade : GameScreen
     private void ShowFighter(string place, string id)
     {
         Node stand = Part("world/chars/" + place);
-        stand.Part<Figure>().Id = id;
+        stand.Part<Figure>().Id = place == "char" ? id : WornBy(id);
         float tooTall = Math.Max(0, RigData.BarY(id) - TallestPreview);
         stand.Part<Rect>().Position = stand.Part<Rect>().Position with { y = StandHeight - tooTall * WorldLayer.UnitsPerMeter };
     }
@@ -82,6 +82,8 @@ public partial class uiArcade : GameScreen
         Part("btnUpgrade/iconAlert").Show(uiArcadeUpgrade.GetStatLeft() > 0);
     }
 
+    private static string WornBy(string opponent) => Global.WornAfter(opponent, [mySkinID]);
+
     private void ShowName(string side, CharInfo info)
     {
         Node logo = Part($"world/logos/{side}/arcadeLogo/parent");
@@ -92,7 +94,7 @@ public partial class uiArcade : GameScreen
     private void ShowOffer(int k)
     {
         Node offer = Part("chooseEnemy" + k);
-        offer.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(enemyChoice[k]);
+        offer.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(WornBy(enemyChoice[k]));
         CharInfo? opponent = enemyInfo[k];
         int type = opponent?.type ?? 0;
         offer.Part<Skin>("bgChar/char").Color = Tones.OfType(type);
@@ -113,7 +115,7 @@ public partial class uiArcade : GameScreen
         rung.Part("locked").Show(!isKnown);
         rung.Part("complete").Show(i < stage);
         rung.Part("ring").Show(i == stage);
-        if (isKnown) rung.Part<Image>("pic").Sprite = Global.GetPortrait(enemyList[i]);
+        if (isKnown) rung.Part<Image>("pic").Sprite = Global.GetPortrait(WornBy(enemyList[i]));
     }
 
     public void btnEnemy(int i)

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>After a lost story fight: what was earned all the same, and another try.</summary>
 public sealed class uiLose : FightResult
 {
-    private const int FightersForATeam = 3;
+    private const int FightersForATeam = 3, AnnouncerLines = 13;
     private const float CloudAhead = 20;
 
     public static uiLose? Instance => Open<uiLose>();
@@ -30,7 +30,9 @@ public sealed class uiLose : FightResult
     public override void OnStart()
     {
         Common.PlayMusic("bgmWinLose");
-        Common.PlaySound("announcerLose" + Common.Rnd(13));
+        if (!Global.Match.wasClose) Area.SetText("txtHeader", Kit.Say("uiLose/txtHeaderFar"));
+        int line = Common.Rnd(AnnouncerLines);
+        Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
         Global.coinsEarn = Global.getFinalEarn();
         CollectXP();
         Services.Log.Line($"xpgain={xpGain}");

@@ -74,7 +74,11 @@ public sealed partial class uiVS : GameScreen
             Panel.Part<Rect>("doorLeft/type" + i).Position -= new Vec2((members - 1) * BadgeStep, 0);     // the last one stands at the edge
         }
         for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
-            if (Stand("Right", i, enemies[i]) is { } enemy && Global.stageID == ShadowStage) MakeShadow(enemy);
+        {
+            if (Stand("Right", i, enemies[i]) is not { } enemy) continue;
+            enemy.Part<Figure>().Id = Global.WornAfter(enemies[i], own);
+            if (Global.stageID == ShadowStage) MakeShadow(enemy);
+        }
     }
 
     private Node? Stand(string side, int member, string id)

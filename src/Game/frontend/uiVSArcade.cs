@@ -48,19 +48,20 @@ public sealed class uiVSArcade : GameScreen
         if (isRival) Common.PlaySound("announcerRival" + Common.Rnd(2));
         Node panel = node.Part("Canvas/iPhoneXScaling/vsPanelArcade");
         Show(panel, "txtNameL", "left", "picL", uiArcade.mySkinID);
-        Show(panel, "txtNameR", "right", "picR", opponent);
+        Show(panel, "txtNameR", "right", "picR", opponent, uiArcade.mySkinID);
         panel.Part("txtRivalHeader").Show(rival != "");
         panel.Part("txtRivalHeaderTag").Show(rival != "");
         panel.SetText("txtMap", TextDB.Capitals(rival != "" ? rival : TextDB.GetMapName(Global.currentStageInfo.mapID)));
     }
 
-    private static void Show(Node panel, string name, string side, string picture, string fighter)
+    private static void Show(Node panel, string name, string side, string picture, string fighter, string against = "")
     {
         panel.SetText(name, TextDB.GetDisplayName(fighter));
         Node half = panel.Part(side), portrait = half.Part(picture);
-        half.Part<Figure>("char").Id = fighter;
+        string worn = Global.WornAfter(fighter, [against]);
+        half.Part<Figure>("char").Id = worn;
         int type = new CharInfo(fighter, false).type;
-        portrait.Part<Image>().Sprite = Global.GetPortrait(fighter);
+        portrait.Part<Image>().Sprite = Global.GetPortrait(worn);
         portrait.Part<Skin>().Color = Tones.OfType(type);
         Skin badge = half.Part<Skin>("type");
         (badge.Name, badge.Color) = (Tones.TypeNames[type], Tones.OfType(type));

@@ -64,7 +64,7 @@ public sealed partial class uiWorldMap
         head.Active = id != null;
         if (id == null) return;
         int type = new CharInfo(id, false).type;
-        head.Part<Image>().Sprite = getFace(id);
+        head.Part<Image>().Sprite = getFace(Global.WornAfter(id, Global.teamListStory));
         head.Part<Skin>().Color = Tones.OfType(type);
         Skin badge = head.Part<Skin>("type");
         (badge.Name, badge.Color, badge.node.Active) = (Tones.TypeNames[type], Tones.OfType(type), type > 0);

@@ -27,6 +27,6 @@ public sealed class Portraits
         string id = fighter.Split(' ', ',')[0];
         if (id.StartsWith(Object, StringComparison.Ordinal)) id = id[Object.Length..];
         Sprite? calm = Global.GetPortrait(id);
-        return new(calm, calm == null ? null : calm with { Name = "hurt" + calm.Name }, new CharInfo(id).type);
+        return new(calm, calm == null ? null : calm with { Name = "hurt" + calm.Name }, new CharInfo(id.Split(':')[0]).type);
     }
 }

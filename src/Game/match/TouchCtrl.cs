@@ -25,7 +25,11 @@ public sealed class TouchCtrl : Component
         foreach (FighterInput button in buttons)
         {
             if (node.Find(button.ToString())?.Get<PointerArea>() is not { } area) continue;
-            area.Down += _ => Hold(button, true);
+            area.Down += _ =>
+            {
+                Hold(button, true);
+                if (button is FighterInput.btnA or FighterInput.btnB) UIGame.instance?.SkipWatching();
+            };
             area.Up += _ => Hold(button, false);
         }
         if (node.Find("btnBG")?.Get<PointerArea>() is { } background)
@@ -92,9 +96,10 @@ public sealed class TouchCtrl : Component
         }
         if (Exists(me))
         {
-            ShowCharge("btnX/charge", me.chargeX);
-            ShowCharge("btnY/charge", me.chargeY);
-            ShowCharge("btnS/charge", me.chargeS);
+            bool isUp = me.hp > 0;
+            ShowCharge("btnX/charge", isUp ? me.chargeX : 0);
+            ShowCharge("btnY/charge", isUp ? me.chargeY : 0);
+            ShowCharge("btnS/charge", isUp ? me.chargeS : 0);
         }
         KeepKnobNear();
     }

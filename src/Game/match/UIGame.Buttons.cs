@@ -2,7 +2,7 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
-    private const int FirstPause = 50, SlowRoundTrip = 230;
+    private const int FirstPause = 50, SlowRoundTrip = 230, FallSeen = 50;
 
     public void btnPause()
     {
@@ -70,6 +70,22 @@ public partial class UIGame
 
     private static Node? ownArrow;
     private static Player? marked;
+
+    /// <summary>Whoever has fallen first needn't watch how the others end it.</summary>
+    public void btnFastForward() => Global.Match.isFastForward = true;
+
+    /// <summary>Attack and jump do the same, as soon as the button says so.</summary>
+    internal void SkipWatching()
+    {
+        if (hud.Find("btnFastForward") is { Active: true }) btnFastForward();
+    }
+
+    /// <summary>He may still be striking as he falls: first he sees what he can press.</summary>
+    private void ShowFastForward(Player me)
+    {
+        bool isAsked = uiFrameManager.IsOnlyWatching && !Global.Match.isFastForward && !(Exists(me) && me.stateFrame < FallSeen);
+        Show("btnFastForward", isAsked);
+    }
 
     /// <summary>Somebody who watches a fight between two people wants to fight the winner.</summary>
     public void btnJoin()

@@ -25,12 +25,16 @@ public partial class UIGame
     {
         UpdateDisplayCtr();
         if (Global.isPVP) ShowRoom();
-        if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), Global.teamListPVP[0, 0], HealthOf(Player.GetMyPlayer()));
+        Player me = Player.GetMyPlayer();
+        if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), WornBy(me) ?? Global.teamListPVP[0, 0], HealthOf(me));
         else if (!Exists(Player.plrList[0])) return;
         else if (Global.isArcade) ShowArcadeRounds();
         else if (Global.isPVP) ShowVersusTeams();
         else ShowOwnFighter(Player.plrList[0]);
     }
+
+    /// <summary>The same colours as on the field.</summary>
+    private static string? WornBy(Player fighter) => Exists(fighter) && Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>()?.Id : null;
 
     private void ShowOwnFighter(Player own)
     {
@@ -48,7 +52,8 @@ public partial class UIGame
         {
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
             Panel panel = arcade[side - 1];
-            portraits.Show(hud.Find(panel.Picture), fighter, HealthOf(Player.plrList[side - 1]));
+            string worn = side == 1 ? fighter : Global.WornAfter(fighter, Global.teamListGame[1]);
+            portraits.Show(hud.Find(panel.Picture), worn, HealthOf(Player.plrList[side - 1]));
             hud.SetText(panel.Name, TextDB.Capitals(TextDB.GetDisplayName(fighter)));
             for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }
@@ -75,9 +80,10 @@ public partial class UIGame
 
     private void ShowCharges(string[] paths, Player fighter)
     {
-        ShowCharge(paths[0], fighter.chargeX);
-        ShowCharge(paths[1], fighter.chargeY);
-        ShowCharge(paths[2], fighter.chargeS);
+        bool isUp = fighter.hp > 0;
+        ShowCharge(paths[0], isUp ? fighter.chargeX : 0);
+        ShowCharge(paths[1], isUp ? fighter.chargeY : 0);
+        ShowCharge(paths[2], isUp ? fighter.chargeS : 0);
     }
 
     private void ShowCharge(string path, float charge)
@@ -97,8 +103,9 @@ public partial class UIGame
             instance.shownBoss = title;
             string name = title == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : title;
             bar.SetText("txtName", TextDB.Capitals(name));
+            instance.boss = Global.WornAfter(stage.bossList.Split(',')[0], Global.teamListGame[1]);
         }
-        instance.portraits.Show(bar.Find("head"), stage.bossList);
+        instance.portraits.Show(bar.Find("head"), instance.boss);
         float most = GameObj.GetBossMaxHP();
         instance.hasBoss |= most > 0;
         bar.Part<Skin>("fill").Value = most > 0 ? GameObj.GetBossHP() / most : instance.hasBoss ? 0 : 1;
@@ -107,6 +114,8 @@ public partial class UIGame
 
     /// <summary>What the boss bar was written for: a title, or on the team tour the bosses themselves.</summary>
     private string shownBoss = "";
+    /// <summary>His id, with what he wears.</summary>
+    private string boss = "";
     /// <summary>The boss has come: before that he has all of his health, afterwards none.</summary>
     private bool hasBoss;
 

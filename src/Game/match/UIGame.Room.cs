@@ -17,7 +17,7 @@ public partial class UIGame
                 Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
                 Multi.sendJoinPVP();
             }
-            Show("uiAutoMatchLoading", (HLFusionNetwork.runner?.ActivePlayers.Count ?? 0) < 2);
+            Show("uiAutoMatchLoading", uiAutoMatchLoading.IsWanted);
         }
         for (int team = 1; team <= 2; team++)
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);
@@ -52,8 +52,9 @@ public partial class UIGame
 
     private void ShowVersusTeams()
     {
-        portraits.Show(hud.Find("uiPVP/p1/head"), Player.plrList[0].node.Name, HealthOf(Player.plrList[0]));
-        if (Exists(Player.plrList[1])) portraits.Show(hud.Find("uiPVP/p2/head"), Player.plrList[1].node.Name, HealthOf(Player.plrList[1]));
+        for (int side = 1; side <= 2; side++)
+            if (WornBy(Player.plrList[side - 1]) is { } worn)
+                portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]));
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
@@ -62,7 +63,8 @@ public partial class UIGame
             for (int i = 0; i < 3; i++)
             {
                 string path = $"uiPVP/pic{team}_{i}";
-                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), Global.teamListPVP[team, i]);
+                string fighter = Global.teamListPVP[team, i]?.Split(' ')[0] ?? "";
+                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), team == 1 ? fighter : Global.WornAfter(fighter, FightView.VersusTeam(1)));
                 Show(path + "/cross", i < uiFrameManager.pvpSpawnNo[team]);
             }
     }

@@ -94,7 +94,7 @@ public partial class UIGame : GameScreen
 
     public override void OnStep()
     {
-        AskToJoinCoop();
+        if (Global.gameFrame % AskToJoinEvery == 1) AskToJoinCoop();
         if (!HasOnlookers) return;
         Player me = Player.GetMyPlayer();
         bool hasAllies = HasAllies;
@@ -102,6 +102,7 @@ public partial class UIGame : GameScreen
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
         ShowLessons(me);
+        ShowFastForward(me);
         if ((hasAllies || Global.currentStageInfo.isFFA) && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())
@@ -113,24 +114,31 @@ public partial class UIGame : GameScreen
     }
 
     /// <summary>Who sits in a coop room without a fighter asks for one again and again.</summary>
-    private static void AskToJoinCoop()
+    internal static void AskToJoinCoop()
     {
         if (!Global.isCoop || Global.Match.isEnding || uiFrameManager.state is not (uiFrameManager.ST_GAME or uiFrameManager.ST_KO)) return;
-        if (Global.gameFrame % AskToJoinEvery != 1 || uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
+        if (uiFrameManager.getPlrNo("p" + Global.GetPhotonPlrID()) != -1) return;
         Services.Log.Line("sendJoinCoop ");
         Multi.sendJoinCoop();
     }
 
     public override void OnFrame()
     {
-        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? "L" : PadLayout.ButtonOf("L"))) btnSwap();
+        if (IsPressed("L")) btnSwap();
+        if (HolCtrlUI.IsFightOnTop && (IsPressed("A") || IsPressed("B"))) SkipWatching();
         if ((Services.Input.HasLostPad || isAway && !Global.isMulti) && HolCtrlUI.IsFightOnTop) btnPause();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
         if (!HasOnlookers || !HLServer.isDebug) return;
         string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
         hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
+    }
+
+    private static bool IsPressed(string move)
+    {
+        for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
+            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? move : PadLayout.ButtonOf(move))) return true;
+        return false;
     }
 
     /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>

@@ -9,6 +9,11 @@ public sealed class uiAutoMatchLoading : Component
 
     public static uiAutoMatchLoading? instance;
 
+    /// <summary>The player passes the time with a fight.</summary>
+    private bool isWarmingUp;
+
+    internal static bool IsWanted => HLFusionNetwork.runner?.ActivePlayers.Count is null or < 2 && !(Exists(instance) && instance.isWarmingUp);
+
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public static void Build(Kit screen)
@@ -40,7 +45,7 @@ public sealed class uiAutoMatchLoading : Component
     private static void GiveUp()
     {
         if (!Exists(UIGame.instance) || HLFusionNetwork.runner is not { ActivePlayers.Count: 1 }) return;
-        uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
+        uiPopup.ShowPopupMini(Kit.Say("rivalMissing"));
         UIGame.instance.btnBack();
     }
 
@@ -58,6 +63,7 @@ public sealed class uiAutoMatchLoading : Component
         Common.PlaySound("sfxClick1");
         uiFrameManager.UpdateTimeScale();
         node.Active = false;
+        isWarmingUp = true;
     }
 
     public void btnQuit()

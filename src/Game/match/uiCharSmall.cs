@@ -21,6 +21,8 @@ public sealed class uiCharSmall : Component
         if (before == Player.plrList[0]) Player.SetPlrList(0, now);
         now.HandTo(device);
         now.init();
+        if (team == 1) Global.teamListGame[1] = [id];
+        uiFrameManager.DressAll();
         UIGame.UpdateDisplay();
     }
 }

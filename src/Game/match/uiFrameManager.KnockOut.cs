@@ -232,6 +232,8 @@ public partial class uiFrameManager
 
     public static void doLose()
     {
+        int first = GameObj.deadList.FindIndex(static id => id.StartsWith('e')), last = GameObj.deadList.FindLastIndex(static id => id.StartsWith('p'));
+        Match.wasClose = first >= 0 && (first < last || GameObj.GetTeamHP(1) > 0);
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");
         Outside.Match.LoadScreen("uiLose");

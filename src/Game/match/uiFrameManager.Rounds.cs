@@ -10,7 +10,11 @@ public partial class uiFrameManager
     {
         tvCount = DrawTVCount();
         if (Global.isStory) PlaceBoosts();
-        if (Global.isCoop && !IsEnding) SpawnCoopFighters();
+        if (Global.isCoop && !IsEnding)
+        {
+            checkShadowClone();
+            SpawnCoopFighters();
+        }
         if (Global.isPVP) SpawnVersusFighters();
         if (Global.isArcade) SpawnArcadeFighters();
         LineUp();
@@ -44,7 +48,6 @@ public partial class uiFrameManager
 
     internal static void SpawnCoopFighters()
     {
-        checkShadowClone();
         string own = "p" + Global.GetPhotonPlrID();
         for (int i = 0; i < Global.teamListCoop.Length; i++)
         {
@@ -113,8 +116,6 @@ public partial class uiFrameManager
             GameObj.slamPos = default;
         }
         endReplayFrame = 0;
-        rollbackFrame = -1;
-        FrameData.snaps.Clear();
         FrameData.cmds.Clear();
         Common.soundMap.Clear();
         GameObj.ClearCredits();
@@ -268,12 +269,11 @@ public partial class uiFrameManager
     public static void checkShadowClone()
     {
         if (!Global.isCoop || Global.stageID != 20) return;
-        List<string> enemies = ["Shadow"];
-        foreach (string entry in Global.teamListCoop)
-            if (Entry(entry) is (string id, _)) enemies.Add(id);
-        Global.currentStageInfo.enemyList = [.. enemies];
+        Global.currentStageInfo.enemyList = ShadowsOf(Global.teamListCoop);
         Global.UpdateTeamListGame();
     }
+
+    internal static string[] ShadowsOf(string[] team) => ["Shadow", .. team.Select(static entry => Entry(entry)?.ID).OfType<string>()];
 
     // ---- Bringing a fighter to the field ----
 

@@ -36,12 +36,14 @@ public partial class uiFrameManager
         if (Global.isCoop) MultiScore.clearPlrInfo();       // not at the knock-out: others may have seen it earlier, and told already
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw) updateSeesawBar();
-        Common.PlayMusic("bgm" + StageInfo.GetBgmID(stage.mapID));
+        PlayArenaMusic();
         Outside.Hud.Show(Root + "/timer", false);
         Outside.Hud.Show(Root + "/timer/txtTimeOver", false);
         Outside.Hud.Show(Root + "/txtLarge", false);
         SetUpRound();
     }
+
+    internal static void PlayArenaMusic() => Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.currentStageInfo.mapID));
 
     /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
     private static void IntroduceFighters()

@@ -231,9 +231,15 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
-    /// <summary>A team's owner has left: the other team wins at once.</summary>
+    /// <summary>A team's owner has left: the other team wins at once. A computer doesn't celebrate while somebody waits for his fight.</summary>
     public static void GiveUp(int team)
     {
+        if (Global.waitingListPVP.Count > 0 && !isHumanPlr(3 - team))
+        {
+            (nextTeamID, interuptMatch) = (team, true);
+            setState(ST_CHALLENGER);
+            return;
+        }
         winTeamID = 3 - team;
         interuptMatch = true;
         setState(ST_PVPOVER);
@@ -243,17 +249,20 @@ public partial class uiFrameManager
 
     private static void ShowCoopResult()
     {
-        if (uiCoopSelect.selectedStageID < Global.GetMaxStage()) Outside.Match.OpenScreen("uiCoopSelect");
+        if (Global.stageID < Global.GetMaxStage()) Outside.Match.OpenScreen("uiCoopSelect");
         else Outside.Match.LoadScreen("uiEndCoop");
     }
 
-    private static void NextCoopStage() => GoToStage(Math.Min(Global.stageID + 1, Global.GetMaxStage()));
+    private static void NextCoopStage()
+    {
+        if (Global.stageID < Global.GetMaxStage()) GoToStage(Global.stageID + 1);
+    }
 
     /// <summary>The others already begin the next stage: this machine hung while they looked at the way there.</summary>
     internal static void CatchUpWithTour()
     {
         const int Announced = 100, NearlyThere = 500;
-        if (state != ST_KO || stateFrame is < Announced or > NearlyThere || getWinTeamID() != 1 || Global.stageID >= Global.GetMaxStage()) return;
+        if (state != ST_KO || stateFrame is < Announced or > NearlyThere || getWinTeamID() != 1) return;
         Destroy(uiCoopSelect.instance?.node);
         NextCoopStage();
     }
@@ -261,6 +270,7 @@ public partial class uiFrameManager
     private static void GoToStage(int stage)
     {
         (Global.stageID, Global.Room.hostStageID) = (stage, 0);     // what the host has said until now is about the last one
+        uiCoopSelect.Reach(stage);                          // whoever hung hasn't seen the way there
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(uiCoopSelect.stageInfo[Global.stageID]);
         Global.UpdateTeamListGame();

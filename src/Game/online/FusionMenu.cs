@@ -106,6 +106,7 @@ public sealed partial class FusionMenu : Component
         }
         UpdateRoomProperties(new() { ["name"] = HLAuth.getPlayerName(HLAuth.uid()), ["rating"] = Global.myELO });
         setMapName(Global.currentStageInfo.mapID);
+        UIGame.AskToJoinCoop();                              // before the side of the one who left has lost
         SendGameStatus();                                    // somebody may have come whom the last host hasn't told
     }
 

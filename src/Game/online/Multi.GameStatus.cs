@@ -10,14 +10,22 @@ public partial class Multi
     private const int TeamSize = 3, MostFallen = 20;
 
     /// <summary>How a match stands. The order of the values is what the others expect.</summary>
-    public readonly record struct GameStatusData(int stageID, int startStageID, int diffID, int snapshotFrame, int gameFrame,
-        string strPlr, string strDead, string strSnapshot, string strWaiting, string strInputAll, bool isAsync);
+    public sealed record GameStatusData(int stageID, int startStageID, int diffID, int gameFrame,
+        string strPlr, string strDead, string strWaiting, bool isAsync)
+    {
+        /// <summary>On tour: state of the match, its frames, and the places of the last fighters that both sides have brought in.</summary>
+        public int state, stateFrame, firstSpawnNo, secondSpawnNo;
+        /// <summary>On tour: all opponents of the stage, in the order in which they come.</summary>
+        public string strEnemies = "";
+        /// <summary>On tour: who is on the field.</summary>
+        public Standing[] fighters = [];
+    }
 
     // ---- Sending ----
 
     public void sendGameStatus()
     {
-        Services.Log.Line("==== >>>>> sendGameStatus OLD RPC CHUNKED");
+        Outside.Match.Log("==== >>>>> sendGameStatus OLD RPC CHUNKED");
         if (Global.isHost() && !Exists(Global.rootRoom))
         {
             Global.gameFrame = -1;
@@ -31,15 +39,19 @@ public partial class Multi
     {
         string key = Guid.NewGuid().ToString();
         int size = RoomForPiece - key.Length, total = (packed.Length + size - 1) / size;
-        if (total > 1) Services.Log.Line($"sendGameStatus str size: {packed.Length} totalChunks:{total}");
         for (int i = 0; i < total; i++) room.RPCReceiveGameStatusChunk(key, packed[(i * size)..Math.Min((i + 1) * size, packed.Length)], i, total);
     }
 
     private static GameStatusData Describe()
     {
-        int frame = Math.Max(Global.gameFrame, 0);
-        return new(Global.stageID, Global.startStageID, Global.diffID, frame, Global.gameFrame, Teams(),
-            Global.isCoop ? string.Join(',', GameObj.deadList) : "", FrameData.getSnapshotStr(frame), Join(Global.waitingListPVP, '|'), "", Global.isAsync);
+        GameStatusData match = new(Global.stageID, Global.startStageID, Global.diffID, Global.gameFrame, Teams(),
+            Global.isCoop ? string.Join(',', GameObj.deadList) : "", Join(Global.waitingListPVP, '|'), Global.isAsync);
+        if (!Global.isCoop) return match;
+        (match.state, match.stateFrame) = (uiFrameManager.state, uiFrameManager.stateFrame);
+        (match.firstSpawnNo, match.secondSpawnNo) = (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]);
+        match.strEnemies = string.Join(',', Global.teamListGame[2]);
+        match.fighters = WhoStands();
+        return match;
     }
 
     private static string Teams()
@@ -65,9 +77,13 @@ public partial class Multi
     {
         var bytes = new MemoryStream();
         using var w = new BinaryWriter(bytes);
-        foreach (int number in (ReadOnlySpan<int>)[data.stageID, data.startStageID, data.diffID, data.snapshotFrame, data.gameFrame]) w.Write(number);
-        foreach (string text in (ReadOnlySpan<string>)[data.strPlr, data.strDead, data.strSnapshot, data.strWaiting, data.strInputAll]) w.Write(text);
+        foreach (int number in (ReadOnlySpan<int>)[data.stageID, data.startStageID, data.diffID, data.gameFrame]) w.Write(number);
+        foreach (string text in (ReadOnlySpan<string>)[data.strPlr, data.strDead, data.strWaiting]) w.Write(text);
         w.Write(data.isAsync);
+        foreach (int number in (ReadOnlySpan<int>)[data.state, data.stateFrame, data.firstSpawnNo, data.secondSpawnNo]) w.Write(number);
+        w.Write(data.strEnemies);
+        w.Write(data.fighters.Length);
+        foreach (Standing fighter in data.fighters) fighter.Write(w);
         return bytes.ToArray();
     }
 
@@ -78,10 +94,15 @@ public partial class Multi
 
     public static void receiveGameStatus(GameStatusData s)
     {
-        Services.Log.Line($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
+        Outside.Match.Log("==== <<<<< receiveGameStatus");
         Global.hasGameStatus = true;
-        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && !TellsOfKnockOut(s.strSnapshot.Split(' '))) Global.Room.hostStageID = s.stageID;
-        if (Exists(Global.rootRoom)) return;                // already in the match
+        // The host has fought a stage out, and goes on to the next one by himself.
+        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && s.state != uiFrameManager.ST_KO) Global.Room.hostStageID = s.stageID;
+        if (Exists(Global.rootRoom))                        // already in the match
+        {
+            KeepUp(s);
+            return;
+        }
         int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
         if (!(Global.isCoop ? uiCoopSelect.IsStage(s.stageID) : uiFrameManager.IsVersusStage(stage)))
         {
@@ -107,14 +128,11 @@ public partial class Multi
         ReadTeams(s.strPlr.Split(','));
         FusionMenu.Instance?.setMapName(Global.currentStageInfo.mapID);
         BuildMatch();
-        ReadHeader(s.strSnapshot.Split(' '));
-        if (Global.isCoop && uiFrameManager.state == 0) uiFrameManager.Begin();     // the host is only about to
         Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
         Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
-        uiFrameManager.rollbackFrame = s.snapshotFrame;
+        if (Global.isCoop) EnterTour(s);
         Services.Log.Line($"receiveGameStatus myPhotonID={Global.GetPhotonPlrID()} pvpSpawnNo={uiFrameManager.pvpSpawnNo[1]}v{uiFrameManager.pvpSpawnNo[2]} "
-            + $"stageID:{s.stageID}snapshotFrame:{s.snapshotFrame}gameFrame:{Global.gameFrame} snap={s.strSnapshot} strPlr={s.strPlr}"
-            + $"strWaiting{s.strWaiting}strInputAll{s.strInputAll}");
+            + $"stageID:{s.stageID}gameFrame:{Global.gameFrame} strPlr={s.strPlr} strWaiting{s.strWaiting} fighters={string.Join(',', s.fighters)}");
         if (Global.myJoinFrame <= 0) Global.myJoinFrame = Common.frameCount;
     }
 
@@ -144,18 +162,6 @@ public partial class Multi
     {
         if (!Global.isPVP) Instantiate("stage" + Global.currentStageInfo.mapID);
         if (!Global.isPVP || Global.isHost()) Instantiate("uiGame");
-    }
-
-    /// <summary>The host has fought that stage out, and goes on to the next one by himself.</summary>
-    private static bool TellsOfKnockOut(string[] words) => words.Length > 2 && words[2] == $"{uiFrameManager.ST_KO}";
-
-    private static void ReadHeader(string[] words)
-    {
-        if (words.Length < 6 || !int.TryParse(words[2], out int state) || !int.TryParse(words[3], out int frame)
-            || !int.TryParse(words[4], out int first) || !int.TryParse(words[5], out int second)
-            || !uiFrameManager.IsState(state) || !Plausible.Frame(frame) || first is < 0 or > MostFallen || second is < 0 or > MostFallen) return;
-        (uiFrameManager.state, uiFrameManager.stateFrame) = (state, frame);
-        (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]) = (first, second);
     }
 
     /// <summary>A fighter and whose he is: "Steve p3".</summary>

@@ -55,13 +55,19 @@ public sealed partial class uiCoopSelect : GameScreen
         {
             case MoveOn:
                 Common.PlaySound("sfxStart");
-                selectedStageID = Math.Min(selectedStageID + 1, LastStage);
-                Unlocked = Math.Max(Unlocked, selectedStageID);
+                Reach(Math.Min(Global.stageID + 1, LastStage));
                 UpdateDisplay();
                 break;
             case Announce: Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID)); break;
             case >= End when !Exists(uiFade.instance): uiFade.fadeAndLoad(null, node); break;
         }
+    }
+
+    /// <summary>From now on the player may begin there.</summary>
+    internal static void Reach(int stage)
+    {
+        selectedStageID = stage;
+        Unlocked = Math.Max(Unlocked, stage);
     }
 
     // ---- Choosing ----
@@ -111,14 +117,12 @@ public sealed partial class uiCoopSelect : GameScreen
 
     public void UpdateDisplay()
     {
-        if (selectedStageID == ShadowStage)                  // the team meets itself
-            Selected.enemyList = ["Shadow", .. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry))];
         Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + TextDB.NamesakeOf(Selected.mapID), "mapThumbnails");
         Part<Text>("txtStageName").Value = TextDB.GetMapName(Selected.mapID);
         Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowLevel();
         ShowHeads("", Global.teamListCoop);
-        ShowHeads("cpu", Selected.enemyList);
+        ShowHeads("cpu", selectedStageID == ShadowStage ? uiFrameManager.ShadowsOf(Global.teamListCoop) : Selected.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
             Skin frame = Part<Skin>($"stageSelect/stages/stage{n}");
@@ -142,7 +146,9 @@ public sealed partial class uiCoopSelect : GameScreen
         for (int i = 0; i < TeamSize; i++)
         {
             Image head = Part<Image>($"p{i + 1}{side}");
-            ShowHead(head, fighters.ElementAtOrDefault(i) ?? "", isShadow: side != "" && selectedStageID == ShadowStage);
+            string fighter = fighters.ElementAtOrDefault(i)?.Split(' ')[0] ?? "";
+            string worn = Global.WornAfter(fighter, side == "" ? fighters.Take(i) : Global.teamListCoop);
+            ShowHead(head, worn, isShadow: side != "" && selectedStageID == ShadowStage);
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
         }
@@ -156,10 +162,10 @@ public sealed partial class uiCoopSelect : GameScreen
             : (Kit.Say("Lv.MAX"), 1);
     }
 
-    private static void ShowHead(Image head, string entry, bool isShadow)
+    private static void ShowHead(Image head, string fighter, bool isShadow)
     {
-        head.node.Show(entry != "");
-        if (entry == "" || Global.GetPortrait(CharInfo.BaseName(entry.Split(' ')[0])) is not { } picture) return;
+        head.node.Show(fighter != "");
+        if (fighter == "" || Global.GetPortrait(fighter) is not { } picture) return;
         head.Sprite = isShadow ? new(picture.Sheet, picture.Name + ":shadow2") : picture;
     }
 

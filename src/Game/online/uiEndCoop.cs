@@ -42,13 +42,14 @@ public sealed class uiEndCoop : GameScreen
         GameObj.objectMap.Clear();
         GameObj.objList.Clear();
         GameObj.deadList.Clear();
-        if (Global.Room.lastTeam.Length > 0) Global.teamListCoop = [.. Global.Room.lastTeam];
+        string[] team = [.. (Global.Room.lastTeam.Length > 0 ? Global.Room.lastTeam : Global.teamListCoop)
+            .Where(static entry => !string.IsNullOrEmpty(entry)).Select(static entry => entry.Split(' ')[0])];
+        Global.teamListCoop = [.. team.Select(static (id, i) => $"{id} p{i + 1}")];
         Global.currentStageInfo = new StageInfo(Stage);
         Global.UpdateTeamListGame();
         Instantiate("stage" + Arena);
         Instantiate("uiGame");
-        string[] team = [.. Global.teamListCoop.Where(static entry => !string.IsNullOrEmpty(entry)).Select(static entry => entry.Split(' ')[0])];
-        for (int i = 0; i < team.Length; i++) ShowHead(Part<Image>("scene1/pic" + i), team[i]);
+        for (int i = 0; i < team.Length; i++) ShowHead(Part<Image>("scene1/pic" + i), Global.WornAfter(team[i], Global.teamListCoop.Take(i)));
         for (int i = 0; i < Math.Min(team.Length, MostFighters); i++) Send(team[i], 1, "p" + (i + 1), 2 * i);
         Send(Boss, 2, "e1", BossPlace);
         StartRoutine(Tell());
@@ -63,7 +64,7 @@ public sealed class uiEndCoop : GameScreen
     private static void ShowHead(Image picture, string fighter)
     {
         picture.node.Active = true;
-        picture.Sprite = Global.GetPortrait(CharInfo.BaseName(fighter));
+        picture.Sprite = Global.GetPortrait(fighter);
     }
 
     private static void Send(string fighter, int team, string identity, int place)

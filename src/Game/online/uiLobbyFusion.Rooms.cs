@@ -118,8 +118,8 @@ public sealed partial class uiLobbyFusion
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,
-            Code = _isPWLocked ? uiPopup.password : "",
-            Properties = RoomProperties(Global.currentStageInfo.mapID, _isPWLocked ? "locked" : ""),
+            Code = Global.Room.code,
+            Properties = RoomProperties(Global.currentStageInfo.mapID, Global.Room.code == "" ? "" : "locked"),
         });
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere

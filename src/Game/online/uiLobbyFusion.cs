@@ -7,13 +7,11 @@ public sealed partial class uiLobbyFusion : GameScreen
     public const string CUSTOM_LOBBY_NAME = "v30";
 
     internal const int VersusStage = 401;
-    private const int JoinSteps = 3000, PaintingSteps = 250, ClickSteps = 50;
+    private const int JoinSteps = 750, PaintingSteps = 250, ClickSteps = 50;
     /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
 
     public static uiLobbyFusion? Instance => Open<uiLobbyFusion>();
-    /// <summary>The next room is locked with <see cref="uiPopup.password"/>.</summary>
-    public static ref bool _isPWLocked => ref Global.Room.isLocked;
     public static ref bool _isAutoMatch => ref Global.Room.isAutoMatch;
 
     /// <summary>The search that was started from here.</summary>
@@ -25,6 +23,13 @@ public sealed partial class uiLobbyFusion : GameScreen
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
 
     private static bool IsOpenToday => Global.isCoop ? Global.hasCOOP : Global.hasPVP;
+
+    /// <summary>Whoever runs the server has closed this mode for a while; the player is told.</summary>
+    internal static bool IsClosed()
+    {
+        if (!IsOpenToday) uiPopup.ShowPopupMini(Kit.Say(Global.isCoop ? "uiLobbyFusion/maintenance" : "uiLobbyPVPFusion/maintenance"));
+        return !IsOpenToday;
+    }
 
     // ---- Life ----
 
@@ -50,11 +55,11 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount)
         {
-            uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+            uiPopup.ShowPopupMini(Kit.Say("hostSilent"));
             LeaveRoom();
             return;
         }
-        Part<Toggle>("toggleLockRoom").SetSilently(_isPWLocked);
+        Part<Toggle>("toggleLockRoom").SetSilently(Global.Room.code != "");
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
@@ -79,7 +84,7 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public void btnNewGame()
     {
-        if (IsTooFast() || Part("Loading").Active) return;
+        if (IsTooFast() || Part("Loading").Active || IsClosed()) return;
         Common.PlaySound("sfxClick6");
         if (_lobbyPing <= SlowPing) NewGame();
         else uiPopup.ShowPopupLag(NewGame, static () => { });
@@ -141,6 +146,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     public void btnPVPMatchMaking()
     {
         Common.PlaySound("sfxClick1");
+        if (IsClosed()) return;
         Global.LogAnalytics("btnPVPMatchMaking");
         Global.isPVPMatchMaking = true;
         Global.stageID = VersusStage;
@@ -157,14 +163,15 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public void TogglePassword(bool isOn)
     {
-        _isPWLocked = isOn;
-        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), uiPopup.password, null);
+        Global.Room.code = "";
+        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", static typed => Global.Room.code = typed);
     }
 
     /// <summary>Looks for an opponent while the player looks at the rooms.</summary>
     public void ToggleAutoMatch(bool isOn)
     {
         Common.PlaySound("sfxClick1");
+        if (isOn && IsClosed()) return;
         _isAutoMatch = isOn;
         if (isOn && !uiMatchMakingLobby.isSearching)
         {

@@ -64,6 +64,12 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     private IEnumerator Open()
     {
+        if (uiLobbyFusion.IsClosed())
+        {
+            yield return Wait.For(static () => !Exists(uiFade.instance));
+            Leave();
+            yield break;
+        }
         double end = World.RealSeconds + AnswerSeconds;
         yield return Wait.For(() => HLAuth.token() != "" || World.RealSeconds > end);
         yield return LookAround(1);
@@ -245,7 +251,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (answer.Reason == RoomAnswer.Ended) yield break;   // the player has left
         if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
         else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait
-        Fail(Kit.Say("CHECK_NETWORK"));
+        Fail(Kit.Say(answer.IsOk ? "rivalMissing" : "CHECK_NETWORK"));
     }
 
     /// <summary>Ends the connections of the search.</summary>

@@ -51,7 +51,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
         panelLeft.SetText("txtWorldPositionNumber", "#" + TextOf(profile, "world_rank"));
 
         string fighter = TextOf(profile, "top_fighter");
-        panelLeft.SetText("txtTopFighterNumber", fighter == "" ? "" : $"{fighter} {TextOf(profile, "top_fighter_elo")}");
+        panelLeft.SetText("txtTopFighterNumber", fighter == "" ? "" : $"{TextDB.GetDisplayName(fighter)} {TextOf(profile, "top_fighter_elo")}");
         panelLeft.Part("txtTopFighter").Show(fighter != "");
         panelLeft.Part("picTopFighter").Show(fighter != "");
         if (fighter != "") SetPortrait(panelLeft.Part<Image>("picTopFighter"), fighter);

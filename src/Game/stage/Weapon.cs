@@ -75,7 +75,7 @@ public partial class Weapon : GameObj
     private void WearColoursOfOwner()
     {
         if (targetObj is not Player { info: not null }) return;
-        string owner = targetObj.node.Name["char".Length..];
+        string owner = targetObj.objVisual?.Get<Figure>()?.Id ?? "";
         foreach (SpriteRenderer picture in node.InChildren<SpriteRenderer>()) picture.Owner = owner;
     }
 

@@ -10,12 +10,12 @@ public static class MoveKeys
     public static readonly (string Name, string[] Buttons)[] Basics = [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"])];
 
     /// <summary>Signs and name of a basic move in a row, from the left.</summary>
-    public static void BuildBasic(Kit place, string name, string[] buttons, float x, float y, float sign, float width)
+    public static void BuildBasic(Kit place, string name, string[] buttons, float x, float y, float sign, float width, string? text = null)
     {
         for (int i = 0; i < buttons.Length; i++)
             place.Key("key" + i, x + sign + i * (2 * sign + 4), y, sign, "").node.Add(new HLShowButton { Button = buttons[i], isSkills = true });
         float left = buttons.Length * (2 * sign + 4) + 6;
-        place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: Kit.Say("HLControlMapper/" + name));
+        place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: text ?? Kit.Say("HLControlMapper/" + name));
     }
 
     /// <summary>How the controls of a move end; its texts end with the whole name.</summary>

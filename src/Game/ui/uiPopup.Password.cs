@@ -65,6 +65,5 @@ public sealed partial class uiPopup
     {
         Common.PlaySound("sfxClick2");
         Close("uiPopupPassword");
-        Global.Room.isLocked = false;
     }
 }

@@ -5,8 +5,10 @@ public interface IRoomWitness
 {
     /// <summary>A host has told his whole room something that can't be lost.</summary>
     /// <param name="accountOf">Whose number that is; null for nobody's.</param>
-    void HostSaid(byte[] message, Func<int, string?> accountOf);
+    void HostSaid(byte[] message, Func<int, string?> accountOf) { }
+
+    void Came(string room, string account) { }
 
     /// <summary>Somebody has left while others stayed.</summary>
-    void Left(string account, IEnumerable<string> others);
+    void Left(string room, string account, IEnumerable<string> others) { }
 }

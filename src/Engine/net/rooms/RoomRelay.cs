@@ -27,13 +27,15 @@ public sealed class RoomRelay
     private readonly HashSet<string> changedLobbies = [];
     private readonly TimeProvider clock;
     private readonly TimeSpan restBetweenLists;
-    private readonly IRoomWitness? witness;
+    private readonly IRoomWitness[] witnesses;
+    /// <summary>How many connections of each account are in rooms.</summary>
+    private readonly Dictionary<string, int> playing = [];
     private readonly List<(DateTimeOffset When, string Account, string Address, string Room)> wrongCodes = [];
     private bool areListsDue;
 
     /// <param name="restBetweenLists">So long a lobby's list of rooms stays as it is; then all who look get the newest.</param>
-    public RoomRelay(TimeProvider? time = null, TimeSpan restBetweenLists = default, IRoomWitness? witness = null) =>
-        (clock, this.restBetweenLists, this.witness) = (time ?? TimeProvider.System, restBetweenLists, witness);
+    public RoomRelay(TimeProvider? time = null, TimeSpan restBetweenLists = default, params IRoomWitness[] witnesses) =>
+        (clock, this.restBetweenLists, this.witnesses) = (time ?? TimeProvider.System, restBetweenLists, witnesses);
 
     /// <param name="send">Takes what the service tells this visitor. It must return at once and not call back.</param>
     /// <param name="account">Who he is, over however many connections he comes.</param>
@@ -50,7 +52,7 @@ public sealed class RoomRelay
     {
         get
         {
-            lock (gate) return visitors.Where(static v => v.Room != null).Select(static v => v.Account).Distinct().Count();
+            lock (gate) return playing.Count;
         }
     }
 
@@ -166,6 +168,8 @@ public sealed class RoomRelay
             room.Players.Insert(who.Number - 1, who);           // all lower numbers are taken
             room.Host ??= who;
             room.Count();
+            playing[who.Account] = playing.GetValueOrDefault(who.Account) + 1;
+            foreach (IRoomWitness witness in witnesses) witness.Came(room.Name, who.Account);
             who.Send(new("in") { Player = who.Number, Host = room.Host.Number, Players = [.. room.Players.Select(static p => p.Number)], Room = room.Info });
             room.Tell(new("joined") { Player = who.Number }, who);
         }
@@ -197,8 +201,9 @@ public sealed class RoomRelay
             who.Room = null;
             room.Players.Remove(who);
             room.Count();
+            if (--playing[who.Account] == 0) playing.Remove(who.Account);
             if (room.Players.Count == 0) rooms.Remove(room.Name);
-            else witness?.Left(who.Account, room.Players.Select(static p => p.Account));
+            else foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, room.Players.Select(static p => p.Account));
             if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
             room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         }
@@ -210,7 +215,7 @@ public sealed class RoomRelay
     private void Say(Visitor from, OpenRoom room, RoomMessage message)
     {
         if (room.Host == from && message is { Player: 0, MayBeLost: false })
-            witness?.HostSaid(message.Data, number => room.Players.Find(p => p.Number == number)?.Account);
+            foreach (IRoomWitness witness in witnesses) witness.HostSaid(message.Data, number => room.Players.Find(p => p.Number == number)?.Account);
         var told = new RoomMessage("say") { Player = from.Number, Data = message.Data, MayBeLost = message.MayBeLost };
         if (message.Player == 0) room.Tell(told, from);
         else room.Players.Find(p => p.Number == message.Player)?.Send(told);
@@ -228,13 +233,7 @@ public sealed class RoomRelay
 
     // ---- Lists of rooms. They are long, and change with every room: others talk on while they are written. ----
 
-    private RoomMessage ListOf(string lobby)
-    {
-        if (lists.TryGetValue(lobby, out RoomMessage? shown)) return shown;
-        var list = new RoomMessage("lobby") { Text = lobby, Rooms = [.. rooms.Values.Where(r => r.Lobby == lobby).Select(static r => r.Info)] };
-        if (list.Rooms.Count > 0) lists[lobby] = list;
-        return list;
-    }
+    private RoomMessage ListOf(string lobby) => lists.GetValueOrDefault(lobby) ?? new RoomMessage("lobby") { Text = lobby };
 
     private void ShowLobby(string name)
     {
@@ -257,6 +256,8 @@ public sealed class RoomRelay
         {
             areListsDue = false;
             foreach (string lobby in changedLobbies) lists.Remove(lobby);
+            foreach (var open in rooms.Values.Where(r => changedLobbies.Contains(r.Lobby)).GroupBy(static r => r.Lobby))
+                lists[open.Key] = new("lobby") { Text = open.Key, Rooms = [.. open.Select(static r => r.Info)] };
             foreach (Visitor v in visitors)                 // whoever plays doesn't look
                 if (v is { Room: null, Lobby: { } lobby } && changedLobbies.Contains(lobby)) news.Add((v, ListOf(lobby)));
             changedLobbies.Clear();

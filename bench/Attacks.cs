@@ -1,0 +1,267 @@
+using System.Diagnostics;
+using System.Net.Sockets;
+using System.Net.WebSockets;
+using System.Text;
+using System.Text.Json.Nodes;
+using Strovia.Engine;
+using Strovia.Game.core;
+
+namespace Strovia.Bench;
+
+/// <summary>What the stranger tries, one thing at a time. At the end of each he hangs up all of his lines at once.</summary>
+internal sealed partial class Strangers
+{
+    private const int Searchers = 12, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
+
+    private static readonly Dictionary<string, Func<Strangers, Task>> Attacks = new()
+    {
+        ["nobody"] = static s => Crowd.Pause(Timeout.Infinite, s.end.Token),        // to compare with, on a computer that does other things too
+        ["topics"] = s => s.Hold(10, 6, "socket/websocket?", s.JoinTopics),
+        ["pieces"] = s => s.SendNothing(),
+        ["absent"] = s => s.StayAway(),
+        ["doors"] = s => s.StandInTheDoor(),
+        ["records"] = s => s.GrowRecords(),
+        ["everything"] = s => s.DoEverything(),
+        ["sums"] = s => s.LetAddUp(),
+        ["trickle"] = s => s.Trickle(),
+        ["choir"] = s => s.Sing(),
+        ["lobby"] = s => s.Hold(50, 6, "socket/websocket?", s.FillLobby),
+        ["deserters"] = s => s.Desert(),
+    };
+
+    private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));
+
+    /// <summary>Lines of some accounts, each opened again whenever the server ends it.</summary>
+    private async Task Hold(int accounts, int linesOfEach, string path, Func<ClientWebSocket, int, Task> use)
+    {
+        Crowd.Account[] own = await Register(accounts);
+        await Task.WhenAll(Enumerable.Range(0, accounts * linesOfEach).Select(async number =>
+        {
+            while (!end.IsCancellationRequested && own[number % accounts] is { } account)
+            {
+                using ClientWebSocket line = await crowd.Open(account, path, end.Token);
+                if (line == null) continue;
+                Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
+                await use(line, number);
+                line.Abort();
+                await hearing;
+            }
+        }));
+    }
+
+    /// <summary>Ever new topics, and none is left.</summary>
+    private async Task JoinTopics(ClientWebSocket line, int number)
+    {
+        for (int i = 0; await Crowd.Tell(line, end.Token, $"lobby:PVP{number}x{i}", "phx_join"); i++) { }
+    }
+
+    /// <summary>Pieces of texts that never end and have nothing in them, and pings, as fast as they can be sent.</summary>
+    private async Task SendNothing()
+    {
+        const int Lines = 80, Pieces = 500;
+        Crowd.Account[] own = await Register(Lines / 4);
+        byte[] first = [0x01, 0x80, 0, 0, 0, 0], more = [0x00, 0x80, 0, 0, 0, 0], ping = [0x89, 0x80, 0, 0, 0, 0];
+        byte[] flood = [.. Enumerable.Range(0, Pieces).SelectMany(_ => (byte[])[.. more, .. ping])];
+        await Task.WhenAll(Enumerable.Range(0, Lines).Select(async number =>
+        {
+            while (!end.IsCancellationRequested && own[number / 4] is { } account)
+            {
+                using var line = new TcpClient { NoDelay = true };
+                try
+                {
+                    var address = new Uri(server);
+                    await line.ConnectAsync(address.Host, address.Port, end.Token);
+                    NetworkStream stream = line.GetStream();
+                    await stream.WriteAsync(Encoding.ASCII.GetBytes($"GET /socket/websocket?token={account.Token} HTTP/1.1\r\nHost: {address.Authority}\r\n"
+                        + $"X-Forwarded-For: {Harm}\r\nConnection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\n"
+                        + "Sec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n"), end.Token);
+                    _ = stream.CopyToAsync(Stream.Null, end.Token).ContinueWith(static t => t.Exception, TaskScheduler.Default);
+                    await Crowd.Pause(500, end.Token);
+                    await stream.WriteAsync(first, end.Token);
+                    while (true) await stream.WriteAsync(flood, end.Token);
+                }
+                catch (Exception e) when (e is IOException or SocketException or OperationCanceledException) { }
+                await Crowd.Pause(200, end.Token);
+            }
+        }));
+    }
+
+    // ---- Quick matches ----
+
+    private int played, caught;
+
+    /// <summary>Four search for opponents and never come, while a dozen players want to play.</summary>
+    private async Task StayAway()
+    {
+        Crowd.Account[] enemies = await Register(Absent);
+        await Spoil(enemies.Select(async enemy =>
+        {
+            while (!end.IsCancellationRequested) await Find(enemy);
+        }));
+    }
+
+    /// <summary>They come to each match, and leave at once.</summary>
+    private async Task Desert()
+    {
+        Crowd.Account[] enemies = await Register(Absent);
+        await Spoil(enemies.Select(async enemy =>
+        {
+            while (!end.IsCancellationRequested)
+            {
+                if (await Find(enemy) is not { } room) continue;
+                using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new(room) });
+                await Crowd.Pause(300, end.Token);
+                if (line != null) await Crowd.Close(line);
+            }
+        }));
+    }
+
+    private async Task Spoil(IEnumerable<Task> enemies)
+    {
+        var waits = new List<double>();
+        Task searching = Task.WhenAll(Enumerable.Range(0, Searchers).Select(async i => await Search(await crowd.Register($"10.3.0.{i + 1}"), waits)));
+        await Task.WhenAll([searching, .. enemies]);
+        waits.Sort();
+        Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {waits[waits.Count / 2]:0.0} s, "
+            + $"the slowest hundredth for {waits[waits.Count * 99 / 100]:0.0} s");
+    }
+
+    /// <summary>The room of a match; null when the line ends first.</summary>
+    private async Task<string> Find(Crowd.Account player)
+    {
+        using ClientWebSocket line = await crowd.Open(player, "socket/websocket?", end.Token);
+        if (line == null) return null;
+        using var found = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+        string room = null;
+        Task hearing = Crowd.HearTexts(line, text =>
+        {
+            if (JsonNode.Parse(text) is not JsonArray { Count: 5 } said || (string)said[3] != "match_found") return;
+            room = (string)said[4]["room"];
+            found.Cancel();
+        }, found.Token);
+        await Crowd.Tell(line, end.Token, "matchmaking:lobby", "phx_join");
+        while (!hearing.IsCompleted)
+        {
+            await Crowd.Tell(line, end.Token, "matchmaking:lobby", "start_search", 0, """{"game":"v"}""");
+            await Crowd.Pause(4000, found.Token);
+        }
+        return room;
+    }
+
+    private async Task Search(Crowd.Account player, List<double> waits)
+    {
+        while (!end.IsCancellationRequested)
+        {
+            long begin = Stopwatch.GetTimestamp();
+            if (await Find(player) is not { } room) continue;
+            lock (waits) waits.Add(Stopwatch.GetElapsedTime(begin).TotalSeconds);
+            using ClientWebSocket line = await crowd.Enter(player, end.Token, new RoomMessage("start") { Wish = new(room) });
+            if (line == null) continue;
+            using var patience = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
+            patience.CancelAfter(TimeSpan.FromSeconds(SecondsToPlay));
+            bool isThere = false;
+            Task hearing = Crowd.Hear(line, message => isThere = message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }
+                || (isThere && message.Kind != "left"), end.Token);
+            while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(500, patience.Token);
+            if (end.IsCancellationRequested) return;
+            _ = isThere ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
+            await Crowd.Close(line);
+            await hearing;
+        }
+    }
+
+    // ---- Records ----
+
+    /// <summary>Each letter is as long as it may be, and says something new.</summary>
+    private async Task GrowRecords()
+    {
+        Crowd.Account[] own = await Register(10);
+        int largest = 0;
+        await Task.WhenAll(own.Select(async (enemy, number) =>
+        {
+            var chance = new Random(number);
+            while (!end.IsCancellationRequested)
+            {
+                string answer = $"{(await crowd.Save(enemy, Junk(enemy, chance, LongestRecord)))?["record"]}";
+                lock (own) largest = Math.Max(largest, answer.Length);
+            }
+        }));
+        Console.WriteLine($"  the longest record that the server keeps has {largest >> 10} KB");
+    }
+
+    /// <summary>The server keeps a long record, and short letters make it read that again and again.</summary>
+    private async Task LetAddUp()
+    {
+        Crowd.Account[] own = await Register(10);
+        await Task.WhenAll(own.Select(async (enemy, number) =>
+        {
+            await crowd.Save(enemy, Junk(enemy, new(number), LongestRecord));
+            await Task.WhenAll(Enumerable.Range(0, 20).Select(async i =>
+            {
+                while (!end.IsCancellationRequested) await crowd.Save(enemy, Junk(enemy, new(i), 100));
+            }));
+        }));
+    }
+
+    // ---- Places and memory ----
+
+    /// <summary>A thousand letters as long as they may be, of which a few bytes come each second.</summary>
+    private Task Trickle() => Task.WhenAll(Enumerable.Range(0, 1000).Select(async _ =>
+    {
+        byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n"
+            + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: 290000\r\n\r\nrecord={new string('a', 8000)}");
+        while (!end.IsCancellationRequested)
+        {
+            using var line = new TcpClient();
+            try
+            {
+                var address = new Uri(server);
+                await line.ConnectAsync(address.Host, address.Port, end.Token);
+                await line.GetStream().WriteAsync(begin, end.Token);
+                while (line.Available == 0)
+                {
+                    await line.GetStream().WriteAsync(new byte[300], end.Token);
+                    await Crowd.Pause(1000, end.Token);
+                }
+            }
+            catch (Exception e) when (e is IOException or SocketException or OperationCanceledException) { }
+            await Crowd.Pause(500, end.Token);
+        }
+    }));
+
+    /// <summary>Thirty in each room, and all say as much as they can to all others.</summary>
+    private async Task Sing()
+    {
+        const int Choirs = 6, Singers = 30;
+        Crowd.Account[] own = await Register(20);
+        var noise = new RoomMessage("say") { Data = new byte[500] };
+        await Task.WhenAll(Enumerable.Range(0, Choirs * Singers).Select(async number =>
+        {
+            while (!end.IsCancellationRequested && own[number % own.Length] is { } account)
+            {
+                using ClientWebSocket line = await crowd.Enter(account, end.Token,
+                    new RoomMessage("start") { Wish = new($"choir {number / Singers}") { MaxPlayers = Singers } });
+                if (line == null) continue;
+                Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
+                while (await Crowd.Say(line, end.Token, noise)) { }
+                await hearing;
+            }
+        }));
+    }
+
+    /// <summary>Hundreds come into the lobby where the players are, and go, and tell something new all the time.</summary>
+    private async Task FillLobby(ClientWebSocket line, int number)
+    {
+        for (int i = 0; await Crowd.Tell(line, end.Token, "lobby:PVPv30", i % 10 == 0 ? "phx_join" : "update", i, $$"""{"ping":{{i % 5000}}}"""); i++) { }
+    }
+
+    private static string Junk(Crowd.Account of, Random chance, int length)
+    {
+        var record = new FileBasedPrefsSaveFileModel();
+        record.UpdateOrAddData("uid", of.Uid);
+        byte[] noise = new byte[length * 9 / 16];
+        chance.NextBytes(noise);
+        record.UpdateOrAddData($"{chance.Next()}", Convert.ToBase64String(noise));
+        return FileBasedPrefs.ToText(record);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Strovia.Desktop.Fighters;
+
+/// <summary>
+/// What a fighter wears when he meets himself: his colours go round the circle, away from those of his skins, and white clothes are dyed. A
+/// human face stays as it is.
+/// </summary>
+internal static class OtherColours
+{
+    private const float Pale = .3f, Bright = .62f, DyeStrength = .5f, DyeBrightness = .52f, LeastBrightness = .5f;
+
+    /// <summary>Shares of the circle, by the number of fighters who wear the same before him.</summary>
+    private static readonly float[] turns = [0, .36f, .72f, .16f];
+
+    /// <param name="colours">The five of his row; the last one is his accent.</param>
+    public static SKColor[] Of(SKColor[] colours, int number)
+    {
+        float dye = Turn(Hue(colours[^1]), number);
+        return [.. colours.Select((colour, i) => i == 0 && IsSkin(colour) ? colour : Other(colour, dye, number))];
+    }
+
+    private static SKColor Other(SKColor colour, float dye, int number)
+    {
+        (float hue, float strength, float brightness) = Parts(colour);
+        if (strength >= Pale) return From(Turn(hue, number), strength, MathF.Max(brightness, LeastBrightness));
+        return brightness > Bright ? From(dye, DyeStrength, DyeBrightness) : colour;
+    }
+
+    private static bool IsSkin(SKColor colour) => Parts(colour) is { Hue: > .02f and < .11f, Strength: > .2f and < .75f };
+
+    private static float Turn(float hue, int number) => (hue + turns[number]) % 1;
+    private static float Hue(SKColor colour) => Parts(colour).Hue;
+
+    /// <summary>Hue around the circle, how strong and how bright it is, each from 0 to 1.</summary>
+    private static (float Hue, float Strength, float Brightness) Parts(SKColor c)
+    {
+        float r = c.Red / 255f, g = c.Green / 255f, b = c.Blue / 255f, most = MathF.Max(r, MathF.Max(g, b)), range = most - MathF.Min(r, MathF.Min(g, b));
+        float hue = range == 0 ? 0 : most == r ? (g - b) / range + 6 : most == g ? (b - r) / range + 2 : (r - g) / range + 4;
+        return (hue / 6 % 1, most == 0 ? 0 : range / most, most);
+    }
+
+    private static SKColor From(float hue, float strength, float brightness)
+    {
+        byte Channel(float shift)
+        {
+            float at = (shift + hue * 6) % 6;
+            return (byte)(255 * brightness * (1 - strength * Math.Clamp(MathF.Min(at, 4 - at), 0, 1)));
+        }
+        return new(Channel(5), Channel(3), Channel(1));
+    }
+}
