@@ -54,7 +54,6 @@ internal sealed class ShotCommand
         if (orders.Words.Length != 2) throw new Misunderstanding(Usage);
         if (orders.Words[0] == "icon") return SaveIcon(orders.Words[1]);
         GameTemplates.Register();
-        HitBox.isShow = HurtBox.isShow = orders.Has("--boxes");
         var shot = new ShotCommand(orders);
         if (!shot.IsPossible(out string problem))
         {
@@ -141,6 +140,7 @@ internal sealed class ShotCommand
                     window.Exit();
                     return;
                 }
+                Global.Match.showsBoxes = orders.Has("--boxes");
                 if (Kind == "film") next = () =>
                 {
                     for (int i = orders.Number("--every", 1); i > 0; i--) step();

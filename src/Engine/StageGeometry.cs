@@ -26,9 +26,24 @@ public sealed class StageGeometry
 
     public readonly List<Block> Blocks = [];
     private readonly Dictionary<string, Vec3> markers = new(StringComparer.Ordinal);
+    /// <summary>The side walls; an open arena has none.</summary>
+    private float left = float.NegativeInfinity, right = float.PositiveInfinity;
 
     public void AddSolid(string name, float left, float bottom, float right, float top) => Blocks.Add(new(name, left, bottom, right, top, false));
     public void AddThin(string name, float left, float right, float y) => Blocks.Add(new(name, left, y, right, y, true));
+
+    /// <summary>A side wall, left of the middle or right of it. All that lies behind is solid, so there is no other side to get to.</summary>
+    public void AddWall(float x)
+    {
+        const float endless = 1000;
+        if (x < 0) left = x;
+        else right = x;
+        AddSolid("side", x < 0 ? -endless : x, -endless, x < 0 ? x : endless, endless);
+    }
+
+    /// <summary>The nearest place that no side wall covers.</summary>
+    public Vec3 BetweenWalls(Vec3 place) => new(Math.Clamp(place.x, left, right), place.y, place.z);
+
     public void AddMarker(string name, Vec3 place) => markers[name] = place;
 
     /// <summary>A named place such as "spawnPos0" or "bossPos"; null when the arena has none.</summary>

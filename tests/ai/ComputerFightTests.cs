@@ -1,3 +1,4 @@
+using Strovia.Game.movescripts;
 using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.ai;
@@ -27,7 +28,7 @@ public class ComputerFightTests
     {
         const int kindsWanted = 3, longestFight = 3000, mostFights = 8;     // chance has its part in one fight, hardly in eight
         string[] hasFewMoves = ["Beadle", "Deliveron", "BalorSpawn"];
-        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null))
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) != null))
         {
             HashSet<int> landed = [];
             bool isDone = false;
@@ -56,6 +57,38 @@ public class ComputerFightTests
             Assert.True(isDone, $"The computer hits with too few moves of {id}, only with {string.Join(", ", landed.Select(Lists.StateName))}.");
         }
         FightSetup.End();
+    }
+
+    /// <summary>Good ones, whose meters are full in every other fight, against one who comes close and one who doesn't. Neither ever falls.</summary>
+    [Fact]
+    public void NobodyHasAMoveThatTheComputerNeverUses()
+    {
+        const int fightLength = 3000, mostFights = 16;
+        int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPATK, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND,
+            .. Enumerable.Range(50, 10)];
+        (string, int)[] elsewhere =                         // on a boss's own stage, between players, at the player's side
+            [("Duduzo", ST_ATTACK), ("Balor", ST_BALORRISE), ("Balor", ST_BALORDIVE), ("Damien", ST_DAMIENDROPBALL), ("Messenger", ST_MESSENGERWEAKLOW)];
+        List<string> unseen = [];
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) is { IsBorrowed: false }))
+        {
+            HashSet<int> wanted = [.. moves.Where(MoveScripts.Of(GetCharNo(id))!.Reading.Has).Except(new CharInfo(id).lacks)
+                .Where(move => !elsewhere.Contains((id, move)))];
+            for (int fight = 0; fight < mostFights && wanted.Count > 0; fight++)
+            {
+                Begin(1, fight % 4 < 2 ? "Steve" : "Clementine", id, fight % 3 == 0 ? 1 : TieredArena, fight, difficulty: 2);
+                GameObj foe = fighterList[0], me = fighterList[1];
+                for (int i = 0; i < fightLength && wanted.Count > 0 && World.Exists(me); i++)
+                {
+                    World.Step();
+                    wanted.Remove(me.state);
+                    (foe.hp, me.hp, me.spawnFrame) = (foe.maxHP, me.maxHP, Global.gameFrame);
+                    if (fight % 2 == 0) me.chargeX = me.chargeY = me.chargeS = 1;
+                }
+            }
+            if (wanted.Count > 0) unseen.Add($"{id}: {string.Join(" ", wanted.Select(Lists.StateName))}");
+        }
+        FightSetup.End();
+        Assert.True(unseen.Count == 0, "The computer never uses\n" + string.Join("\n", unseen));
     }
 
     [Fact]
@@ -125,7 +158,7 @@ public class ComputerFightTests
     {
         const float tolerance = 1.5f;                       // some moves may be cut short
         List<string> wrong = [];
-        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && Game.movescripts.MoveScripts.Of(GetCharNo(n)) != null))
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) != null))
             foreach (int move in (int[])[ST_LOWATTACK, ST_UPPER, ST_SKILLX])
             {
                 var pit = new fight.Pit();

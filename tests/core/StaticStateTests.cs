@@ -19,12 +19,12 @@ public class StaticStateTests
         program: Common.blockExplodeSound blockSoundFrame dice frameCount layerMask oldMusicURL targetMusicVolume;
             CrashlyticsInit.isCrashlyticsReady; ExperimentManager._deviceId _eventQueue _lastFlushTime; FileBasedPrefs.Accounts
             damaged; GameTemplates.done; Global.hasCOOP hasPVP isBeta realtimeSinceStartup svrDate svrTime svrUnixTime;
-            HitBox.isShow; HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
+            HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isQuitting protocol
             remoteSettingsData type wsprotocol; HolCtrlUI._playerNo blockFastClicks mustRest
-            isScreenToched movedAt; HurtBox.isShow; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home IsHere
+            isScreenToched movedAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home IsHere
             IsOwn IsVisit; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
             Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;

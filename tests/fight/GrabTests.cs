@@ -32,6 +32,19 @@ public class GrabTests
         pit.Until(p, ST_STAND);
     }
 
+    [Theory]
+    [InlineData("kRight", true)]
+    [InlineData("kLeft", false)]
+    public void TheQueenThrowsWhereTheDirectionPoints(string direction, bool ahead)
+    {
+        Player queen = pit.Add("Queen", 1, -0.4f), foe = pit.Add("Hammer", 2, 0.4f);
+        pit.Run(20);
+        pit.Hold(queen, direction);
+        pit.Press(queen, 2, "btnA");
+        pit.Until(foe, ST_VICTIMFLY);
+        Assert.Equal(ahead, foe.vel.x > 0);
+    }
+
     [Fact]
     public void ATimelyPressBreaksTheGrab()
     {

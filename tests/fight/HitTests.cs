@@ -43,6 +43,20 @@ public class HitTests
         Assert.Equal(70, b.hp);
     }
 
+    [Fact]
+    public void WhatWasBlockedBeforeBelongsToNoCombo()
+    {
+        for (int i = 0; i < 10; i++)
+        {
+            b.state = ST_BLOCK;
+            Hit();
+            b.setState(b.defaultState);
+        }
+        Hit();
+        Hit();
+        Assert.Equal((2, 15), (b.comboCount, b.comboDmg));
+    }
+
     [Theory]                                    // state of the attacker, share of his strength; reactions open and on guard
     [InlineData(ST_ATTACK, 0.5f, ST_HURTWEAK, ST_BLOCKWEAK)]
     [InlineData(ST_LOWATTACK, 0.8f, ST_HURTMID, ST_BLOCKMID)]

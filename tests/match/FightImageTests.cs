@@ -21,9 +21,9 @@ public class FightImageTests
         "MatchRecord.wasClose",
         "MatchRecord.friendCharID", "MatchRecord.continueCharID", "MatchRecord.favour", "MatchRecord.favourShown",
         // Pictures, names and messages, of which no rule asks.
-        "GameObj.displayName", "GameObj.badge", "GameObj.camTargetFrame", "GameObj.keepAlive", "GameObj.ignoreSync", "GameObj.ownerID",
+        "GameObj.displayName", "GameObj.badge", "GameObj.camTargetFrame", "GameObj.keepAlive", "GameObj.ownerID",
         "Player.sendSteerFrame", "stage14Kaiju.neck", "stage14Kaiju.gaze", "Stage17cannon.home",
-        "HitBox.isShow", "HurtBox.isShow", "MatchRecord.targetPos", "MatchRecord.resetFrame", "MatchRecord.panFrame", "MatchRecord.shakeFrame",
+        "MatchRecord.showsBoxes", "MatchRecord.targetPos", "MatchRecord.resetFrame", "MatchRecord.panFrame", "MatchRecord.shakeFrame",
         "MatchRecord.showComboFrame", "MatchRecord.blockJumpFrame",
         // The machine: its buttons, its sounds, its steps, what it has written down of a round.
         "HolCtrl.pressed", "Common.frameCount", "Common.layerMask", "Common.blockSoundFrame", "Common.blockExplodeSound", "Common.oldMusicURL",

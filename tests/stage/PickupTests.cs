@@ -40,6 +40,7 @@ public class PickupTests
         pit.Run(5);
         foe.HandToComputer();
         tv.onHurt(foe, tv.Place);
+        tv.onHurt(foe.doSpawn("charPaulineBall").Get<Weapon>(), tv.Place);
         Assert.True(tv.hp > 0, "A computer fighter broke it.");
         joe.Face(right: true);
         joe.setState(GameObj.ST_ATTACK);

@@ -61,6 +61,23 @@ public class ShotTests
     }
 
     [Fact]
+    public void TheFiresOfTheQueensSuperRunOnAndHit()
+    {
+        var pit = new Pit();
+        Player queen = pit.Add("Queen", 1, -6), foe = pit.Add("Steve", 2, 3);
+        pit.Run(20);
+        HashSet<string> fires = [];
+        queen.setState(GameObj.ST_SUPER);
+        for (int i = 0; i < 200 && foe.hp == foe.maxHP; i++)
+        {
+            pit.Run();
+            fires.UnionWith(Weapon.list.Select(w => w.objectID));
+        }
+        Assert.Equal(3, fires.Count);
+        Assert.True(foe.hp < foe.maxHP, "They went out before they came to him.");
+    }
+
+    [Fact]
     public void AComputerFighterThrowsFastAtWhoBlocks()
     {
         thrower.HandToComputer();

@@ -114,7 +114,7 @@ public partial class Brain
     protected bool Super(int from = 76, float low = -0.5f, float reach = 1.2f)
     {
         if (!Roll(from, HighestRoll) || me.chargeS < 1 || !In(py, low, 2) || Math.Abs(px - info.aiSuperRange) >= reach) return false;
-        if (info.hasJumpSuper && Common.Rnd(100, me) < 50) return Start(AI_JUMPSUPER);
+        if (info.hasJumpSuper && Common.Rnd(100f, me, 1) < 50) return Start(AI_JUMPSUPER);      // drawn anew: the roll is above 50 here
         return info.hasSuper && Start(ST_SUPER);
     }
 

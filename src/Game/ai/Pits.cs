@@ -3,9 +3,14 @@ namespace Strovia.Game.ai;
 /// <summary>What computer fighters know of pits: where one is, how to get over it, and which moves would end in it.</summary>
 internal static class Pits
 {
-    private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f;
+    private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f, HighestStair = 1.5f;
 
-    public static bool IsAt(Vec3 place, float above = 0.1f) => Common.getGroundPos(place + above * Vec3.Up, 10).y < -1;
+    public static bool IsAt(Vec3 place, float above = 0.1f)
+    {
+        Vec3 from = place + above * Vec3.Up;
+        if (GameObj.inWall(from)) from.y += HighestStair;   // a raised deck is no pit: its ground lies higher
+        return Common.getGroundPos(from, 10).y < -1;
+    }
 
     /// <summary>He may walk off a platform, but not out of the arena.</summary>
     public static void StopAt(Player p)

@@ -141,6 +141,8 @@ public sealed class MatchRecord
 
     // ---- The view ----
 
+    /// <summary>Practice shows where everybody hits and can be hit.</summary>
+    public bool showsBoxes;
     /// <summary>Where the camera rig should stand.</summary>
     public Vec3 targetPos;
     /// <summary>Game frame from which the camera's next step jumps instead of easing; -1 when none is pending.</summary>

@@ -38,7 +38,7 @@ public partial class GameObj
     private bool CanBeHurtBy(GameObj by)
     {
         if (by == null || Global.gameFrame < QuietStart || (Global.isCoop && superPauseAllFrame > 0)) return false;
-        if (hp <= 0 || by.damage <= 0 || (by.isAI && ignoreAI) || (isFireball && by.hitFireballMode < 2)) return false;
+        if (hp <= 0 || by.damage <= 0 || (ignoreAI && by.IsComputers) || (isFireball && by.hitFireballMode < 2)) return false;
         if (!by.isFireball) return true;
         if (hitFireballMode == 2) by.hp = 0;
         return hitFireballMode is not (1 or 2);
@@ -108,6 +108,7 @@ public partial class GameObj
         TurnTo(by, wallBehind);
         blow.Blocked &= !by.unBlockable;
         if (by.state == Weapon.explodePart && !blow.Blocked) invFrame = Global.gameFrame + 30;
+        if (comboCount == 0) comboDmg = 0;                  // what he has lost before belongs to no combo
         if (blow.Decides) comboCount++;
         if (Global.isCoop) comboCount = Math.Max(comboCount, comboCoop);
 

@@ -56,18 +56,19 @@ public partial class GameObj
     /// identity whether he may still fight.
     /// </summary>
     /// <param name="name">"char" and the fighter's id.</param>
+    /// <param name="place">Where he appears if there is room and ground; otherwise it is where this one stands.</param>
     /// <param name="identity">Null for one of its own.</param>
     /// <returns>Null when he may not enter.</returns>
-    public Player? CallFighter(string name, Vec3 place, string? identity = null, bool checkPlace = false)
+    public Player? CallFighter(string name, Vec3 place, string? identity = null)
     {
         Player called = doSpawn("charBase", false)?.Get<Player>();
         if (!Exists(called)) return null;
-        called.node.Position = place;
+        called.Place = place;
+        called.checkValidPos(Place);
         called.node.Name = name;
         called.HandToComputer();
         if (identity != null) called.objectID = identity;
         deadList.Remove(called.objectID);
-        if (checkPlace) called.checkValidPos(Place);
         called.init();
         return Exists(called) ? called : null;
     }

@@ -15,7 +15,7 @@ public partial class GameObj : FightStates
 
     private static readonly List<GameObj> walk = [];
 
-    public Vec3 Place
+    public virtual Vec3 Place
     {
         get => node.Position;
         set => node.Position = value;

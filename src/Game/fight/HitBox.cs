@@ -4,8 +4,6 @@ namespace Strovia.Game.fight;
 public sealed class HitBox : Box
 {
     public static List<HitBox> list => GameObj.Field.hitBoxes;
-    /// <summary>Whether the outlines are drawn.</summary>
-    public static bool isShow;
 
     // A hit may end objects and bring others: each pass goes over the boxes that were there when it began.
     private static readonly List<HitBox> attacks = [];

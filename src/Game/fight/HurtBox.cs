@@ -4,8 +4,6 @@ namespace Strovia.Game.fight;
 public sealed class HurtBox : Box
 {
     public static List<HurtBox> list => GameObj.Field.hurtBoxes;
-    /// <summary>The outlines are drawn.</summary>
-    public static bool isShow;
 
     public GameObj objHurt => Owner;
     internal override int Number => Owner.hurtBox[1] == this ? 1 : 0;

@@ -61,10 +61,10 @@ public partial class Player
 
     private void FreeFromWall(GameObj victim)
     {
-        Vec3 place = victim.node.Position;
+        Vec3 place = victim.Place;
         if (!inWall(place + Vec3.Up * 0.1f)) return;
         if (Outside.Match.Logs) Outside.Match.Log("release in wall");
-        victim.node.Position = new(Place.x, place.y, place.z);
+        victim.Place = new(Place.x, place.y, place.z);
     }
 
     private static void ClearHurtBoxes(GameObj of)
@@ -85,12 +85,12 @@ public partial class Player
         grabTime = animTime;
         HoldPose hold = RigData.Hold(info.name, animName, animTime);
         float size = victim.scale;
-        victim.node.Position = Place + new Vec3(hold.X * Facing, hold.Y);
+        victim.Place = Place + new Vec3(hold.X * Facing, hold.Y);
         victim.node.Euler = new(0, 0, hold.RotZ * Facing);
         victim.node.LocalScale = new(size * hold.Face * Facing, size, size);
         victim.animRatio += (animRatio - victim.animRatio) * animSpeed;
         victim.doAnim("grabbed", 0, victim.animRatio);
-        (victim as Player)?.MatchVisual(victim.node.Position);
+        (victim as Player)?.MatchVisual(victim.Place);
         Outside.View.Order(this, hold.InFront ? 0 : 1);
         Outside.View.Order(victim, hold.InFront ? 1 : 0);
     }

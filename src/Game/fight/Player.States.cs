@@ -110,11 +110,7 @@ public partial class Player
         return false;
     }
 
-    private void ResetCombo()
-    {
-        comboCount = comboCoop = 0;
-        comboDmg = 0;
-    }
+    private void ResetCombo() => comboCount = comboCoop = 0;
 
     /// <summary>Free again. Whoever acts on the very next frame has timed it perfectly.</summary>
     private void Recover()

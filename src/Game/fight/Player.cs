@@ -23,6 +23,12 @@ public partial class Player : GameObj
     /// <summary>How far his grab clip was when its marks were last asked.</summary>
     public float grabTime;
 
+    /// <summary>Whoever moves, throws, pulls or calls him, and wherever to: he stays between the side walls.</summary>
+    public override Vec3 Place
+    {
+        set => base.Place = StageGeometry.Current.BetweenWalls(value);
+    }
+
     private void Upright() => node.Euler = default;
 
     internal override void Keep(FightImage image)

@@ -102,7 +102,7 @@ public partial class UIGame
     }
 
     /// <summary>Shows where everybody hits and can be hit.</summary>
-    public void btnHitbox() => HurtBox.isShow = HitBox.isShow = !HitBox.isShow;
+    public void btnHitbox() => Global.Match.showsBoxes = !Global.Match.showsBoxes;
 
     /// <summary>Whoever has come here with the mouse alone can go on with it.</summary>
     public void btnTouch()

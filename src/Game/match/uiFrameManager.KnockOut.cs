@@ -100,7 +100,7 @@ public partial class uiFrameManager
     {
         if (!Exists(f) || f.hp <= 0 || f.isDieState() || f.state == GameObj.ST_WIN || f is not Player { info.hasWin: true, isShadow: false }) return;
         Vec3 ground = Common.getGroundPos(f.node.Position + Vec3.Up * 0.1f, 3);
-        if (ground.y > -1) f.node.Position = ground;
+        if (ground.y > -1) f.Place = ground;
         f.setState(GameObj.ST_WIN);
     }
 

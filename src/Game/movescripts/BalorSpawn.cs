@@ -53,7 +53,7 @@ internal sealed class BalorSpawn : MoveScript
             p.tempVec = Common.getGroundPos(p.tempVec + new Vec3(0, 0.2f, 0), 5);
             if (p.tempVec.y <= -1 || inWall(p.tempVec + new Vec3(0, 0.2f, 0))) continue;
             p.groundPos = p.tempVec;
-            p.node.Position = p.tempVec;
+            p.Place = p.tempVec;
             return;
         }
     }

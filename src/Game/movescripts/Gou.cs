@@ -93,7 +93,7 @@ internal sealed class Gou : MoveScript
         if (f == 1) Vel(0.046, 0.06);
         if (f == 6) Vel(0.046, 0);
         if (f == 12) Vel(3, 0);
-        if (f == 13 && Live) { Vel(0.09, -0.06); Fx("fxSmokeGou", 0, 2); }
+        if (f == 13) { Vel(0.09, -0.06); Fx("fxSmokeGou", 0, 2); }
         if (f == 22) Vel(0.08, -0.12);
         if (f == 32) Vel(0.04, -0.12);
         if (f > 44 && Grounded) p.setState(ST_JUMPLAND);

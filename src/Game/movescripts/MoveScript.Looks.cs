@@ -26,7 +26,7 @@ public abstract partial class MoveScript
     {
         if (!Live) return;
         if (Exists(p.objVisual)) p.objVisual.Position = place;
-        p.node.Position = place;
+        p.Place = place;
     }
 
     /// <summary>A boss waits at his own place, out of the picture, until it is his turn.</summary>

@@ -24,6 +24,12 @@ public abstract partial class MoveScript
         return shot;
     }
 
+    /// <summary>Spawns a projectile that comes out of the ground ahead of the fighter, not out of his hand.</summary>
+    protected void ShootFromGround(string template, double ahead)
+    {
+        if (Live && p.doSpawn(template) is { } shot && Exists(shot)) shot.Position = Common.getGroundPos(p.Place + Ahead(ahead, 0), 0.1f);
+    }
+
     /// <summary>Shows an effect at the fighter's hand.</summary>
     protected void Fx(string name)
     {
@@ -48,16 +54,16 @@ public abstract partial class MoveScript
     /// <param name="name">"char" and the fighter's id.</param>
     /// <param name="pvpSuffix">Ends his identity between players, so that a second call there brings nobody.</param>
     /// <returns>Null when he may not enter.</returns>
-    protected Player? SpawnFighter(string name, Vec3 place, string? pvpSuffix, bool checkPlace = false) =>
-        Live ? p.CallFighter(name, place, Global.isPVP && pvpSuffix != null ? p.objectID + pvpSuffix : null, checkPlace) : null;
+    protected Player? SpawnFighter(string name, Vec3 place, string? pvpSuffix) =>
+        Live ? p.CallFighter(name, place, Global.isPVP && pvpSuffix != null ? p.objectID + pvpSuffix : null) : null;
 
-    protected Player? SpawnFighter(string name, double ahead, string? pvpSuffix, bool checkPlace = false) =>
-        SpawnFighter(name, p.node.Position + Ahead(ahead, 0), pvpSuffix, checkPlace);
+    protected Player? SpawnFighter(string name, double ahead, string? pvpSuffix) =>
+        SpawnFighter(name, p.Place + Ahead(ahead, 0), pvpSuffix);
 
     /// <summary>Calls in an ally who begins with his intro.</summary>
-    protected void CallAlly(string name, double ahead, string? pvpSuffix, bool checkPlace = false)
+    protected void CallAlly(string name, double ahead, string? pvpSuffix)
     {
-        Player? ally = SpawnFighter(name, ahead, pvpSuffix, checkPlace);
+        Player? ally = SpawnFighter(name, ahead, pvpSuffix);
         if (ally == null) return;
         ally.setState(ST_INTRO);
         FrameData.doAnim(ally, "intro", 150);

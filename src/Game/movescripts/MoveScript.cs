@@ -269,9 +269,9 @@ public abstract partial class MoveScript
         if (punch > 0) Punch(punch);
         if (animSpeed is { } speed) p.animSpeed = (float)speed;
         if (!Live) return;
-        Node victim = p.objGrabbed.node;
-        victim.Position = p.node.Position + Ahead(x, y);
-        victim.Euler = new(0, 0, (float)turn * Facing);
+        GameObj victim = p.objGrabbed;
+        victim.Place = p.Place + Ahead(x, y);
+        victim.node.Euler = new(0, 0, (float)turn * Facing);
         p.hurtVel.x = (float)velX * Facing;
         p.hurtVel.y = (float)velY;
         p.releaseVictim();

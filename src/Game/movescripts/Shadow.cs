@@ -180,10 +180,9 @@ internal sealed class Shadow : MoveScript
 
     private Vec3 ClonePlace()
     {
-        Vec3 ahead = p.node.Position + new Vec3(2 * Facing, 0, 0);
+        Vec3 ahead = p.Place + new Vec3(2 * Facing, 0, 0);
         Vec3 ground = Common.getGroundPos(ahead + new Vec3(0, 1.5f, 0), 2);
-        Vec3 place = ground.y > -1 ? ground : ahead;
-        return inWall(place) ? p.node.Position : place;
+        return ground.y > -1 ? ground : ahead;
     }
 
     private void Weaken(Player clone)

@@ -88,7 +88,7 @@ public partial class Multi
 
     private static void Place(GameObj obj, Vec3 pos, Vec3 scale)
     {
-        obj.node.Position = pos;
+        obj.Place = pos;
         obj.node.LocalScale = scale;
     }
 

@@ -8,7 +8,7 @@ namespace Strovia.Game.stage;
 /// </summary>
 public static class ArenaGround
 {
-    private const float FloorDepth = 2, WallWidth = 1, WallHeight = 12;
+    private const float FloorDepth = 2;
     private static readonly float[] UsualSpawns = [-3.7f, 3.7f, -5, 5, -6.2f, 6.2f, -2.4f, 2.4f, -7.2f, 7.2f];
     private static readonly string[][] FlatGround = [["solid", "-9.5", "9.5", "0"], ["wall", "-9.5"], ["wall", "9.5"]];
 
@@ -55,10 +55,7 @@ public static class ArenaGround
             {
                 case "solid": ground.AddSolid("floor", At(1), At(3) - FloorDepth, At(2), At(3)); break;
                 case "thin": ground.AddThin("platform", At(1) - At(3) / 2, At(1) + At(3) / 2, At(2)); break;
-                case "wall":
-                    float inner = At(1), outer = inner + MathF.CopySign(WallWidth, inner);
-                    ground.AddSolid("side", Math.Min(inner, outer), -FloorDepth, Math.Max(inner, outer), WallHeight - FloorDepth);
-                    break;
+                case "wall": ground.AddWall(At(1)); break;
                 case "gate":
                     ground.AddSolid(name, At(2), At(4), At(3), At(5));
                     ground.SetSolid(name, false);

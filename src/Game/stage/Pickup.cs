@@ -97,9 +97,7 @@ public sealed class Pickup : GameObj
     private static bool CallShadow(Player p)
     {
         string name = "char" + clones[Common.Rnd(clones.Length)];
-        Vec3 beside = p.Place + Vec3.Up + p.GetFwdDir();
-        bool hasGround = Common.getGroundPos(beside, 5).y > -2;
-        Player clone = p.CallFighter(name, hasGround ? p.Place + 2 * p.GetFwdDir() : p.Place);
+        Player clone = p.CallFighter(name, p.Place + 2 * p.GetFwdDir());
         if (clone == null)
         {
             Outside.Match.Log("destroy dupe");

@@ -1,11 +1,11 @@
 namespace Strovia.Game.stage;
 
-/// <summary>The plans of all projectiles, each with its boxes and its picture, and of the effects that only they leave behind.</summary>
+/// <summary>The plans of all projectiles, each with its boxes and its picture, and of the bursts that they leave behind.</summary>
 public static class WeaponTemplates
 {
     /// <summary>Pictures and boxes are in the units of a fighter's body.</summary>
     private const float BodyUnit = 0.65f;
-    private const int Order = 20, FlameSteps = 20;
+    private const int Order = 20;
 
     public static void Register()
     {
@@ -14,7 +14,6 @@ public static class WeaponTemplates
             Templates.Register(new Template(record.name, () => Build(record), new(BodyUnit, BodyUnit, BodyUnit), IsFightObject: true));
             if (record.burst != null) Templates.Register(record.name + ".burst", () => BuildBurst(record));
         }
-        Templates.Register("charQueenBallHit", BuildFlame);
     }
 
     private static Node Build(WeaponRecord record)
@@ -56,14 +55,5 @@ public static class WeaponTemplates
         SpriteRenderer picture = burst.Get<SpriteRenderer>();
         (picture.Sprite, picture.Owner) = (new("effects", record.burst), record.of);
         return burst;
-    }
-
-    /// <summary>A flame out of the ground that only shows where the queen's own boxes hit.</summary>
-    private static Node BuildFlame()
-    {
-        Node flame = Sized("charQueenBallHit");
-        AddPicture(flame, flame.Name, Order);
-        flame.Add(new SelfDestructor { sec = FlameSteps * StepSeconds });
-        return flame;
     }
 }

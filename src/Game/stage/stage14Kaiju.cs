@@ -17,7 +17,6 @@ public sealed class stage14Kaiju : Hazard
     {
         base.OnStart();
         TakeHitBox();
-        ignoreSync = false;
         spawnPos = Place;
         unBlockable = true;
         cameraTarget = node.Get<CameraTarget>();

@@ -1,0 +1,91 @@
+using Strovia.Game.ai;
+using Strovia.Game.movescripts;
+using Strovia.Tests.fight;
+using static Strovia.Game.fight.GameObj;
+
+namespace Strovia.Tests.stage;
+
+/// <summary>Nobody gets out of an arena with side walls, whoever throws him and whoever calls him.</summary>
+public class WallTests
+{
+    /// <summary>Each arena takes its turn with every so many-th throw; all arenas together see each of them more than once.</summary>
+    private const int Share = 10;
+    private const int LongestThrow = 400, LongestFlight = 150, Health = 1000, LossOfFall = 30;
+
+    private static readonly (string Fighter, string Throw)[] throws =
+        [.. SpriteSheets.Fighters.Where(id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
+            .SelectMany(id => MoveScripts.Of(GetCharNo(id))!.Reading.Throws.Select(t => (id, t.Clip)))];
+
+    private const float Far = 100;
+
+    private static float Wall(int side) => StageGeometry.Current.BetweenWalls(new(Far * side, 0)).x;
+
+    private static Vec3 GroundAt(float x) => Common.getGroundPos(new(x, 1.5f), 9);
+
+    /// <summary>Close to a wall, once with the face and once with the back to it. None in an open arena.</summary>
+    private static (float X, bool Right)[] Corners(int arena)
+    {
+        _ = new Pit(arena: arena);
+        return [.. from side in (int[])[-1, 1] where Wall(side) != Far * side
+            from right in (bool[])[true, false] select (Wall(side) - 0.3f * side, right)];
+    }
+
+    [Theory, MemberData(nameof(ArenaGroundTests.Arenas), MemberType = typeof(ArenaGroundTests))]
+    public void NobodyIsThrownThroughAWall(int arena)
+    {
+        (float, bool)[] corners = Corners(arena);
+        for (int i = arena % Share; corners.Length > 0 && i < throws.Length; i += Share)
+        {
+            var pit = new Pit(arena: arena);
+            Player thrower = pit.Add(throws[i].Fighter, 1, 0), victim = pit.Add("Steve", 2, 2);
+            foreach ((float x, bool right) in corners)
+            {
+                foreach (Player p in (Player[])[thrower, victim])
+                {
+                    p.setState(p.defaultState);
+                    (p.Place, p.hp, p.maxHP) = (GroundAt(x), Health, Health);
+                }
+                thrower.Face(right);
+                thrower.grabAnim = throws[i].Throw;
+                victim.onGrab(thrower, true);
+                string how = $"{throws[i]} in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
+                for (int f = 0; victim.state != ST_VICTIMFLY && f < LongestThrow; f++) pit.Run();
+                Assert.True(victim.state == ST_VICTIMFLY, $"{how}: he isn't thrown but stays in {victim.state}.");
+                float health = victim.hp;
+                for (int f = 0; victim.state == ST_VICTIMFLY && f < LongestFlight; f++)
+                {
+                    pit.Run();
+                    Assert.True(Math.Abs(victim.Place.x) <= Wall(1), $"{how}: he is at {victim.Place}.");
+                    if (Pits.IsAt(victim.Place)) health = 0;    // a pit is a fair way out
+                }
+                Assert.True(victim.hp > health - LossOfFall, $"{how}: he fell out and lost {health - victim.hp}.");
+            }
+        }
+    }
+
+    [Theory, MemberData(nameof(ArenaGroundTests.Arenas), MemberType = typeof(ArenaGroundTests))]
+    public void WhoIsCalledAtAWallComesInsideOfIt(int arena)
+    {
+        (float, bool)[] corners = Corners(arena);
+        foreach (string caller in (string[])["Balor", "Clementine", "Messenger", "Shadow", ""])
+            foreach ((float x, bool right) in corners)
+            {
+                var pit = new Pit(arena: arena);
+                Global.form = FightForm.Story;
+                Player p = pit.Add(caller == "" ? "Steve" : caller, 1, x, GroundAt(x).y), foe = pit.Add("Steve", 2, -x, GroundAt(-x).y);
+                p.Face(right);
+                if (caller == "") World.Instantiate("pickup3", Global.rootRoom, p.Place)!.Get<Pickup>()!.doPickup(p);
+                else p.setState(ST_SUPER);
+                for (int f = 0; f < 100; f++)
+                {
+                    pit.Run();
+                    (foe.hp, foe.maxHP) = (Health, Health);
+                }
+                GameObj[] called = [.. fighterList.Where(f => f.isSpawn())];
+                string how = $"{caller} calls in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
+                Assert.True(called.Length > 0, $"{how}: nobody came.");
+                Assert.All(called, c => Assert.True(c.hp == c.maxHP && Math.Abs(c.Place.x) <= Wall(1) && c.Place.y > -0.1f,
+                    $"{how}: {c.node.Name} is at {c.Place} with {c.hp} of {c.maxHP}."));
+            }
+    }
+}
