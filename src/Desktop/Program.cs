@@ -64,11 +64,11 @@ internal static class Program
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
-        using OwnServer? own = ChooseServer(args, data);
+        using OwnServer own = ChooseServer(args, data);
         using var window = new GameWindow(() =>
         {
             Begin(args.Contains(Debug));
-            own?.Start();
+            if (ServerAddress.IsOwn) own.Start();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
@@ -82,22 +82,19 @@ internal static class Program
     }
 
     /// <summary>
-    /// "--server URL" is kept in the settings until another is named; "--server own" goes back to the server inside the game, which is
-    /// the one that is returned.
+    /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
+    /// whoever comes home to it.
     /// </summary>
-    private static OwnServer? ChooseServer(string[] args, DataFolder data)
+    private static OwnServer ChooseServer(string[] args, DataFolder data)
     {
-        const string Key = "serverAddress", Own = "own";
-        int named = Array.IndexOf(args, "--server");
-        string address = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : Services.Prefs.Text(Key, Own);
-        if (address is not ("" or Own) && ServerAddress.Use(address))
-        {
-            Services.Prefs.Set(Key, address);
-            return null;
-        }
-        if (address != Own) Services.Log.Error($"\"{address}\" is no address of a server; it begins with http:// or https://.");
-        Services.Prefs.Set(Key, Own);
         var own = new OwnServer(Path.Combine(data.Path, "server"));
+        ServerAddress.Home = own;
+        int named = Array.IndexOf(args, "--server");
+        string? asked = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : null;
+        if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
+            Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
+        else if (asked != null) ServerAddress.AtStart = asked;
+        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart)) return own;
         ServerAddress.Use(own.Address, isOwn: true);
         return own;
     }

@@ -110,6 +110,7 @@ public sealed partial class GameServer : IAsyncDisposable
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
+        await CloseToFriends();
         Hub.Close();
         await end.CancelAsync();
         using var patience = new CancellationTokenSource(mostPatience);
@@ -124,7 +125,11 @@ public sealed partial class GameServer : IAsyncDisposable
 
     private static WebApplication Build(Socket listener)
     {
-        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
+        // Else it watches the folder in which the game was started, with all below: on a double click that may be the whole disk.
+        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions
+        {
+            ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"],
+        });
         builder.Logging.SetMinimumLevel(LogLevel.Warning).ClearProviders()      // addresses hold sessions: requests aren't logged
             .AddSimpleConsole(o => (o.SingleLine, o.TimestampFormat) = (true, "yyyy-MM-dd HH:mm:ss "));
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();

@@ -7,7 +7,7 @@ namespace Strovia.Game.account;
 public sealed partial class HLServer
 {
     public const string PendingPrizeClaimKey = "pendingPrizeClaim";
-    private const string PrizeDifficultyKey = "pendingPrizeDifficulty";
+    internal const string PrizeDifficultyKey = "pendingPrizeDifficulty";
 
     public static IEnumerator useTokensRun(Action ok, Action fail) => Pay("useTokensRun", "usetokensrun", ok, fail);
     public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay("useTokenContinue", "usetokenscontinue", ok, fail);

@@ -43,13 +43,15 @@ public sealed partial class HLServer
 
     private static void TakeCollections(JsonObject wallet)
     {
+        int owned = Global.My.charList.Count + Global.skinList.Count;
         if (wallet["skins"] is JsonArray skins)
         {
-            Global.skinList = Names(skins);
+            Global.skinList = [.. Names(skins).Union(Global.My.broughtSkins)];
             if (Exists(uiShopSkins.instance)) uiShopSkins.instance.UpdateDisplay();
         }
         if (wallet["chars"] is JsonArray fighters) Global.charList = Names(fighters);
         if (wallet["items"] is JsonObject items) TakeItems(items);
+        if (Global.My.charList.Count + Global.skinList.Count != owned) Global.SaveCollections();
     }
 
     private static List<string> Names(JsonArray list) => [.. list.Select(n => n?.ToString() ?? "").Where(n => n != "")];

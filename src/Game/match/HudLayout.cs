@@ -171,7 +171,9 @@ internal static partial class HudLayout
         corner.Shortcut(pause, "PAUSE", new() { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
         corner.IconButton("btnCharSelect", 916, 16, 80, 58, "hanger", static () => Instantiate("uiCharSelect"), Tones.Magic);
-        screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
+        Button join = screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
+        join.node.Add(new HLCheckButtonPress { PressSelect = true });       // whoever only watches has no other use for it
+        screen.Bottom.In(join).Key("key", 752, 698, 15, "").node.Add<HLShowButton>();
     }
 
     /// <summary>Frame, lag and connection are no business of players.</summary>
