@@ -9,8 +9,7 @@ namespace Strovia.Server;
 /// Who plays. Passwords and sessions are long random texts made here, never chosen by people, so one round of hashing is enough to keep
 /// them from whoever reads the database.
 /// </summary>
-/// <param name="isPrivate">The server runs inside the game of its only player.</param>
-internal sealed class Accounts(TimeProvider clock, bool isPrivate)
+internal sealed class Accounts(TimeProvider clock)
 {
     /// <summary>Whoever comes under a name that somebody has gets one of so many numbers behind it: friends who are new are all called alike.</summary>
     private const int Numbers = 10_000;
@@ -23,9 +22,6 @@ internal sealed class Accounts(TimeProvider clock, bool isPrivate)
 
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
-
-    /// <summary>He plays at the computer that the server runs on, inside his own game: there it believes whatever he says of himself.</summary>
-    public bool IsOwners(Account player) => isPrivate;
 
     private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
     private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));

@@ -51,7 +51,7 @@ public sealed partial class GameServer : IAsyncDisposable
         (this.folder, this.playersOf) = (folder, playersOf);
         store = folder.OpenStore();
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
-        accounts = new(clock, isPrivate: !isOpen);
+        accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         experiments = new(accounts);

@@ -49,7 +49,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
             player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
             player.Flagged |= IsImpossible(best);
-            BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
+            BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
             player.Save(db);
         }
         if (call["locale"] is { Length: > 0 and < 10 } locale)
@@ -117,15 +117,15 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     /// Coins of the record are believed as far as they can have been earned: before the account was made, and since then by fights, by arcade
     /// runs that were paid here and by the presents of each day. The others are neither shown nor spent until there was time for them.
     /// </summary>
-    private void BookCoins(Account player, int added, int used, long before)
+    private void BookCoins(Account player, bool isHost, int added, int used, long before)
     {
         long seconds = Math.Max(0, accounts.Now - player.Made), fights = CoinsAnHour * seconds / 3600;
         long since = fights + (long)player.Runs * Prices.MostRunCoins + (seconds / DaySeconds + 1) * Prices.CoinAdverts * Prices.AdvertCoins;
         long earned = Math.Max(0, (long)added - Math.Max(0, used)), most = before + since;
-        bool isOwners = accounts.IsOwners(player), isForged = !isOwners && earned > (FirstCoins + since) * Unbelievable;
+        bool isForged = !isHost && earned > (FirstCoins + since) * Unbelievable;
         player.Flagged |= isForged;
         player.CoinsUsed = Math.Max(0, used);
-        player.CoinsDoubted = (int)(isOwners ? 0 : isForged ? earned : Math.Max(0, earned - most));
+        player.CoinsDoubted = (int)(isHost ? 0 : isForged ? earned : Math.Max(0, earned - most));
         player.CoinsAdded = Math.Max(0, added) - player.CoinsDoubted;
     }
 
