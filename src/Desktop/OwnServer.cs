@@ -8,18 +8,23 @@ using Strovia.Server;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// The server of a player who has chosen no other: it runs inside the game, and nobody else can reach it. Requests may be sent before it
-/// is ready; they are answered when it is.
+/// The server of a player who has chosen no other: it runs inside the game, and nobody else can reach it until he lets his friends in.
+/// Requests may be sent before it is ready; they are answered when it is.
 /// </summary>
-internal sealed class OwnServer(string folder) : IDisposable
+internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
 {
+    private const int Ports = 10;
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(3);
     private readonly Socket door = GameServer.Listen(IPAddress.Loopback, 0);
     private Task<GameServer?>? server;
+    private int openPort;
 
     public string Address => $"http://{door.LocalEndPoint}";
 
-    public void Start() => server = Task.Run(async () =>
+    /// <summary>The computer may have come into another network since.</summary>
+    public string Invitation => openPort != 0 && NetworkCards.Address() is { } address ? ServerAddress.Short(address, openPort) : "";
+
+    public void Start() => server ??= Task.Run(async () =>
     {
         try
         {
@@ -57,6 +62,52 @@ internal sealed class OwnServer(string folder) : IDisposable
                 + $"and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
             uiPopup.ShowPopupOK(Kit.Say("ownServer/damaged"), Kit.Say("ownServer/mended"));
         });
+    }
+
+    public void LetIn(Action<string?> done) => Run(async running =>
+    {
+        if (NetworkCards.Address() == null) return "noNetwork";
+        if (openPort != 0) return null;
+        Socket friends = OpenDoor();
+        int port = ((IPEndPoint)friends.LocalEndPoint!).Port;
+        await running.LetFriendsIn(friends);
+        openPort = port;
+        return null;
+    }, done);
+
+    public void Close(Action done) => Run(async running =>
+    {
+        openPort = 0;
+        await running.CloseToFriends();
+        return null;
+    }, _ => done());
+
+    private void Run(Func<GameServer, Task<string?>> work, Action<string?> done) => Task.Run(async () =>
+    {
+        string? problem = "noServer";
+        try
+        {
+            if (server != null && await server is { } running) problem = await work(running);
+        }
+        catch (Exception e) when (e is SocketException or IOException)
+        {
+            World.Post(() => Services.Log.Error("Friends can't be let in: " + e.Message));
+        }
+        World.Post(() => done(problem));
+    });
+
+    /// <summary>Always the same, so that friends find it tomorrow too; where another program listens already, the next that is free.</summary>
+    private static Socket OpenDoor()
+    {
+        for (int port = ServerAddress.UsualPort; port < ServerAddress.UsualPort + Ports; port++)
+        {
+            try
+            {
+                return GameServer.Listen(IPAddress.Any, port);
+            }
+            catch (SocketException e) when (e.SocketErrorCode is SocketError.AddressAlreadyInUse or SocketError.AccessDenied) { }
+        }
+        return GameServer.Listen(IPAddress.Any, 0);
     }
 
     /// <summary>Answers what is still being asked, such as the last record.</summary>

@@ -15,7 +15,8 @@ namespace Strovia.Desktop;
 
 internal static class Program
 {
-    private const string LinkScheme = "strovia:", Debug = "--debug";
+    internal const string LinkScheme = "strovia:";
+    private const string Debug = "--debug";
 
     private static int Main(string[] args)
     {
@@ -48,6 +49,8 @@ internal static class Program
         var orders = new Orders("the game", args.Where(static word => !word.StartsWith(LinkScheme, StringComparison.Ordinal)), "--server URL", Debug);
         if (orders.Words is [var word, ..])
             throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, room and server.");
+        string link = Array.Find(args, static a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
+        if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
         LargeBlocks.Return();
         Rehearsal.Begin();
         Sdl.NamePadButtonsByPlace();
@@ -61,35 +64,37 @@ internal static class Program
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
-        using OwnServer? own = ChooseServer(args, data);
+        using OwnServer own = ChooseServer(args, data);
         using var window = new GameWindow(() =>
         {
             Begin(args.Contains(Debug));
-            own?.Start();
+            if (ServerAddress.IsOwn) own.Start();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
-        Services.Device = new DesktopDevice(window, data) { LaunchLink = Array.Find(args, a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "" };
+        Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
+        using LinkDoor? links = data.IsAnothers ? null : new LinkDoor(data.Path, later =>
+        {
+            Sdl.Raise(window.Window.Handle);
+            HLProcessDeepLinkMngr.Instance?.onDeepLinkActivated(later);
+        });
         Services.Share = new PictureShelf();
         return window.Show();
     }
 
     /// <summary>
-    /// "--server URL" is kept in the settings until another is named; "--server own" goes back to the server inside the game, which is
-    /// the one that is returned.
+    /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
+    /// whoever comes home to it.
     /// </summary>
-    private static OwnServer? ChooseServer(string[] args, DataFolder data)
+    private static OwnServer ChooseServer(string[] args, DataFolder data)
     {
-        const string Key = "serverAddress", Own = "own";
-        int named = Array.IndexOf(args, "--server");
-        string address = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : Services.Prefs.Text(Key, Own);
-        if (address is not ("" or Own) && ServerAddress.Use(address))
-        {
-            Services.Prefs.Set(Key, address);
-            return null;
-        }
-        if (address != Own) Services.Log.Error($"\"{address}\" is no address of a server; it begins with http:// or https://.");
-        Services.Prefs.Set(Key, Own);
         var own = new OwnServer(Path.Combine(data.Path, "server"));
+        ServerAddress.Home = own;
+        int named = Array.IndexOf(args, "--server");
+        string? asked = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : null;
+        if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
+            Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
+        else if (asked != null) ServerAddress.AtStart = asked;
+        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart)) return own;
         ServerAddress.Use(own.Address, isOwn: true);
         return own;
     }

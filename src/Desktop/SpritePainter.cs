@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
@@ -49,6 +50,30 @@ internal sealed class SpritePainter : IDisposable
     }
 
     public bool IsReady => pictures.IsReady;
+
+    /// <summary>What every fight comes to need, all of a sudden.</summary>
+    private static readonly string[] usual =
+        ["lookHitLight", "lookHitHeavy", "fxHit0", "fxHit1", "fxBlock0", "fxSuper1", "lookKO", "superKO", "fxFall0", "lookThud", "fxCrit0"];
+    private int rehearsed, frame;
+
+    /// <summary>
+    /// Keeps the usual effects, and before the first fight draws each of their frames where nobody sees it: a blow shows a dozen stars that were
+    /// never painted, and they would hold up its picture.
+    /// </summary>
+    public void Rehearse()
+    {
+        const double milliseconds = 4;
+        foreach (string name in usual) pictures.Get((name, ""));
+        long begun = Stopwatch.GetTimestamp();
+        while (rehearsed < usual.Length && pictures.Get((usual[rehearsed], "")) is var (effect, _, _)
+            && Stopwatch.GetElapsedTime(begun).TotalMilliseconds < milliseconds)
+        {
+            var drawn = batch.Length;
+            foreach (bool isBehind in (bool[])[true, false]) effects.Draw(effect, frame, Matrix3x2.CreateScale(FramesASecond), Rgba.White, isBehind);
+            batch.TakeBack(drawn);
+            if (++frame >= effect.Block.Frames) (rehearsed, frame) = (rehearsed + 1, 0);
+        }
+    }
 
     private static Ready Bake(string name, string owner)
     {

@@ -157,7 +157,8 @@ internal sealed partial class WorldPainter
     {
         if (motions.TryGetValue(figure, out FigureMotion? motion))
             figure.Aside = motion.Aside(figure.node.Position, asides.GetValueOrDefault(figure), thrown.ContainsKey(figure),
-                isCaught: figure.node.Get<Animator>()?.Clip == "grabbed") + new Vec2(0, motion.IsGone ? FarAway : 0);
+                isCaught: figure.node.Get<Animator>()?.Clip == "grabbed",
+                own: FighterOf(figure.node) is Player { isAI: false, ctrl.ctrlType: 0 } afar ? afar.vel : null) + new Vec2(0, motion.IsGone ? FarAway : 0);
         return PlaceOf(figure, figure.Aside);
     }
 

@@ -40,8 +40,11 @@ public static partial class World
     /// <summary>From any thread: runs the action on the main one, before the next step or picture, in order of arrival.</summary>
     public static void Post(Action action) => posted.Enqueue(action);
 
-    /// <summary>Posts until the next <see cref="Reset"/>: what was asked before it must not be answered in another test.</summary>
+    /// <summary>Posts until the next <see cref="ForgetPost"/>: what was asked before it must not be answered to somebody else.</summary>
     public static Action<Action> Postbox => posted.Enqueue;
+
+    /// <summary>Whatever is still on its way never arrives.</summary>
+    public static void ForgetPost() => posted = new();
 
     private static void DeliverAll()
     {
@@ -247,7 +250,7 @@ public static partial class World
         routines.Clear();
         Pointer.Reset();
         Deliver = null;
-        posted = new();
+        ForgetPost();
         unspent = GameSeconds = gameClock = realClock = 0;
         TimeScale = 1;
     }

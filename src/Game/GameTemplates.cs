@@ -36,6 +36,8 @@ public static class GameTemplates
         Templates.Register("uiTeamSelectPVP", uiTeamSelectPVP.Build);
         Templates.Register("uiStageSelectPVP", uiStageSelectPVP.Build);
         uiLobbyFusion.RegisterTemplates();
+        Templates.Register("uiGoToFriend", uiGoToFriend.Build);
+        Templates.Register("uiArriving", uiArriving.Build);
         Templates.Register("uiCoopSelect", uiCoopSelect.Build);
         Templates.Register("uiEndCoop", uiEndCoop.Build);
         Templates.Register("uiMatchMakingLobby", uiMatchMakingLobby.Build);

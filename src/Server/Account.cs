@@ -15,11 +15,15 @@ public sealed class Account
     public int Coins { get; set; }
     public int CoinsAdded { get; set; }
     public int CoinsUsed { get; set; }
+    /// <summary>Coins of the player's record that he can't have earned yet.</summary>
+    public int CoinsDoubted { get; set; }
     public int Tokens { get; set; }
     public long TokensAt { get; set; }
     public int WinDrafts { get; set; }
     /// <summary>Arcade runs that were paid for and whose prize wasn't taken.</summary>
     public int Prizes { get; set; }
+    /// <summary>All arcade runs that were ever paid for.</summary>
+    public int Runs { get; set; }
     public long AdsDay { get; set; }
     public int AdsSeen { get; set; }
     public long ClaimDay { get; set; }
@@ -65,7 +69,7 @@ public sealed class Account
 
     public void Save(Transaction db) => db.Run("""
         UPDATE account SET name = @Name, flagged = @Flagged, gems = @Gems, coins = @Coins, coinsAdded = @CoinsAdded, coinsUsed = @CoinsUsed,
-            tokens = @Tokens, tokensAt = @TokensAt, winDrafts = @WinDrafts, prizes = @Prizes, adsDay = @AdsDay, adsSeen = @AdsSeen,
+            coinsDoubted = @CoinsDoubted, tokens = @Tokens, tokensAt = @TokensAt, winDrafts = @WinDrafts, prizes = @Prizes, runs = @Runs, adsDay = @AdsDay, adsSeen = @AdsSeen,
             claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo, wins = @Wins, losses = @Losses
         WHERE uid = @Uid
         """, this);

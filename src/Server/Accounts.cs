@@ -139,7 +139,7 @@ internal sealed class Accounts(TimeProvider clock)
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
-        (player.WinDrafts, player.Prizes) = (0, 0);
+        (player.WinDrafts, player.Prizes, player.CoinsDoubted) = (0, 0, 0);
         player.Save(db);
         return Answer.Ok();
     }

@@ -4,6 +4,7 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Logging;
+using Strovia.Game.online;
 
 namespace Strovia.Server;
 
@@ -59,7 +60,7 @@ public sealed partial class GameServer
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
-            ["version"] = version, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
+            ["version"] = version, ["edition"] = Edition.Lobby, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 

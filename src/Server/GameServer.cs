@@ -50,13 +50,13 @@ public sealed partial class GameServer : IAsyncDisposable
     {
         (this.folder, this.playersOf) = (folder, playersOf);
         store = folder.OpenStore();
+        isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         experiments = new(accounts);
         referee = new(clock);
         matches = new(accounts, referee);
-        isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         records = new(store, accounts);
         Hub = new(Arrive, clock);
         var matchMaking = new MatchMaking(clock);
@@ -110,6 +110,7 @@ public sealed partial class GameServer : IAsyncDisposable
     /// <summary>What was asked is still answered.</summary>
     public async ValueTask DisposeAsync()
     {
+        await CloseToFriends();
         Hub.Close();
         await end.CancelAsync();
         using var patience = new CancellationTokenSource(mostPatience);
@@ -124,7 +125,11 @@ public sealed partial class GameServer : IAsyncDisposable
 
     private static WebApplication Build(Socket listener)
     {
-        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder();
+        // Else it watches the folder in which the game was started, with all below: on a double click that may be the whole disk.
+        WebApplicationBuilder builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions
+        {
+            ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"],
+        });
         builder.Logging.SetMinimumLevel(LogLevel.Warning).ClearProviders()      // addresses hold sessions: requests aren't logged
             .AddSimpleConsole(o => (o.SingleLine, o.TimestampFormat) = (true, "yyyy-MM-dd HH:mm:ss "));
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();

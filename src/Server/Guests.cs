@@ -150,6 +150,9 @@ internal sealed class Guest : IDisposable
         if (home != "") address = guests?.Enter(home, isAccount: false);
     }
 
+    /// <summary>The server is inside his game, and he came in by the door that no other computer reaches: it believes what he says of himself.</summary>
+    public bool IsHost => guests == null;
+
     /// <summary>Who has caused what happens now; null for the server itself.</summary>
     public static Guest? Served => served.Value;
     public static Guest Of(HttpContext http) => http.Features.Get<Guest>()!;

@@ -15,8 +15,8 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
     /// <summary>
-    /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of play
-    /// brings at most, and how many times that is beyond belief.
+    /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of
+    /// fights brings at most, and how many times that is beyond belief.
     /// </summary>
     private const long FirstCoins = 50_000, BeginnersCoins = 2000, CoinsAnHour = 5000, Unbelievable = 20;
     private const double CoinsPerXP = .5;
@@ -49,7 +49,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
             player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
             player.Flagged |= IsImpossible(best);
-            BookCoins(player, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
+            BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
             player.Save(db);
         }
         if (call["locale"] is { Length: > 0 and < 10 } locale)
@@ -114,15 +114,19 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     }
 
     /// <summary>
-    /// Coins of fights are believed as far as they can have been earned before and since the account was made; the rest may be spent later.
+    /// Coins of the record are believed as far as they can have been earned: before the account was made, and since then by fights, by arcade
+    /// runs that were paid here and by the presents of each day. The others are neither shown nor spent until there was time for them.
     /// </summary>
-    private void BookCoins(Account player, int added, int used, long before)
+    private void BookCoins(Account player, bool isHost, int added, int used, long before)
     {
-        long since = CoinsAnHour * Math.Max(0, (accounts.Now - player.Made) / 3600), most = before + since;
-        player.CoinsUsed = Math.Max(0, used);
-        bool isForged = (long)added - player.CoinsUsed > (FirstCoins + since) * Unbelievable;
+        long seconds = Math.Max(0, accounts.Now - player.Made), fights = CoinsAnHour * seconds / 3600;
+        long since = fights + (long)player.Runs * Prices.MostRunCoins + (seconds / DaySeconds + 1) * Prices.CoinAdverts * Prices.AdvertCoins;
+        long earned = Math.Max(0, (long)added - Math.Max(0, used)), most = before + since;
+        bool isForged = !isHost && earned > (FirstCoins + since) * Unbelievable;
         player.Flagged |= isForged;
-        player.CoinsAdded = isForged ? player.CoinsUsed : (int)Math.Clamp(added, 0, Math.Min(int.MaxValue, player.CoinsUsed + most));
+        player.CoinsUsed = Math.Max(0, used);
+        player.CoinsDoubted = (int)(isHost ? 0 : isForged ? earned : Math.Max(0, earned - most));
+        player.CoinsAdded = Math.Max(0, added) - player.CoinsDoubted;
     }
 
     // ---- What others ask of a record ----

@@ -18,7 +18,7 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject Of(Transaction db, Account player) => new()
     {
         ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = AdsLeft(player),
-        ["gems"] = player.Gems, ["coins"] = player.Coins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
+        ["gems"] = player.Gems, ["coins"] = player.Coins - player.CoinsDoubted, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
         ["arcade_prizes_remaining"] = player.Prizes,
         ["skins"] = Answer.List(db.All<string>("SELECT name FROM skin WHERE uid = @Uid", player)),
         ["chars"] = Answer.List(Fighters(db, player)),
@@ -95,7 +95,7 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject StartRun(Transaction db, Account player, Call call)
     {
         bool isPaid = player.PayTokens(Prices.RunTokens);
-        if (isPaid) player.Prizes = Math.Min(player.Prizes + 1, MostPrizes);
+        if (isPaid) (player.Prizes, player.Runs) = (Math.Min(player.Prizes + 1, MostPrizes), player.Runs + 1);
         return Paid(db, player, isPaid, "tokens");
     }
 

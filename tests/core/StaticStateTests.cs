@@ -24,8 +24,8 @@ public class StaticStateTests
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isQuitting protocol
             remoteSettingsData type wsprotocol; HolCtrlUI._playerNo blockFastClicks mustRest
-            isScreenToched movedAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.IsHere
-            IsOwn; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
+            isScreenToched movedAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home IsHere
+            IsOwn IsVisit; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
             Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;
             PadLayout.faceButtons;

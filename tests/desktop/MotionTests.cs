@@ -72,6 +72,25 @@ public class MotionTests
         Assert.True(slid < walked * .08f, $"Standing feet slide by {slid / walked:0.00} of the way.");
     }
 
+    [Fact]
+    public void WhoIsSteeredFromAfarGlidesWhenHisPictureCatchesUp()
+    {
+        const float speed = .1f, behind = .5f;
+        Be("Shishima");
+        float shown = 0;
+        for (int i = 0; i < 40; i++)
+        {
+            World.Step();
+            place += new Vec3(speed + (i == 20 ? behind : 0), 0);
+            float now = place.x + motion.Aside(place, default, isCarried: false, isCaught: false, own: new(speed, 0)).x;
+            motion.Follow(place, facing: 1, bones);
+            if (i > 0) Assert.InRange(now - shown, speed / 2, speed * 2);
+            Assert.Equal(default, motion.Rush);
+            shown = now;
+        }
+        Assert.Equal(place.x, shown, .001f);
+    }
+
     [Theory]
     [InlineData("stand", 0, "jump", .1f)]
     [InlineData("jump", .6f, "duck", .8f)]

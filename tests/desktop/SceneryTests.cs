@@ -54,7 +54,7 @@ public class SceneryTests
         foreach (Block block in Block.All)
             if (Record.Exception(() => baked = new BakedEffect(block.Name, null, atlas)) is { } e) wrong.Add($"{block.Name}: {e.Message}");
             else if (block.Layers.Any(layer => layer.To > block.Frames)) wrong.Add($"{block.Name} ends before its layers");
-            else if (baked!.Layers.Any(layer => layer.Picture?.Pixels is { } size && Math.Max(size.Width, size.Height) > largest))
+            else if (baked!.Layers.Any(layer => layer.Pictures.FirstOrDefault()?.Pixels is { } size && Math.Max(size.Width, size.Height) > largest))
                 wrong.Add($"{block.Name} is painted larger than a window");
         Assert.Empty(wrong);
     }

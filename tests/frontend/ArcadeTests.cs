@@ -1,5 +1,7 @@
 using Strovia.Game;
 using Strovia.Game.frontend;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
 
 namespace Strovia.Tests.frontend;
 
@@ -113,6 +115,77 @@ public sealed class ArcadeTests : IDisposable
         World.Instantiate("uiArcadeLose");
         World.RunStarts();
         Assert.Equal((coins + 300, 0), (Global.coins, uiArcade.prizeCoinTotal));
+    }
+
+    /// <summary>Whatever the ladder shows on the way comes true: the coins of each opponent, the points half way up, and the sum at the end.</summary>
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]
+    [InlineData(2)]
+    public void ALadderKeepsItsPromises(int difficulty)
+    {
+        (Global.diffID, Global.My.arcadeStatsTotal) = (difficulty, 3.5f);
+        int coins = Global.coins, pot = 0, points = 0;
+        for (int stage = 1; stage <= uiArcade.Stages; stage++)
+        {
+            Node ladder = World.Instantiate("uiArcade")!;
+            World.RunStarts();
+            Node Part(string path) => ladder.Find("Canvas/iPhoneXScaling/" + path)!;
+            Assert.Equal("+" + Kit.Number(pot), Part("stageBar/txtEarnings").Get<Text>()!.Value);
+            if (stage == 1) points = uiArcadeUpgrade.GetStatLeft() + Enumerable.Range(1, 2).Single(n => Part("stageBar/stage5/upgrade" + n).Active);
+            ladder.Get<uiArcade>()!.btnEnemy(stage < uiArcade.RivalStage ? stage % 2 : 0);
+            if (stage < uiArcade.RivalStage) Assert.Equal("+" + Kit.Number(uiArcade.prizeCoin), Part($"chooseEnemy{stage % 2}/txtPrize").Get<Text>()!.Value);
+            pot += uiArcade.prizeCoin;
+            uiArcade.Climb();
+            World.DestroyNow(ladder);
+        }
+        Assert.Equal(points, uiArcadeUpgrade.GetStatLeft());
+        Assert.InRange(pot, 1, Prices.MostRunCoins);
+        World.Instantiate(uiArcade.GetArcadeEnding(uiArcade.mySkinID));
+        Assert.Equal((coins + pot, 0, difficulty), (Global.coins, Global.arcadeStageID, HLServer.PendingPrizeDifficulty));
+        Global.My.arcadeStatsTotal = 0;
+    }
+
+    /// <summary>The game was closed behind the last knock-out, or while the player thought about going on.</summary>
+    [Theory]
+    [InlineData(true, 5, "uiArcade")]
+    [InlineData(false, 4, "uiArcadeLose")]
+    public void AFightThatIsOverStaysOver(bool isWon, int stage, string screen)
+    {
+        FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
+        (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (4, 700, 200);
+        uiArcade.Lock(true);
+        if (isWon) uiArcade.Climb();
+        else uiArcade.isLost = true;
+        Global.saveRecord(false);
+        session.Start(Services.Prefs);
+        Global.resetRecord(true);
+        Global.loadRecord();
+        _ = new FakeInput();
+        var title = World.Instantiate("uiTitle")!.Get<uiTitle>()!;
+        FakeInput.Frames(5);
+        title.btnArcade();
+        Assert.Equal((screen, stage, isWon ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
+    }
+
+    /// <summary>Leaving a fight ends the run, so the window asks; elsewhere it closes at once.</summary>
+    [Fact]
+    public void ClosingTheWindowAsksOnceWhereItCostsTheRun()
+    {
+        _ = new FakeInput();
+        Assert.True(Closing.IsAllowed());
+        uiArcade.prizeCoinTotal = 700;
+        World.Instantiate("uiGame");
+        FakeInput.Frames(5);
+        Assert.True(Closing.IsAllowed());
+        uiArcade.Lock(true);
+        Assert.False(Closing.IsAllowed());
+        FakeInput.Frames(5);
+        Assert.Contains("700", uiPopup.root!.Find("uiPopupYesNo/panel/txtBody")!.Get<Text>()!.Value);
+        Assert.True(Closing.IsAllowed());
+        uiPopup.BtnPopupNo();
+        FakeInput.Frames(5);
+        Assert.False(Closing.IsAllowed());
     }
 
     /// <summary>Tokens that came back since the server's last answer count.</summary>

@@ -148,6 +148,19 @@ public sealed class StoryFightTests : IDisposable
         Assert.False(win.node.Find("Canvas/iPhoneXScaling/btnDraft")!.Active);
     }
 
+    /// <summary>Nothing has to be pressed for it.</summary>
+    [Fact]
+    public void TheLastVictoryOnHardOpensTheNextDifficulty()
+    {
+        Choose(Story.LastStage, "Steve");
+        (Global.diffID, Global.unlockedStageID[1], Global.unlockedStageID[2]) = (1, Story.LastStage, 0);
+        Open<uiWin>("uiWin");
+        session.Start(Services.Prefs);
+        Global.resetRecord(true);
+        Global.loadRecord();
+        Assert.Equal(1, Global.unlockedStageID[2]);
+    }
+
     [Fact]
     public void ATeamThatBreaksTheRuleStaysWhereItIs()
     {

@@ -219,7 +219,7 @@ public class MatchTests
         RunTo(ST_KO, 400);
         World.Step();
         Assert.Equal(screen, outside.Screens[0]);
-        Assert.Equal(3, outside.Saves);
+        Assert.Equal(4, outside.Saves);
         Assert.Equal(2, outside.Curtains);                  // none falls for a round that never comes
     }
 

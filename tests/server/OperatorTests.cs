@@ -114,8 +114,8 @@ public sealed class OperatorTests : IAsyncDisposable
     /// <summary>A record says what its sender likes: beaten bosses and coins are paid as far as they can be true.</summary>
     [Theory]
     [InlineData(3000, 1, 3000, false)]
-    [InlineData(900_000, 1, 12_650, false)]
-    [InlineData(900_000, 20, 60_000, false)]
+    [InlineData(900_000, 1, 15_290, false)]
+    [InlineData(900_000, 20, 62_640, false)]
     [InlineData(int.MaxValue, 20, 0, true)]
     public async Task OnlyWhatCanHaveBeenEarnedIsPaid(int claimed, int level, int paid, bool isFlagged)
     {
@@ -131,6 +131,7 @@ public sealed class OperatorTests : IAsyncDisposable
             new() { ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["record"] = FileBasedPrefs.ToText(record) });
         Assert.Equal(isFlagged, (bool)answer["is_hacker"]);
         Assert.Equal(paid, (int)(await Ask("peekwallet?uid=" + eve["id"]))["wallet"]["coins"]);
+        Assert.Equal(paid, claimed + (int)(await Ask("wallet?token=" + eve["token"]))["wallet"]["coins"]);      // what the game shows
         JsonNode bosses = await Ask("unlockStage?token=" + eve["token"], new() { ["modeID"] = "0", ["stageID"] = "65" });
         Assert.Equal(2, (int)bosses["addedGems"]);
     }

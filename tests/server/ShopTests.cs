@@ -5,7 +5,7 @@ namespace Strovia.Tests.server;
 
 public sealed class ShopTests : IDisposable
 {
-    private readonly PlayedServer world = new PlayedServer().SignedIn();
+    private PlayedServer world = new PlayedServer().SignedIn();
 
     public void Dispose() => world.Dispose();
 
@@ -41,6 +41,39 @@ public sealed class ShopTests : IDisposable
         HLServer.HLStartCoroutine(HLServer.getDraft("valueDraft", "uiCharDraft", null));
         PlayedServer.Until(uiPopup.isShowing);
         Assert.False(uiCharDraft.drafted);
+    }
+
+    /// <summary>Somebody new has won two arcade runs and taken a present; nothing but the purchases themselves tells the server.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void CoinsOfTheFirstHourCanBeSpentToTheLast(bool isOthers)
+    {
+        world.Dispose();
+        world = new PlayedServer(isOthers).SignedIn();
+        for (int run = 0; run < 2; run++) Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+        Global.addCoin(2 * Prices.MostRunCoins + Prices.AdvertCoins);
+        int shown = Global.coins;
+        for (; Global.coins >= Prices.DraftCoins; shown -= Prices.DraftCoins)
+        {
+            uiCharDraft.drafted = false;
+            Run(HLServer.getDraft("valueDraft", "uiCharDraft", null), () => uiCharDraft.drafted);
+            Assert.Equal(shown - Prices.DraftCoins, Global.coins);
+        }
+    }
+
+    /// <summary>The game was killed before the answer came: the next try gets what was paid.</summary>
+    [Fact]
+    public void ARunIsPaidOnceThoughTheGameWasKilled()
+    {
+        string key = HLAuth.uid() + ":purchases", sent = "";
+        int tokens = Global.tokens;
+        HLServer.HLStartCoroutine(HLServer.useTokensRun(() => { }, () => { }));
+        sent = Services.Prefs.Text(key);
+        PlayedServer.Until(() => Global.tokens < tokens);
+        Services.Prefs.Set(key, sent);
+        Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+        Assert.Equal((tokens - Prices.RunTokens, 1, ""), (Global.tokens, Global.arcade_prizes_remaining, Services.Prefs.Text(key)));
     }
 
     /// <summary>Four copies of a fighter count. A draft that could bring only a fifth one isn't paid.</summary>
@@ -113,9 +146,14 @@ public sealed class ShopTests : IDisposable
         int tokens = Global.tokens;
         Assert.True(PlayedServer.Do(HLServer.useTokensRun));
         Assert.Equal((tokens - Prices.RunTokens, 1), (Global.tokens, Global.arcade_prizes_remaining));
-        HLServer.SavePendingPrizeClaim();
-        Assert.True(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)));
-        Assert.Equal((1, 0, false), (Assert.Single(Global.itemList).dupeCount, Global.arcade_prizes_remaining, HLServer.TryGetPendingPrizeClaim()));
+        Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+        for (Global.diffID = 0; Global.diffID < 2; Global.diffID++) HLServer.SavePendingPrizeClaim();
+        for (int prize = 0; prize < 2; prize++)
+        {
+            Assert.Equal((true, prize), (HLServer.TryGetPendingPrizeClaim(), HLServer.PendingPrizeDifficulty));
+            Assert.True(PlayedServer.Do((ok, fail) => HLServer.addItem("random", ok, fail)));
+        }
+        Assert.Equal((2, 0, false), (Global.itemList.Sum(i => i.dupeCount), Global.arcade_prizes_remaining, HLServer.TryGetPendingPrizeClaim()));
     }
 
     [Fact]
@@ -154,10 +192,14 @@ public sealed class ShopTests : IDisposable
             screen.btnEquip();
         }
         Assert.Equal("Steve,Shoe_0,,|Joe,Bat_0,,", CharInfo.GetEquipStr());
+        uiArcade.itemList[0] = Global.GetMyItem("Bat_0");
+        uiArcade.itemList[1] = Global.GetMyItem("Hat_0");
+        Global.SaveEquipment();
         screen.btnItem(Global.itemList.FindIndex(i => i.fullName == "Bat_0"));
         screen.btnConfirmMerge();
         PlayedServer.Until(() => uiPopupItems.selectedItem.fullName == "Bat_1");
         Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
+        Assert.Equal([null, "Hat_0", null], uiArcade.itemList.Select(item => item?.fullName));
 
         HLServer.gotServerWallet = false;                       // the next start saves before the server has answered
         Global.MyCharRecords.Clear();

@@ -23,6 +23,11 @@ internal sealed class BakedBackdrop : IDisposable
 
     private readonly TileBaker baker = new();
 
+    /// <summary>The arena in a window that holds next to nothing, and the rows of it in which fighters are seen.</summary>
+    private const int SmallWidth = 48, SmallHeight = 27, FirstRow = 12, LastRow = 22;
+    private static readonly View small = View.Within(new(0, View.ReferenceMiddle), View.ReferenceHeight, SmallWidth, SmallHeight);
+    private readonly SKBitmap behind = new(SmallWidth, SmallHeight);
+
     public BakedBackdrop(Backdrop backdrop, int windowHeight) : this(backdrop, windowHeight, Groups(backdrop)) { }
 
     /// <summary>Only the screen of one side, with that fighter on it.</summary>
@@ -35,6 +40,8 @@ internal sealed class BakedBackdrop : IDisposable
         Pieces = [.. groups.Select(group => group.FaceOf is { } side && face == null ? new SceneryPiece(group.Depth, null, [], []) { FaceOf = side }
             : Bake(group, windowHeight / View.ReferenceHeight, face)).Where(piece => piece.Tiles.Length > 0 || piece.FaceOf != null)];
         baker.Finish();
+        Colours = new(Enumerable.Range(0, SmallWidth * (LastRow - FirstRow)).Select(i => (behind.GetPixel(i % SmallWidth, FirstRow + i / SmallWidth), 1f)));
+        behind.Dispose();
         LargeBlocks.ReturnGaps();           // what was blurred leaves many
     }
 
@@ -42,6 +49,9 @@ internal sealed class BakedBackdrop : IDisposable
 
     /// <summary>From back to front.</summary>
     public SceneryPiece[] Pieces { get; }
+
+    /// <summary>What fighters stand before, seen from far away.</summary>
+    public Blend Colours { get; }
 
     /// <summary>
     /// Resting neighbours of a layer are one piece. The sky is painted onto the layer before it: both hardly move, and drawing a
@@ -83,6 +93,13 @@ internal sealed class BakedBackdrop : IDisposable
         if (face != null) painter.Faces = [face, face];
         foreach (var (layer, elements) in group.Parts) painter.Draw(layer with { Elements = elements });
         using SKPicture picture = recorder.EndRecording();
+        if (p <= 1)
+            using (var far = new SKCanvas(behind))
+            {
+                var place = small.Layer(p);
+                far.SetMatrix(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32, 0, 0, 1));
+                far.DrawPicture(picture);
+            }
         // The recorder knows how far what was painted reaches.
         var (tiles, opaque) = baker.Bake(picture, SKRect.Intersect(area, picture.CullRect), pixelsPerUnit * View.Zoom(p, NearestView));
         // What waves moves a little, so it hides a little less.

@@ -43,7 +43,7 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
         }
     }
 
-    public void Quit() => window.Exit();
+    public void Quit() => window.Leave();
 
     public Sprite? Picture(string path) => Interface.Photos.Read(path);
 

@@ -72,6 +72,9 @@ internal static partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_ShowWindow")]
     public static partial void Show(nint window);
 
+    [LibraryImport(Library, EntryPoint = "SDL_RaiseWindow")]
+    public static partial void Raise(nint window);
+
     [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 

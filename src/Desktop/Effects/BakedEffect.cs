@@ -3,8 +3,8 @@ using Strovia.Desktop.Fighters;
 
 namespace Strovia.Desktop.Effects;
 
-/// <summary>A layer with its colour and its picture, ready to be drawn.</summary>
-internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture? Picture);
+/// <summary>A layer with its colour and its pictures, which take turns, ready to be drawn.</summary>
+internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture[] Pictures);
 
 /// <summary>Light around a projectile.</summary>
 internal sealed record Glow(Tint Colour, float Radius);
@@ -55,12 +55,13 @@ internal sealed class BakedEffect
 
     private BakedLayer Bake(Atlas atlas, EffectLayer layer, Wearing colours, float line)
     {
-        if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), null);
-        if (layer.Kind is "fig") return new(layer, Tint.None, null);
-        if (layer.Kind != "pic") return new(layer, Tint.Of(colours.Colour(layer.What)), null);
+        if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), []);
+        if (layer.Kind is "fig") return new(layer, Tint.None, []);
+        if (layer.Kind != "pic") return new(layer, Tint.Of(colours.Colour(layer.What)), []);
         // Lines keep their width, so a picture is baked for the size in which it is mostly seen.
         float size = layer.Size.Values.Max();
-        return new(layer, Tint.None, Bake(atlas, Part.Parse(layer.What), colours, line / size, Math.Max(24, PixelsPerWorldUnit * Unit * size)));
+        return new(layer, Tint.None, [.. Part.Parse(layer.What).Pages(static name => Block.Named(name) != null).Select(part =>
+            Bake(atlas, part, colours, line / size, Math.Max(24, PixelsPerWorldUnit * Unit * size)))]);
     }
 
     private static Picture Bake(Atlas atlas, Part part, Wearing colours, float line, float pixelsPerUnit)

@@ -197,12 +197,23 @@ internal sealed class FigureMotion
     /// <summary>How far aside he is drawn: there at once, back slowly, unless hands carry him.</summary>
     /// <param name="isCarried">Somebody holds him or has just thrown him.</param>
     /// <param name="isCaught">Somebody holds him. The fight puts him there at once; hands pull him.</param>
-    public Vec2 Aside(Vec3 now, Vec2 wanted, bool isCarried, bool isCaught)
+    /// <param name="own">
+    /// Of somebody who is steered from afar, the speed that he has in the fight. His picture runs behind and catches up in one step when he does
+    /// something else: whatever is more than his own way, it glides.
+    /// </param>
+    public Vec2 Aside(Vec3 now, Vec2 wanted, bool isCarried, bool isCaught, Vec3? own = null)
     {
-        const float there = .3f, past = .12f, back = .05f, pull = .4f;
+        const float there = .3f, past = .12f, back = .05f, pull = .4f, catchesUp = .15f;
         float steps = MathF.Max(0, (float)(World.GameSeconds - pushedAt) / World.StepSeconds);
         pushedAt = World.GameSeconds;
         if (isCaught && !isHeld && steps < LongestGap) aside += new Vec2(place.x - now.x, place.y - now.y);
+        if (own is { } speed && !isCaught && steps is > 0 and < LongestGap && now - place is var leap && leap.Length() is var length && length < Farthest
+            && length - speed.Length() * steps is > catchesUp and var more)
+        {
+            leap *= more / length;
+            aside -= new Vec2(leap.x, leap.y);
+            place += leap;                                      // it is no speed of his
+        }
         isHeld = isCaught;
         Vec2 way = wanted - aside;
         float far = Length(way), most = steps * (isHeld ? MathF.Max(there, pull * far)

@@ -12,7 +12,8 @@ internal sealed class FigurePainter(QuadBatch batch)
     /// <param name="place">Turns local units, y upward from the floor point, into window pixels.</param>
     /// <param name="tint">Multiplies the colours.</param>
     /// <param name="flash">Colour that covers the figure as far as it is opaque.</param>
-    public void Draw(BakedFigure figure, Pose pose, in Matrix3x2 place, in Tint tint, in Tint? flash = null)
+    /// <param name="rim">Colour of a rim around the ink.</param>
+    public void Draw(BakedFigure figure, Pose pose, in Matrix3x2 place, in Tint tint, in Tint? flash = null, in Tint? rim = null)
     {
         Skeleton bones = figure.Bones;
         bones.Take(pose);
@@ -21,9 +22,9 @@ internal sealed class FigurePainter(QuadBatch batch)
         Limb[] limbs = figure.Limbs(pose);
 
         // A shadow has a rim of light instead.
-        Tint shadedInk = (figure.Fighter.Clone is { } clone ? Tint.Of(clone.Light) : ink) * tint;
+        Tint line = rim ?? (figure.Fighter.Clone is { } clone ? Tint.Of(clone.Light) : ink) * tint;
         foreach (Limb limb in limbs)
-            if (limb.Silhouette != null && (limb.When & now) == limb.When) Draw(limb, limb.Silhouette, bones, rig, shadedInk);
+            if (limb.Silhouette != null && (limb.When & now) == limb.When) Draw(limb, rim == null ? limb.Silhouette : limb.Rimmed!, bones, rig, line);
         foreach (Limb limb in limbs)
         {
             if ((limb.When & now) != limb.When) continue;

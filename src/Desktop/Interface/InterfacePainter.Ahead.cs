@@ -44,7 +44,7 @@ internal sealed partial class InterfacePainter
         hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance is { stateFrame: >= DoorsAreClosed });
         if (hasTeam && !hadTeam) Prepare(still, "uiVS");
         if (hasTitle && !hadTitle) Prepare(still, [.. HLResourceManager.cachedObjects.Keys]);
-        if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts"]);
+        if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts", "fightHeads"]);
         if (hadDoors && !hasDoors) pictures.TrimLarge();
         if (uiFade.instance is not { IsClosed: true } closed || closed == trimmed) return false;
         trimmed = closed;

@@ -5,7 +5,17 @@ public sealed class Canvas : Component
 {
     private static readonly List<Canvas> shown = [];
 
-    public int Order;
+    public int Order
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (shown.Remove(this)) Insert();
+        }
+    }
+
     public CanvasDepth Depth;
 
     /// <summary>Its node is a place in the scene. Whatever lies on it keeps its size on the screen and never leaves the window.</summary>
@@ -39,10 +49,15 @@ public sealed class Canvas : Component
     public override void OnEnable()
     {
         ShownAt = World.RealSeconds;
+        Insert();
+        if (!IsInner) Layout.PlaceAll(this);                // whoever starts or copies something below finds it in its place
+    }
+
+    private void Insert()
+    {
         int at = shown.Count;
         while (at > 0 && shown[at - 1].Order > Order) at--;
         shown.Insert(at, this);
-        if (!IsInner) Layout.PlaceAll(this);                // whoever starts or copies something below finds it in its place
     }
 
     public override void OnDisable() => shown.Remove(this);

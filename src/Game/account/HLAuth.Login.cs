@@ -157,14 +157,19 @@ public sealed partial class HLAuth
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "";
         Services.Prefs.Set(KEY_LEFT, "");
+        if (guest != "")
+        {
+            Global.saveRecord(guest, false);
+            Luggage.Take(guest, account.Id);
+        }
         setAccountLogin(account.Id, account.Password, account.Token);
         if (guest == "") Global.resetRecord(true);
         else
         {
-            FileBasedPrefs.Copy(guest, account.Id);
-            (Global.coinsAdded, Global.coinsUsed, Global.serverCoins) = (Global.coins, 0, 0);       // the new account has no ledger yet
+            (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
+            Global.loadRecord(account.Id, false);
         }
-        if (string.IsNullOrEmpty(Global.playerName)) Global.playerName = account.Name;
+        Global.playerName = account.Name;                    // somebody there may have his name already
         Global.saveRecord(account.Id, true);
         AddAccount(account.Id, account.Name, account.Password, 0);
         HLAuthAndroid.Instance?.googleLogin();

@@ -7,7 +7,7 @@ namespace Strovia.Game.account;
 public sealed partial class HLServer
 {
     public const string PendingPrizeClaimKey = "pendingPrizeClaim";
-    private const string PrizeDifficultyKey = "pendingPrizeDifficulty";
+    internal const string PrizeDifficultyKey = "pendingPrizeDifficulty";
 
     public static IEnumerator useTokensRun(Action ok, Action fail) => Pay("useTokensRun", "usetokensrun", ok, fail);
     public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay("useTokenContinue", "usetokenscontinue", ok, fail);
@@ -22,7 +22,7 @@ public sealed partial class HLServer
 
     /// <summary>Makes three copies of an item into one that is better.</summary>
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) =>
-        Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail);
+        Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail, isForCoins: true);
 
     /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random".</param>
@@ -37,28 +37,31 @@ public sealed partial class HLServer
 
     private static void TakeWallet(ServerReply reply) => updateWalletFromResponse(reply.Content);
 
-    // ---- A prize that is still to be fetched: the game may have been closed, or the network gone ----
+    // ---- Prizes that are still to be fetched: the game may have been closed, or the network gone ----
 
-    public static void SavePendingPrizeClaim() =>
-        KeepClaim(new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture));
+    public static void SavePendingPrizeClaim() => KeepClaims(
+        [.. Claims(PendingPrizeClaimKey), new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture)],
+        [.. Claims(PrizeDifficultyKey), $"{Global.diffID}"]);
 
-    public static void ClearPendingPrizeClaim() => KeepClaim("");
+    /// <summary>The oldest one is here.</summary>
+    public static void ClearPendingPrizeClaim() => KeepClaims(Claims(PendingPrizeClaimKey).Skip(1), Claims(PrizeDifficultyKey).Skip(1));
 
-    private static void KeepClaim(string time)
+    private static string[] Claims(string key) => FileBasedPrefs.GetString(HLAuth.uid(), key, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+
+    private static void KeepClaims(IEnumerable<string> times, IEnumerable<string> difficulties)
     {
         string uid = HLAuth.uid();
         if (uid == "") return;
-        FileBasedPrefs.SetString(uid, PendingPrizeClaimKey, time);
-        FileBasedPrefs.SetString(uid, PrizeDifficultyKey, time == "" ? "" : $"{Global.diffID}");
+        FileBasedPrefs.SetString(uid, PendingPrizeClaimKey, string.Join(',', times));
+        FileBasedPrefs.SetString(uid, PrizeDifficultyKey, string.Join(',', difficulties));
         FileBasedPrefs.Save(uid);
     }
 
-    public static bool TryGetPendingPrizeClaim() => HLAuth.uid() is { Length: > 0 } uid && FileBasedPrefs.GetString(uid, PendingPrizeClaimKey) != "";
+    public static bool TryGetPendingPrizeClaim() => HLAuth.uid() != "" && Claims(PendingPrizeClaimKey).Length > 0;
 
-    /// <summary>Difficulty of the run that was won, whatever is chosen by now.</summary>
+    /// <summary>Difficulty of the run whose prize comes next, whatever is chosen by now.</summary>
     public static int PendingPrizeDifficulty =>
-        int.TryParse(FileBasedPrefs.GetString(HLAuth.uid(), PrizeDifficultyKey, ""), NumberStyles.None, CultureInfo.InvariantCulture, out int known)
-            ? known : Global.diffID;
+        int.TryParse(Claims(PrizeDifficultyKey).FirstOrDefault(), NumberStyles.None, CultureInfo.InvariantCulture, out int known) ? known : Global.diffID;
 
     public static IEnumerator ProcessPendingPrizeClaim(Action ok, Action fail)
     {

@@ -11,7 +11,7 @@ public sealed partial class HLServer
     public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft " + type);
-        if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
+        if (Buy("draft " + type, Important(Get("draft").With("type", type)), isForCoins: type == "valueDraft") is not { } answer) yield break;
         uiLoading.showLoading("getDraft");
         yield return answer;
         uiLoading.hideLoading("getDraft");
@@ -49,7 +49,6 @@ public sealed partial class HLServer
         Destroy(destroyObj);
     }
 
-    /// <summary>The server may know of fewer coins than the game does: it gets the record before the player is told.</summary>
     private static void RefuseDraft(string type, ServerReply reply)
     {
         if (reply.State != "ng")
@@ -58,7 +57,6 @@ public sealed partial class HLServer
             TellError(reply.State);
             return;
         }
-        Global.saveRecord(true);
         Global.LogAnalytics("getDraft ng " + type);
         if (reply.Message == Prices.Complete) Shortage.OfFighters();
         else if (type == "valueDraft") Shortage.OfCoins(Prices.DraftCoins);
@@ -163,7 +161,7 @@ public sealed partial class HLServer
         if (coins <= 0) return Task.FromResult(false);
         Global.LogAnalytics($"{eventName} {coins}");
         var result = new TaskCompletionSource<bool>();
-        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins))) is not { } purchase) return Task.FromResult(false);
+        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins)), isForCoins: true) is not { } purchase) return Task.FromResult(false);
         purchase.Then(answer =>
         {
             var reply = new ServerReply(answer);

@@ -12,6 +12,14 @@ public sealed partial class HLServer
     public static JsonObject? remoteSettingsData;
     private static bool hasToldOffline;
 
+    /// <summary>Another server has other settings.</summary>
+    internal static void Forget()
+    {
+        remoteSettingsData = null;
+        hasToldOffline = false;
+        ExperimentManager.ClearEventQueue();
+    }
+
     /// <summary>Asks until there is an answer, ever more seldom.</summary>
     public static IEnumerator getRemoteSettings()
     {

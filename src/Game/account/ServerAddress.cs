@@ -1,33 +1,90 @@
+using System.Net;
+
 namespace Strovia.Game.account;
 
 /// <summary>Which server this device plays on.</summary>
 public static class ServerAddress
 {
-    private const string Last = "server";
+    /// <summary>Where servers listen; others have to name their port.</summary>
+    public const int UsualPort = 8477;
+
+    private const string Last = "server", Friend = "friendAddress", Chosen = "serverAddress";
     /// <summary>The server inside the game, whatever port it has got this time.</summary>
-    private const string Own = "own";
+    public const string Own = "own";
+    /// <summary>Those of friends, wherever they are: accounts there are known by proof, since addresses in a home change overnight.</summary>
+    internal const string Friends = "friends";
+
+    /// <summary>The one inside this game, if there is one.</summary>
+    public static IOwnServer? Home { get; set; }
 
     /// <summary>The server runs on this computer.</summary>
     public static bool IsHere { get; private set; }
 
-    /// <summary>The server lives inside this game, and knows nobody but its player.</summary>
+    /// <summary>The server lives inside this game.</summary>
     public static bool IsOwn { get; private set; }
 
-    /// <summary>
-    /// Chooses a server by its address, such as "https://play.example.org"; without http or https nothing changes. The game calls this
-    /// before it begins.
-    /// </summary>
-    public static bool Use(string address, bool isOwn = false)
+    /// <summary>The player has gone to a friend, until he goes home or the game ends.</summary>
+    public static bool IsVisit { get; private set; }
+
+    /// <summary>Where the game begins: <see cref="Own"/>, or the address of a server that was chosen for good.</summary>
+    public static string AtStart
     {
-        if (!Uri.TryCreate(address, UriKind.Absolute, out Uri? uri)) return false;
-        if (uri.Scheme is not ("http" or "https") || uri.Host == "") return false;
-        bool isSafe = uri.Scheme == "https";
-        (HLServer.protocol, HLServer.wsprotocol) = (uri.Scheme, isSafe ? "wss" : "ws");
+        get => Services.Prefs.Text(Chosen, Own);
+        set => Services.Prefs.Set(Chosen, value);
+    }
+
+    /// <summary>Where the player last went to, as he typed it.</summary>
+    public static string LastFriend => Services.Prefs.Text(Friend);
+
+    /// <summary>
+    /// The whole address for what somebody has typed, such as "192.168.1.20", "127.0.0.1:8478" or "https://play.example.org"; null for what is
+    /// none. A word without a dot is rather a slip than the name of a computer.
+    /// </summary>
+    public static string? Read(string typed)
+    {
+        typed = typed.Trim().TrimEnd('/');
+        bool isWhole = typed.Contains("://", StringComparison.Ordinal);
+        if (!Uri.TryCreate(isWhole ? typed : "http://" + typed, UriKind.Absolute, out Uri? uri)) return null;
+        if (uri.Scheme is not ("http" or "https") || uri.PathAndQuery != "/" || uri.UserInfo != "" || uri.Fragment != "") return null;
+        string host = typed[(isWhole ? typed.IndexOf("://", StringComparison.Ordinal) + 3 : 0)..];
+        if (uri.HostNameType == UriHostNameType.IPv4 && !host.StartsWith(uri.Host, StringComparison.Ordinal)) return null;     // 192.168.1 would be 192.168.0.1
+        if (uri.HostNameType == UriHostNameType.Dns && uri.Host != "localhost" && (!uri.Host.Contains('.') || char.IsAsciiDigit(uri.Host[^1]))) return null;
+        bool hasPort = isWhole || !uri.IsDefaultPort || host.EndsWith($":{uri.Port}", StringComparison.Ordinal);
+        return $"{uri.Scheme}://{uri.Host}{(hasPort ? uri.IsDefaultPort ? "" : ":" + uri.Port : ":" + UsualPort)}";
+    }
+
+    /// <summary>The server as people say it.</summary>
+    public static string Shown => HLServer.host.EndsWith($":{UsualPort}", StringComparison.Ordinal) ? HLServer.host[..^$":{UsualPort}".Length] : HLServer.host;
+
+    /// <summary>What others have to type for a server on this computer.</summary>
+    public static string Short(IPAddress address, int port) => port == UsualPort ? $"{address}" : $"{address}:{port}";
+
+    /// <summary>
+    /// Chooses a server by its address; for what is none nothing changes. Nothing of the server before may be at work by then: the program calls
+    /// this before it begins, and afterwards <see cref="GameStart"/> does.
+    /// </summary>
+    public static bool Use(string typed, bool isOwn = false, bool isVisit = false)
+    {
+        if (Read(typed) is not { } address) return false;
+        Uri uri = new(address);
+        (HLServer.protocol, HLServer.wsprotocol) = (uri.Scheme, uri.Scheme == "https" ? "wss" : "ws");
         HLServer.host = uri.Authority;
-        (IsHere, IsOwn) = (uri.IsLoopback, isOwn);
-        string name = isOwn ? Own : uri.Authority.ToLowerInvariant(), before = Services.Prefs.Text(Last, Own);
-        if (name != before) HLAuth.ChangeServer(before, name);
-        Services.Prefs.Set(Last, name);
+        (IsHere, IsOwn, IsVisit) = (uri.IsLoopback, isOwn, isVisit);
+        if (isVisit) Services.Prefs.Set(Friend, typed);
+        string name = isOwn ? Own : isVisit ? Friends : uri.Authority.ToLowerInvariant(), before = Services.Prefs.Text(Last, Own);
+        if (before == Friends && name != Own)                // the game ended there: the way leads over home
+        {
+            Change(before, Own);
+            before = Own;
+        }
+        if (name != before) Change(before, name);
         return true;
+    }
+
+    /// <summary>Where the player is and what he has there reach the disk together.</summary>
+    private static void Change(string from, string to)
+    {
+        Services.Prefs.Set(Last, to);
+        HLAuth.ChangeServer(from, to);
     }
 }

@@ -271,6 +271,8 @@ public sealed partial class uiAccounts : GameScreen
         Global.gems = Services.Prefs.Int(uid + ":offline_wallet.gems");
         Global.charList = FileBasedPrefs.GetObject<List<string>>(uid, "charList", []);
         Global.skinList = FileBasedPrefs.GetObject<List<string>>(uid, "skinList", []);
+        Global.My.broughtChars = FileBasedPrefs.GetObject<List<string>>(uid, "broughtChars", []);
+        Global.My.broughtSkins = FileBasedPrefs.GetObject<List<string>>(uid, "broughtSkins", []);
         Global.itemList.Clear();
         HLServer.gotServerWallet = false;                   // the next one is that account's
     }

@@ -12,7 +12,7 @@ public partial class Common
     public static HashSet<(string Effect, int GameFrame)> soundMap => Global.Match.soundMap;
     /// <summary>Step from which plain effects and explosions may sound again.</summary>
     public static int blockSoundFrame, blockExplodeSound;
-    /// <summary>The track started last, in lower case.</summary>
+    /// <summary>The track that was asked for last, in lower case.</summary>
     public static string oldMusicURL = "";
     public static float targetMusicVolume;
 
@@ -45,14 +45,19 @@ public partial class Common
         Services.Audio.OneShot(name, Global.sfxVolume, side);
     }
 
+    /// <summary>Music that is switched off is remembered: it begins when it is switched on again.</summary>
     public static void PlayMusic(string name)
     {
         name = name.ToLowerInvariant();
-        if (!Global.hasMusic || (name == oldMusicURL && Services.Audio.MusicPlaying)) return;
+        if (name == oldMusicURL && Services.Audio.MusicPlaying) return;
         oldMusicURL = name;
-        targetMusicVolume = Global.musicVolume * MusicShare;
+        if (!Global.hasMusic) return;
+        SetMusicVolume();
         Services.Audio.Music(name, targetMusicVolume);
     }
+
+    /// <summary>As loud as the player likes it, and behind the sounds of a fight.</summary>
+    public static void SetMusicVolume() => Services.Audio.MusicVolume = targetMusicVolume = Global.musicVolume * MusicShare;
 
     public static void StopMusic() => Services.Audio.StopMusic();
     public static void ResumeMusic() => Services.Audio.ResumeMusic();

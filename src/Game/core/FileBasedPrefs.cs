@@ -113,8 +113,8 @@ public static class FileBasedPrefs
         damaged.Remove(uid);
     }
 
-    /// <summary>Gives an account all that another has.</summary>
-    public static void Copy(string from, string to) => setAccountData(to, FromJson(SaveJson.Write(Model(from))));
+    /// <summary>Gives an account the best of what it has and what another has.</summary>
+    public static void Merge(string from, string to) => setAccountData(to, RecordMerge.Best(Model(to), Model(from)));
 
     public static void DeleteAll(string uid)
     {

@@ -16,6 +16,8 @@ public sealed class MenuRecord
     public string titleChoice = "btnStory";
     public string? settingsChoice;
 
+    /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
+    public bool opensRoom;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
     public bool hasNewDifficulty;
     /// <summary>The last run up the ladder has ended because its fight was left. Whoever looks for it is told.</summary>
@@ -45,6 +47,8 @@ public sealed class MenuRecord
     public int openSlots = 1, itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
+    /// <summary>The prize that was just won, for the inventory to show first.</summary>
+    public string itemWon = "";
     public string wearer = "";
 
     // ---- Shops ----

@@ -66,11 +66,25 @@ public static class Prices
 
     /// <summary>What an advert brings, and how many a day do.</summary>
     public const int AdvertCoins = 220, CoinAdverts = 12, AdvertTokens = 1, TokenAdverts = 5;
+    /// <summary>Minutes of play until the next present is ready, where presents take the place of adverts.</summary>
+    public const int CoinPresentMinutes = 20, TokenPresentMinutes = 30;
 
     // ---- Tokens ----
 
     /// <summary>For an arcade run, and for going on after a defeat.</summary>
     public const int RunTokens = 4, ContinueTokens = 2;
+    /// <summary>
+    /// Coins for an opponent on the ladder: more against a type that the player's fighter is strong against, on a higher stage and on a
+    /// harder setting; always whole tens.
+    /// </summary>
+    public static int LadderCoins(float advantage, int difficulty, int stage) =>
+        (int)Math.Round((advantage * 4 - 1) * ((difficulty * 0.3f + 1) * (stage * 10 + 40)), MidpointRounding.ToEven) / 10 * 10;
+
+    /// <summary>More than one run can bring.</summary>
+    public static readonly int MostRunCoins =
+        Enumerable.Range(1, LadderRun.Stages).Sum(static stage => LadderCoins(BestAdvantage, Story.Difficulties - 1, stage));
+    private const float BestAdvantage = 1.2f;
+
     /// <summary>One comes back after so many seconds, until there are as many as this. Bought ones may be more.</summary>
     public const int TokenSeconds = 1200, MostTokens = 20;
 }

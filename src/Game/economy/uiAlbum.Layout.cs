@@ -6,7 +6,7 @@ public sealed partial class uiAlbum
     private const float BookX = 84, BookY = 88, BookWidth = 1112, BookHeight = 524;
     private const float StickerWidth = 152, StickerHeight = 222;
 
-    private static readonly Rgba gap = Rgba.Hex("#E6D5B4"), pencil = Rgba.Hex("#8A7650");
+    private static readonly Rgba gap = Rgba.Hex("#E6D5B4"), pencil = Rgba.Hex("#5C4B2C");
 
     /// <summary>Each type has a page. The staff is one man, who sits in the first row.</summary>
     private static readonly List<string>[] book = Sort();

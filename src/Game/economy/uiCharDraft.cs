@@ -17,6 +17,7 @@ public sealed class uiCharDraft : GameScreen
     public static ref bool drafted => ref Global.My.drafted;
 
     private int stateFrame;
+    private bool isCaptain;
     private DraftStage stage => Part<DraftStage>("world");
 
     public static void SetDraftList(string pool)
@@ -128,11 +129,13 @@ public sealed class uiCharDraft : GameScreen
     private static bool IsCopy => Global.TimesDrawn(draftCharID) is > 1 and <= Prices.MostCopies;
 
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
-    private static void JoinTeam()
+    private void JoinTeam()
     {
         CharInfo info = Global.getCharInfo(draftCharID);
+        isCaptain = false;
         if (info == null || Global.GetStarCount() + info.starCount > Global.GetStarMax() || info.dupeCount > 1 || Global.stageID > FirstStages) return;
         Global.teamListStory.Insert(0, draftCharID);
+        isCaptain = true;
     }
 
     public override void OnStep()
@@ -168,8 +171,9 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
+                string name = TextDB.GetDisplayName(draftCharID);
                 Part("speechBubble").SetText("txt",
-                    IsCopy ? Kit.Say("uiCharDraft/txtCopy", TextDB.GetDisplayName(draftCharID)) : TextDB.GetDisplayName(draftCharID));
+                    IsCopy ? Kit.Say("uiCharDraft/txtCopy", name) : isCaptain ? Kit.Say("uiCharDraft/txtCaptain", name) : name);
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);

@@ -116,6 +116,7 @@ public sealed partial class uiDaily : GameScreen
 
     private static void SetupRewardIcon(Node day, int amount)
     {
+        day.Show(amount > 0 || !isKnown);
         day.Part("reward").ShowOnly(amount switch { _ when !isKnown => "unknown", <= 0 => "", 1 => "Gem1", 2 => "Gem2", _ => "Gem3+" });
         day.SetText("reward/Gem3+/txt3", $"+{amount}");
     }

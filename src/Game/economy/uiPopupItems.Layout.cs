@@ -31,7 +31,7 @@ public sealed partial class uiPopupItems
             int frame = f;
             float x = X + f % Columns * Step, y = Y + f / Columns * (Step + 36);
             Kit inside = ItemSlots.Build(inventory, "itemFrame" + f, x, y, Size, () => items.btnItem(frame));
-            inside.Lock("used", x, y, Size, Size, .05f);
+            inside.Icon("used", "check", x + Size / 2, y + Size + 17, 10, Tones.Green);
             inside.Text("txtCount", x + Size / 2, y + Size + 24, Size, 20, Align.Center, text: "");
             inside.Mark("worn", x + Size - 5, y + 7, 12, "");
             if (f == 0) inside.Node.Add<HLSetFocus>();
@@ -50,7 +50,9 @@ public sealed partial class uiPopupItems
         header.Tag("txtUsed", Middle + 98, 168, 96, 34, Tones.Green);
         header.Text("txtEquipCount", Middle + 98, 226, 80, 24, Align.Center, text: "");
         header.Button("btnUnEquip", 566, 560, 286, 52, items.btnUnEquip, size: 21, icon: "cross", text: Kit.Say("uiPopupItems/btnUnEquip"));
-        ItemSlots.AddElements(info.Group("elements"), Middle - 98, 168, 566, 620, 286);
+        Kit elements = info.Group("elements");
+        ItemSlots.AddElements(elements, Middle - 98, 168, 566, 616, 286);
+        elements.Text("txtCritical", Middle, 682, 290, 18, Align.Center, TextStyle.Body, Tones.Yellow, "");
         for (int k = 0; k < icons.Length; k++)
         {
             float x = 586 + k % 2 * 144, y = 356 + k / 2 * 50;

@@ -42,7 +42,9 @@ public sealed partial class uiPopupItems : FighterSheet
 
     private void SetUp()
     {
-        selectedItem = Global.itemList.FirstOrDefault();
+        selectedItem = Global.itemList.Find(static item => item.fullName == Global.My.menus.itemWon) ?? Global.itemList.FirstOrDefault();
+        if (Global.My.menus.itemWon != "") pageNo = Math.Max(0, Global.itemList.IndexOf(selectedItem!)) / PageSize;
+        Global.My.menus.itemWon = "";
         ShowBelow(false);
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
         if (!skinID.Contains('_')) skinID += "_0";
@@ -112,7 +114,11 @@ public sealed partial class uiPopupItems : FighterSheet
         panel.Part("header/txtUsedTag").Show(worn > 0);
         panel.Part("header/btnUnEquip").Show(equipCountCycleChar() > 0);
         for (int k = 0; k < selectedItem.updatedStats.Length; k++) panel.SetText($"iconStat{k}/txt", $"{selectedItem.updatedStats[k]:+0;-0;0}");
-        panel.Part("elements").ShowOnly("e" + selectedItem.element);
+        Node elements = panel.Part("elements");
+        elements.ShowOnly("e" + selectedItem.element);
+        elements.Part("txtCritical").Show(selectedItem.element > 0);
+        float chance = GameObj.GetCritChance(Global.isArcade ? Player.MakeClimber(charID) : cycleCharInfo);
+        elements.SetText("txtCritical", Kit.Say("uiPopupItems/txtCritical", Kit.Percent(Math.Min(100, MathF.Round(chance)))));
         ItemSlots.Show(panel.Part("header"), selectedItem);
         panel.Part("btnEquip").Show(worn < selectedItem.dupeCount);
         panel.Part("btnMerge").Show(selectedItem.GetRarity() < Item.MergeLimit);

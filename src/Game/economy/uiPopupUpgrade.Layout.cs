@@ -74,7 +74,7 @@ public sealed partial class uiPopupUpgrade
     /// <summary>Every move with the keys that start it, one after the other as far as they are wide.</summary>
     private void ShowMoves()
     {
-        const float Left = 52, Right = 1236, LetterWidth = 9.6f, Sign = 13, Between = 7, Gap = 26;
+        const float Left = 52, Right = 1236, LetterWidth = 9.6f, Sign = 15, Between = 7, Gap = 26;
         Node line = Part("panelTop");
         if (line.Find("moves") is { } old) World.DestroyNow(old);
         Kit kit = Kit.Over(line, 24, 88, 1232, 62).Group("moves");

@@ -8,6 +8,7 @@ public sealed class uiPrize : GameScreen
     public static uiPrize? instance => Open<uiPrize>();
     public static Canvas? canvas;
     private int stateFrame;
+    private string won = "";
 
     public static Node Build()
     {
@@ -67,6 +68,7 @@ public sealed class uiPrize : GameScreen
             ShowConnection(false);
         }));
         Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
+        Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // they were paid before the game was closed
         Global.My.wonCoins = 0;
         Part("prize").Show(false);
         Part("bottom").Show(false);
@@ -96,6 +98,7 @@ public sealed class uiPrize : GameScreen
     public void OnPrizeClaimed(string itemFullName)
     {
         Item itemPrize = new(itemFullName);
+        won = itemPrize.fullName;
         Node item = Part("prize/itemParent");
         item.Part("item").Show(true);
         item.Part<Image>("item").Sprite = new("uiItems", "item" + itemPrize.name);
@@ -120,6 +123,7 @@ public sealed class uiPrize : GameScreen
 
     public void btnItems()
     {
+        Global.My.menus.itemWon = won;
         uiPopupItems.backTo = "uiTitle";
         Cover("uiPopupItems");
     }

@@ -140,11 +140,14 @@ public partial class GameObj
         return evades || (Global.isStoryOrCoop() && by.isFireball && teamID != 1 && charNo is CH_ZARURAR or CH_VEDIVAZAR);
     }
 
+    /// <summary>In percent, for the first hits of a combo: it comes from luck alone.</summary>
+    public static float GetCritChance(CharInfo info) => 1.05f * info.GetStat(3) + (Global.isArcade ? 0.65f * info.GetStat(3) : 0);
+
     private void RollCritical(ref Blow blow, bool guarding)
     {
         GameObj by = blow.By;
         if (Global.isPVP || by.teamID != 1 || guarding) return;
-        float chance = by.info == null ? 0 : 1.05f * by.info.GetStat(3) + (Global.isArcade ? 0.65f * by.info.GetStat(3) : 0);
+        float chance = by.info == null ? 0 : GetCritChance(by.info);
         chance *= comboCoop switch
         {
             <= 2 => comboCount < 3 ? 1 : comboCount < 6 ? 0.5f : 0.25f,

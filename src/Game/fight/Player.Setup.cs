@@ -77,8 +77,13 @@ public partial class Player
     private CharInfo MakeRecord(string id)
     {
         if (Global.isStoryOrCoop() && teamID == 1 && Global.getCharInfo(id) is { } own) return own;
-        var record = new CharInfo(id, teamID > 1 && !Global.isPVP);
-        if (!Global.isArcade || teamID != 1) return record;
+        return Global.isArcade && teamID == 1 ? MakeClimber(id) : new CharInfo(id, teamID > 1 && !Global.isPVP);
+    }
+
+    /// <summary>The fighter of an arcade run, with its points and items.</summary>
+    public static CharInfo MakeClimber(string id)
+    {
+        var record = new CharInfo(id, false);
         for (int i = 0; i < record.stats.Length; i++) record.stats[i] = (int)MathF.Ceiling(Global.My.GetArcadeStat(i) * 0.6f);
         Global.My.arcadeItems.CopyTo(record.itemList, 0);
         return record;

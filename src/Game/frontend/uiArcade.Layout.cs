@@ -2,6 +2,7 @@ namespace Strovia.Game.frontend;
 
 public partial class uiArcade
 {
+    private const int MostPoints = 2;
     private const float StandY = 516, StandHeight = 360 - StandY;
 
     public static Node Build()
@@ -32,6 +33,8 @@ public partial class uiArcade
         Ladder(screen);
         screen.BackButton(ladder.btnBack);
         screen.Headline(text: Kit.Say("uiArcadeLanding/txtHeader"));
+        for (int d = 0; d < Story.Difficulties; d++)
+            screen.Left.Top.Tag("diff" + d, 490, 26, 130, 38, d switch { 0 => Tones.Green, 1 => Tones.Coin, _ => Tones.Red }, Kit.Say("uiTitle/btnDiff" + d));
         Button points = screen.Left.Top.Button("btnUpgrade", 24, 92, 178, 56, ladder.btnUpgrade, Tones.Yes, size: 20, icon: "up");
         screen.In(points).News("iconAlert", 196, 96);
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, ladder.btnBoosters, Tones.Magic, size: 20, icon: "t_tech");
@@ -87,10 +90,10 @@ public partial class uiArcade
         rung.Mark("complete", x + size / 2 - 4, upper + 4, 11);
         rung.Tag("txtNo", x, y + size / 2 - 18, 42, 30, isBoss ? Tones.Red : Tones.Navy, $"{stage}");
         if (stage == 5)
-            for (int d = 0; d < 3; d++)                         // the harder the setting, the more points
+            for (int points = 1; points <= MostPoints; points++)
             {
-                Kit reward = rung.Group("upgrade" + d);
-                for (int i = 0; i <= d; i++) reward.Icon("up" + i, "up", x - 24 + 17 * i, upper, 11, Tones.Green);
+                Kit reward = rung.Group("upgrade" + points);
+                for (int i = 0; i < points; i++) reward.Icon("up" + i, "up", x - 24 + 17 * i, upper, 11, Tones.Green);
             }
         if (!isBoss) return;
         rung.Image("picPrize", x - 56, upper - 22, 36, 36, "uiArcadeLanding", "uiArcadePrize0");

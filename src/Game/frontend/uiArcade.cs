@@ -19,6 +19,7 @@ public partial class uiArcade : GameScreen
         myCharInfo = Global.getCharInfo(CharInfo.BaseName(mySkinID)) ?? new CharInfo(mySkinID, false);
         Services.Log.Line("uiArcade mySkinID=" + mySkinID);
         Lock(false);
+        Global.UpdateTeamListGame();                        // an opponent who is the player's own fighter wears other colours
         MakeOffers();
         Global.UpdateTeamListGame();
         enemyList[RivalStage] = getEnemy(mySkinID, RivalStage);
@@ -65,7 +66,9 @@ public partial class uiArcade : GameScreen
         int stage = Global.arcadeStageID;
         Global.currentStageInfo.mapID = mapList[stage];
         for (int k = 0; k < enemyChoice.Length; k++) ShowOffer(k);
-        for (int d = 0; d < 3; d++) Part($"stageBar/stage5/upgrade{d}").Show(d == Global.diffID);
+        for (int d = 0; d < Story.Difficulties; d++)
+            foreach (string sign in (string[])["diff" + d, $"diff{d}Tag"]) Part(sign).Show(d == Global.diffID);
+        for (int points = 1; points <= MostPoints; points++) Part("stageBar/stage5/upgrade" + points).Show(points == PointsAhead);
         Part<Image>("stageBar/stage10/picPrize").Sprite = Common.loadSlicedSprite("uiArcadePrize" + Global.diffID, "uiArcadeLanding");
         Part<Image>("world/logos/mapThumb").Sprite = new("mapThumbnailsPVP", "mapThumbnailsPVP_" + mapList[stage]);
         Part<Text>("world/logos/txtMap").Value = TextDB.GetMapName(mapList[stage]);

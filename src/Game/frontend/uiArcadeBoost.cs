@@ -23,6 +23,7 @@ public sealed class uiArcadeBoost : GameScreen
         var boosts = screen.Root.Add<uiArcadeBoost>();
         screen.Backdrop(Tones.Magic, Tones.Dusk);
         screen.Tag("txtHeader", 640, 36, 520, 76);
+        screen.Bottom.Text("txtRun", 490, 636, 880, 26, Align.Center, TextStyle.Body);
         Kit shop = screen.Group("uiPopupShop");
         for (int i = 0; i < Count; i++) AddOffer(shop, boosts, i);
         shop.Right.Top.Node.Add(new HLGetServerWalletInfo

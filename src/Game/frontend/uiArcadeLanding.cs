@@ -113,6 +113,7 @@ public sealed class uiArcadeLanding : GameScreen
         StartRoutine(HLServer.useTokensRun(() =>
         {
             uiArcade.resetGame();
+            Global.arcadeStageID = 1;                       // it is paid, whatever happens now
             Global.saveRecord(true);
             ChooseFighter("new run");
         }, TellMissing));

@@ -58,7 +58,11 @@ public sealed class uiArcadeLose : GameScreen
     {
         Common.PlaySound("sfxClick1");
         if (HLGetServerWalletInfo.TokensNow < ContinueCost) TellMissing();
-        else StartRoutine(HLServer.useTokenContinue(() => uiFade.fadeAndLoad("uiArcade", node), TellMissing));
+        else StartRoutine(HLServer.useTokenContinue(() =>
+        {
+            uiArcade.Lock(false);
+            uiFade.fadeAndLoad("uiArcade", node);
+        }, TellMissing));
     }
 
     private static void TellMissing() => uiPopup.ShowPopupMini(Kit.Say("Not enough tokens"));

@@ -27,7 +27,8 @@ public sealed partial class uiSettings : GameScreen
     {
         Common.PlaySound("sfxClick1");
         Global.hasMusic = !Global.hasMusic;
-        if (!Global.hasMusic) Common.StopMusic();
+        if (Global.hasMusic) Common.PlayMusic(Common.oldMusicURL);
+        else Common.StopMusic();
         HLAds.Mute(!Global.hasMusic);
     }
 
@@ -40,9 +41,9 @@ public sealed partial class uiSettings : GameScreen
     public void OnMusicVolumeChanged(float value)
     {
         Services.Log.Line("Music Volume Changed: " + value);
-        Common.targetMusicVolume = Global.musicVolume = Math.Clamp(value, 0, 1);
+        Global.musicVolume = Math.Clamp(value, 0, 1);
         Global.Device.Save();
-        Services.Audio.MusicVolume = Global.musicVolume;
+        Common.SetMusicVolume();
     }
 
     public void OnSfxVolumeChanged(float value)

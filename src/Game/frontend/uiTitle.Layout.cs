@@ -46,6 +46,7 @@ public sealed partial class uiTitle
         Kit left = screen.Left;
         left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ");
         left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
+        left.Tag("txtRun", 320, 232, 112, 32, Tones.Navy, "");
         left.Button("btnCoopFusion", 24, 302, 352, 76, () => title.btnCoopFusion(true), Tones.Yes, size: 34, icon: "people", leftAligned: true);
         left.Button("btnPVPFusion", 14, 394, 228, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
         left.Tile("btnPVPMatchMaking", 252, 394, 114, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
@@ -238,6 +239,10 @@ public sealed partial class uiTitle
             button.Part<Skin>().IsChosen = isChosen;
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
+        LadderRun run = Global.My.run;
+        bool isWaiting = run.stageID > 0 && (!run.isLocked || run.isLost);
+        foreach (string part in (string[])["txtRun", "txtRunTag"]) Part(part).Show(isWaiting);
+        if (isWaiting) Part<Text>("txtRun").Value = $"{Kit.Say("uiTitle/btnDiff" + run.diffID)} {Math.Min(run.stageID, LadderRun.Stages)}/{LadderRun.Stages}";
         Part("btnAlbum").Show(Global.hasFirstDraft);
         List<string> owned = Global.charList;
         for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));

@@ -88,21 +88,27 @@ public sealed partial class uiTitle : GameScreen
         if (!isNavigatingAway) Common.ResumeMusic();
     }
 
-    /// <summary>Where a run begins or goes on. A fight that was left without an end has ended its run.</summary>
+    /// <summary>
+    /// Where a run begins or goes on. A fight that was left without an end has ended its run; after any other one the player comes back to what
+    /// he saw last.
+    /// </summary>
     private static string ArcadeScreen()
     {
         if (!Global.hasFirstDraft) return "uiCharPick";
-        if (uiArcade.isLocked)
+        LadderRun run = Global.My.run;
+        if (run is { isLocked: true, isLost: false, IsClimbed: false })
         {
             uiArcade.resetGame();
             Global.saveRecord(true);
             Global.My.menus.hasLeftRun = true;
         }
+        else if (run.stageID > 0) Global.diffID = run.diffID;
+        if (run.IsClimbed) return uiArcade.GetArcadeEnding(run.mySkinID);
+        if (run.isLost) return "uiArcadeLose";
         bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);
         if (hasFighter)
         {
             Services.Log.Line("uiTitle resume game");
-            Global.diffID = uiArcade.diffID;
             return "uiArcade";
         }
         uiTeamSelectPVP.backTo = "uiTitle";
@@ -198,7 +204,7 @@ public sealed partial class uiTitle : GameScreen
         Common.PlaySound("sfxDiff" + val);
         Global.LogAnalytics("btnDiff " + val);
         Global.diffID = selectedDiffID = val;
-        uiWorldMap.selectedStageID = 1;
+        uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[val]);
         Services.Log.Line("btnDiff " + val);
         UpdateDisplay();
     }

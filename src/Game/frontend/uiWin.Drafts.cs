@@ -25,21 +25,14 @@ public sealed partial class uiWin
     public void btnStart()
     {
         Common.PlaySound("sfxClick1");
-        if (Global.isStory && prevStageID >= Global.GetMaxStage()) ShowEnding();
+        if (IsEnd) uiFade.fadeAndLoad("uiEnd" + Global.diffID, node);
         else if (IsDraftDue) TakeDraft();
         else GoToMap();
     }
 
-    private void GoToMap() => uiFade.fadeAndLoad("uiWorldMap", node);
+    private bool IsEnd => Global.isStory && prevStageID >= Global.GetMaxStage();
 
-    private void ShowEnding()
-    {
-        uiFade.fadeAndLoad("uiEnd" + Global.diffID, node);
-        if (Global.diffID != GamerDifficulty - 1 || Global.unlockedStageID[GamerDifficulty] >= 1) return;
-        Global.unlockedStageID[GamerDifficulty] = 1;
-        Global.My.menus.hasNewDifficulty = true;
-        Global.saveRecord(true);
-    }
+    private void GoToMap() => uiFade.fadeAndLoad("uiWorldMap", node);
 
     private void TakeDraft()
     {

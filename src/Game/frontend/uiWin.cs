@@ -72,13 +72,13 @@ public sealed partial class uiWin : FightResult
         Common.PlayMusic("bgmWinLose");
         OpenNextStage();
         if (IsDrawnHere) DrawHere();
-        UpdateDisplay();
-        Global.saveRecord(true);
-        log();
         Global.gemsEarn = 0;
-        uiLose.loseCountLocal = 0;
         if (IsFirstBossClear) GrantGem();
-        btnClaim();
+        UpdateDisplay();
+        if (IsFirstBossClear) btnClaim();                   // which saves too
+        else Global.saveRecord(true);
+        log();
+        uiLose.loseCountLocal = 0;
     }
 
     /// <summary>The story map opens on the next stage.</summary>
@@ -88,6 +88,11 @@ public sealed partial class uiWin : FightResult
         prevStageID = Global.stageID;
         if (Global.stageID <= Global.GetMaxStage()) Global.stageID++;
         Global.unlockedStageID[Global.modeID()] = Math.Max(Unlocked, Global.stageID);
+        if (IsEnd && Global.diffID == GamerDifficulty - 1 && Global.unlockedStageID[GamerDifficulty] < 1)
+        {
+            Global.unlockedStageID[GamerDifficulty] = 1;
+            Global.My.menus.hasNewDifficulty = true;
+        }
         uiWorldMap.selectedStageID = Global.stageID;
     }
 
@@ -100,11 +105,15 @@ public sealed partial class uiWin : FightResult
         Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
     }
 
-    /// <summary>Tells the server of a boss who was beaten for the first time, again and again until it answers.</summary>
+    /// <summary>
+    /// Tells the server of a boss who was beaten for the first time, again and again until it answers. It believes the record, so that comes
+    /// first.
+    /// </summary>
     public void btnClaim()
     {
         if (!IsFirstBossClear) return;
-        HLServer.HLStartCoroutine(HLServer.unlockStage(Global.modeID(), prevStageID, 0, Global.acctLv, Global.acctXP, OnClaimed));
+        (int mode, int boss) = (Global.modeID(), prevStageID);
+        Global.TellServer(() => HLServer.HLStartCoroutine(HLServer.unlockStage(mode, boss, 0, Global.acctLv, Global.acctXP, OnClaimed)));
     }
 
     private void OnClaimed(JsonNode? reply)

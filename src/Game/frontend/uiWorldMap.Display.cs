@@ -56,7 +56,7 @@ public sealed partial class uiWorldMap
         bool isOpen = stage <= Unlocked, isChosen = stage == selectedStageID, isBoss = stage % StagesPerFloor == 0;
         button.Part<Skin>().IsChosen = isChosen;
         button.LocalScale = isChosen ? new(ChosenSize, ChosenSize, 1) : Vec3.One;
-        button.Part<Skin>("plate").Color = !isOpen ? Tones.Off : isBoss ? Tones.Red : isChosen ? orange : Tones.Yes;
+        button.Part<Skin>("plate").Color = !isOpen ? Tones.Navy : isBoss ? Tones.Red : isChosen ? orange : Tones.Yes;
     }
 
     private static void ShowOpponent(Node head, string? id)

@@ -1,6 +1,9 @@
 namespace Strovia.Game.match;
 
-/// <summary>The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! Their bands lie behind the fighters, their words before them.</summary>
+/// <summary>
+/// The banners of a match: READY?, ROUND 1, FIGHT!, K.O.! Their bands lie behind the fighters, their words before them; only out of a
+/// knock-out's the fighters burst.
+/// </summary>
 public static class BannerTemplates
 {
     private const int ReadyFrames = 256, KnockOutFrames = 112, SuperFrames = 130, TimeOverFrames = 60;
@@ -18,6 +21,7 @@ public static class BannerTemplates
         }
         Templates.Register("uiKO", () => KnockOut("uiKO", Tones.Red, KnockOutFrames));
         Templates.Register("comboCounts", HudLayout.AllCounts);
+        Templates.Register("fightHeads", HudLayout.AllHeads);
         Templates.Register("uiSuperKO", () => KnockOut("uiSuperKO", violet, SuperFrames));
     }
 
@@ -38,6 +42,7 @@ public static class BannerTemplates
         veil.Get<Image>().BlocksPointer = false;
         Banner words = Show(banner, name, colour, frames, 0, frames);
         (words.Shakes, words.MakesRoom) = (name == "uiSuperKO", true);
+        words.node.Part<Canvas>("txt").Depth = CanvasDepth.BehindFigures;
         return banner.Node;
     }
 

@@ -1,6 +1,9 @@
 namespace Strovia.Game.match;
 
-/// <summary>Hits in a row: the number springs at each one, and the whole block leaves sideways when they have ended.</summary>
+/// <summary>
+/// Hits in a row: the number springs at each one, and the whole block leaves sideways when they have ended. It makes room for whoever
+/// fights at the edge of the window.
+/// </summary>
 public sealed class ComboCount : Component
 {
     private const int PopSteps = 5, LeaveSteps = 10;
@@ -11,12 +14,20 @@ public sealed class ComboCount : Component
     /// <summary>-1 leaves to the left, 1 to the right.</summary>
     public int Side;
 
-    private Vec2 home;
+    private const float Glides = 24;
+    /// <summary>Where it may lie, seen from its usual place: there, higher, lower, and further in. The first that is free will do.</summary>
+    private static readonly Vec2[] places = [default, new(0, 110), new(0, -130), new(300, 0), new(300, 110)];
+
+    private Vec2 home, aside, goal;
     private int sinceHit, ends;
 
     public override void OnCreate() => home = Get<Rect>().Position;
 
-    public void Hit(int steps) => (sinceHit, ends) = (0, steps);
+    public void Hit(int steps)
+    {
+        if (sinceHit >= ends) aside = goal = FreePlace();       // a new count begins where it will be seen
+        (sinceHit, ends) = (0, steps);
+    }
 
     public override void OnStep()
     {
@@ -25,6 +36,24 @@ public sealed class ComboCount : Component
         float pop = 1 + (PopSize - 1) * Math.Max(0, 1 - sinceHit / (float)PopSteps);
         node.Part("txt").LocalScale = new(pop, pop, 1);
         float gone = Math.Clamp((sinceHit - ends + LeaveSteps) / (float)LeaveSteps, 0, 1);
-        Get<Rect>().Position = home + new Vec2(Side * Way * gone * gone, 0);
+        if (!IsFree(goal)) goal = FreePlace();
+        Vec2 way = goal - aside;
+        float length = MathF.Sqrt(way.x * way.x + way.y * way.y);
+        aside += length > Glides ? way * (Glides / length) : way;
+        Get<Rect>().Position = home + aside + new Vec2(Side * Way * gone * gone, 0);
     }
+
+    private Vec2 FreePlace()
+    {
+        foreach (Vec2 place in places)
+        {
+            Vec2 mirrored = new(-Side * place.x, place.y);
+            if (!(IsUnderPanels && place.y > 0) && IsFree(mirrored)) return mirrored;
+        }
+        return goal;
+    }
+
+    private bool IsFree(Vec2 place) => !ShinesThrough.HidesSomebody(Get<Rect>(), home + place - Get<Rect>().Position);
+
+    private static bool IsUnderPanels => Global.isArcade || Global.isPVP;
 }

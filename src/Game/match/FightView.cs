@@ -68,7 +68,7 @@ public sealed class FightView : IFightView
         }
         bool isCritical = scale > 1;
         var number = new Node(name) { LocalPosition = place + new Vec3(0, AboveBar) };
-        number.Add(new WorldText { Text = text, Color = colour, Size = .36f * scale });
+        number.Add(new WorldText { Text = colour == GameObj.healGreen ? "+" + text : text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
         if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });
         number.Name += text;

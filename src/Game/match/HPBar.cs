@@ -30,6 +30,9 @@ public sealed class HPBar : Component
         before = now = PicturePlace;
         string typeName = TextDB.GetTypeName(objParent.info?.type ?? 0).ToLowerInvariant();
         foreach (Node icon in Type.Children) icon.Active = icon.Name == typeName;
+        Skin side = node.Part<Skin>("bar/side");
+        (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
+        node.Part<HealthMeter>("bar/fill").Own = side.Color;
     }
 
     private Node Type => node.Part("bar/type");
@@ -61,8 +64,16 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         node.Part("bar").Active = IsWanted;
-        if (node.Find("playerArrow") is { } arrow) arrow.Active = objParent.hp > 0;
-        Get<Canvas>().Depth = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
+        bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
+        Get<Canvas>().Depth = isOver ? CanvasDepth.BehindFigures : CanvasDepth.BelowTexts;
+        Node? arrow = node.Find("playerArrow");
+        if (arrow != null)
+        {
+            arrow.Active = objParent.hp > 0 && !isOver;
+            arrow.Part("ring").Active = IsWanted;
+            arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
+        }
+        Get<Canvas>().Order = arrow is { Active: true } ? 1 : 0;        // the player's own lies over all others
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
@@ -142,6 +153,7 @@ public sealed class HPBar : Component
         place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts });
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add<HealthMeter>();
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
+        bar.TeamSign("side", -62, -14, 19, 1);
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;
@@ -157,8 +169,9 @@ public sealed class HPBar : Component
     {
         Kit arrow = Kit.AtPoint("playerArrow", "uiGame");
         float bottom = Global.isMulti ? -54 : -38;          // online his name stands there
-        arrow.Arrow("arrow", -15, bottom - 24, 30, 24, Tones.Green);
-        arrow.Text("txtYou", 0, bottom - 30, 80, 19, Align.Center).node.Add<PlayerArrow>();
+        arrow.Ring("ring", -57, -29, 114, 34, 3);               // in a heap of bars an arrow alone would point at any of them
+        arrow.Arrow("arrow", -20, bottom - 30, 40, 30, Tones.Cyan);
+        arrow.Text("txtYou", 0, bottom - 36, 80, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }
 }

@@ -33,7 +33,7 @@ internal static partial class HudLayout
         Charge("chargeY", 378, 62, "2");
         Charge("chargeS", 456, 92, null);
         Kit pictures = isArcade ? edge : own;
-        Image head = pictures.Portrait(isArcade ? "pic" + side : "head", Place(20, 104), 12, 104, 96);
+        Image head = VersusHead(pictures, isArcade ? "pic" + side : "head", Place(20, 104));
         head.Get<Skin>().Mirrored = isRight;
         pictures.In(head).TypeBadge("type", 1, Place(30, 0), 104, 15);
         if (isArcade) Rounds();
@@ -72,6 +72,8 @@ internal static partial class HudLayout
             edge.Image("badge" + side, Place(544, 32), 96, 32, 32, "mainUI1", "badgeNM").node.Active = false;
         }
     }
+
+    private static Image VersusHead(Kit panel, string name, float x) => panel.Portrait(name, x, 12, 104, 96);
 
     private static void Waiting(Kit screen)
     {

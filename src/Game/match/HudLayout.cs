@@ -35,7 +35,7 @@ internal static partial class HudLayout
         boss.Portrait("head", 300, 8, 84, 80);
         boss.Text("txtName", 404, 42, 470, 21, text: "");
         boss.Icon("crown", "crown", 918, 36, 13, Tones.Yellow);
-        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { IsBoss = true });
+        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { Own = TeamSigns.ColourOf(2) });
         boss.Node.Active = false;
     }
 
@@ -44,10 +44,13 @@ internal static partial class HudLayout
     {
         Kit bar = screen.Group("seesawBar");
         bar.Panel("plate", 330, 16, 620, 56, slant: Skin.CommonSlant, radius: 12, line: 5, drop: 5);
-        bar.Meter("fillBG", 360, 30, 560, 26, 0, Tones.Red);
-        bar.Meter("fill2", 360, 30, 560, 26, 1, Tones.Red);
-        Skin own = bar.Meter("fill1", 360, 30, 560, 26, .5f, Tones.Green);
+        bar.Meter("fillBG", 360, 30, 560, 26, 0, TeamSigns.ColourOf(2));
+        bar.Meter("fill2", 360, 30, 560, 26, 1, TeamSigns.ColourOf(2));
+        Skin own = bar.Meter("fill1", 360, 30, 560, 26, .5f, TeamSigns.ColourOf(1));
         own.Empty = Rgba.Clear;
+        bar.In(own).Panel("border", 634, 24, 10, 38, Tones.White, Skin.CommonSlant, 3, 4, 0, false).Node.Add<BarEnd>();
+        bar.TeamSign("own", 352, 43, 19, 1);
+        bar.TeamSign("foe", 928, 43, 19, 2);
         bar.Node.Active = false;
     }
 
@@ -68,7 +71,7 @@ internal static partial class HudLayout
         own.Node.Add(new CanvasGroup { BlocksPointer = false });
         own.Node.Add(new ShinesThrough { Plates = ["plate", "head", "chargeX", "chargeY", "chargeS"] });
         own.Panel("plate", 96, 640, 336, 62, slant: Skin.CommonSlant, radius: 12, drop: 5);
-        own.Portrait("head", 20, 608, 108, 98);
+        OwnHead(own, "head");
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
         Charge("X", 188, 656, 33);
         Charge("Y", 276, 656, 33);
@@ -83,6 +86,8 @@ internal static partial class HudLayout
             key.node.Add(new HLShowButton { Button = move, isSkills = true });
         }
     }
+
+    private static Image OwnHead(Kit panel, string name) => panel.Portrait(name, 20, 608, 108, 98);
 
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
     private static void Lessons(Kit place)
@@ -142,6 +147,19 @@ internal static partial class HudLayout
         return counts.Node;
     }
 
+    /// <summary>Every face that the panels can come to show, unhurt and hurt, for painters that work ahead.</summary>
+    public static Node AllHeads()
+    {
+        Kit heads = Kit.Part("fightHeads", "uiGame");
+        heads.Node.Add<Canvas>();
+        var portraits = new Portraits();
+        bool isVersus = Global.isArcade || Global.isPVP;
+        foreach (string fighter in Global.teamListGame.Skip(1).Take(isVersus ? 2 : 1).SelectMany(static team => team ?? []).Distinct())
+            foreach (float health in (float[])[1, 0])
+                portraits.Show((isVersus ? VersusHead(heads, $"{fighter}{health}", 0) : OwnHead(heads, $"{fighter}{health}")).node, fighter, health);
+        return heads.Node;
+    }
+
     private static void Buttons(Kit screen)
     {
         Kit corner = screen.Right.Top;
@@ -153,7 +171,9 @@ internal static partial class HudLayout
         corner.Shortcut(pause, "PAUSE", new() { PressMenu = true, PressDeviceHomeButton = true });
         corner.IconButton("btnHitbox", 1006, 16, 80, 58, "fist", static () => UIGame.instance?.btnHitbox(), Tones.Info);
         corner.IconButton("btnCharSelect", 916, 16, 80, 58, "hanger", static () => Instantiate("uiCharSelect"), Tones.Magic);
-        screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
+        Button join = screen.Bottom.Button("btnJoin", 520, 640, 240, 60, static () => UIGame.instance?.btnJoin(), Tones.Go, icon: "fist");
+        join.node.Add(new HLCheckButtonPress { PressSelect = true });       // whoever only watches has no other use for it
+        screen.Bottom.In(join).Key("key", 752, 698, 15, "").node.Add<HLShowButton>();
     }
 
     /// <summary>Frame, lag and connection are no business of players.</summary>

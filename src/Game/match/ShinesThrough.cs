@@ -17,16 +17,18 @@ public sealed class ShinesThrough : Component
 
     private bool HidesSomebody()
     {
-        foreach (GameObj fighter in GameObj.fighterList)
-            if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { node.ActiveInTree: true } figure)
-                foreach (string plate in Plates)
-                    if (Hides(node.Part<Rect>(plate), figure.Seen)) return true;
+        foreach (string plate in Plates)
+            if (HidesSomebody(node.Part<Rect>(plate))) return true;
         return false;
     }
 
-    private static bool Hides(Rect plate, (Vec2 From, Vec2 To) area)
+    /// <summary>A fighter is behind that control, or would be if it lay elsewhere.</summary>
+    public static bool HidesSomebody(Rect plate, Vec2 elsewhere = default)
     {
-        Vec2 from = plate.Point(0, 0), to = plate.Point(1, 1);
-        return area.To.x > from.x && area.From.x < to.x && area.To.y > from.y && area.From.y < to.y;
+        Vec2 from = plate.Point(0, 0) + elsewhere, to = plate.Point(1, 1) + elsewhere;
+        foreach (GameObj fighter in GameObj.fighterList)
+            if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { node.ActiveInTree: true, Seen: var area }
+                && area.To.x > from.x && area.From.x < to.x && area.To.y > from.y && area.From.y < to.y) return true;
+        return false;
     }
 }

@@ -144,6 +144,14 @@ public partial class UIGame : GameScreen
     /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
     public override void OnFocus(bool focused) => isAway = !focused;
 
+    /// <summary>A fight of the ladder ends its run, until it is won or lost.</summary>
+    public override string? OnClosing()
+    {
+        if (!Global.isArcade || !uiArcade.isLocked || uiArcade.isLost) return null;
+        btnPause();
+        return uiPause.Warning;
+    }
+
     private void Show(string path, bool isOn)
     {
         if (hud.Find(path) is { } found) found.Active = isOn;

@@ -215,17 +215,14 @@ public partial class uiFrameManager
     {
         if (pvpSpawnNo[2] >= 2)
         {
-            uiArcade.prizeCoinTotal += uiArcade.prizeCoin;
-            Global.arcadeStageID++;
-            if (Global.arcadeStageID == 6 && uiArcade.statsTotal < uiArcade.maxStatsTotal)
-            {
-                uiArcade.statsTotal += Global.diffID * 0.5f + 1;
-                Outside.Match.SaveRecord(true);
-            }
+            uiArcade.Climb();
+            Outside.Match.SaveRecord(true);
             Outside.Match.LoadScreen(Global.arcadeStageID >= 11 ? uiArcade.GetArcadeEnding(Global.teamListGame[1][0]) : "uiArcade");
             return true;
         }
         if (pvpSpawnNo[1] < 2) return false;
+        uiArcade.isLost = true;
+        Outside.Match.SaveRecord(true);
         Outside.Match.LoadScreen("uiArcadeLose");
         return true;
     }

@@ -40,6 +40,10 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
+    /// <summary>What leaving an arcade fight costs.</summary>
+    public static string Warning => uiArcade.prizeCoinTotal == 0 ? Kit.Say("uiPause/txtWarning")
+        : Kit.Say("uiPause/txtWarningCoins", Kit.Number(uiArcade.prizeCoinTotal));
+
     /// <summary>In practice he goes on with somebody else.</summary>
     public void btnCharSelect()
     {
@@ -51,7 +55,7 @@ public sealed class uiPause : Component
     public void btnQuit()
     {
         if (!Global.isArcade || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
-        else uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiPause/btnQuit"), Kit.Say("uiPause/txtWarning"), Kit.Say("dontAskAgain"), isUnasked =>
+        else uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiPause/btnQuit"), Warning, Kit.Say("dontAskAgain"), isUnasked =>
         {
             Services.Prefs.Set(LeavesUnasked, isUnasked ? 1 : 0);
             Quit();

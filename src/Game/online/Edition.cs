@@ -8,7 +8,7 @@ namespace Strovia.Game.online;
 /// A short word for the rules of the fight. Two games have the same one when their fights are made of the same code and the same tables,
 /// wherever and on whatever system they were built: only then do both sides see the same fight.
 /// </summary>
-internal static class Edition
+public static class Edition
 {
     private const int Letters = 8;
 
@@ -20,6 +20,9 @@ internal static class Edition
     ];
 
     public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(tables.SelectMany(ContentFiles.Lines))));
+
+    /// <summary>Those with the same one meet in a lobby.</summary>
+    public static string Lobby => uiLobbyFusion.CUSTOM_LOBBY_NAME + Word;
 
     private static string Hash(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..Letters];
 

@@ -69,6 +69,7 @@ public sealed partial class uiCoopSelect
             cell.Mark("number", x + 16, y + 14, 15, $"{n}", colour: Tones.Navy);
             cell.Mark("cleared", x + CellSize - 14, y + 14, 14);
             cell.Lock("locked", x, y, CellSize, CellSize);
+            cell.Arrow("chosen", x + CellSize / 2 - 20, y - 6, 40, 30, Tones.White);
         }
         Progress(screen.Group("barStage", Left, BarY, StripWidth, 12).Group("barFill"), Left);
     }

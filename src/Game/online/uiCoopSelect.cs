@@ -129,6 +129,7 @@ public sealed partial class uiCoopSelect : GameScreen
             frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : n < Unlocked ? Tones.Green : Tones.Cyan;
             Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
             Part($"stageSelect/stages/stage{n}/cleared").Show(n < Unlocked);
+            Part($"stageSelect/stages/stage{n}/chosen").Show(n == selectedStageID);
             if (n < LastStage) Part("barStage/barFill/fill" + (n - 1)).Show(n < selectedStageID);
         }
         Part("txtBody").Show(!isStageClear);

@@ -68,6 +68,7 @@ public sealed partial class uiLobbyFusion
         }
         setStatus(Kit.Say("uiLobbyFusion/connected"));
         hideLoading();
+        if (Global.My.menus.opensRoom) OpenAnyRoom();
         yield return Measure();
         if (_lobbyPing > SlowPing)
         {

@@ -4,9 +4,6 @@ public sealed partial class uiLobbyFusion
 {
     private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 66;
 
-    /// <summary>Instead of the usual words, for whoever would wait for others in vain: the server inside the game lets nobody else in.</summary>
-    internal static string? TextAlone => ServerAddress.IsOwn ? Kit.Say("ownServer/alone") : null;
-
     public static void RegisterTemplates()
     {
         Templates.Register("uiLobbyFusion", static () => Build("uiLobbyFusion", isVersus: false));
@@ -26,9 +23,10 @@ public sealed partial class uiLobbyFusion
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
         left.Top.Tag("banner", 628, 27, 338, 40, Tones.White);
-        left.TextBox("txtEmpty", 120, 330, 560, 100, 26, colour: Tones.Hint, text: TextAlone).node.Active = false;
-        left.List("ScrollView", 36, 124, 734, 556, new(RowWidth, RowHeight), gap: 10);
-        left.Spinner("Loading", 400, 400, 50);
+        left.TextBox("txtEmpty", 90, 240, 620, 220, 26, colour: Tones.Hint, text: "").node.Active = false;
+        left.List("ScrollView", 36, 124, 734, 466, new(RowWidth, RowHeight), gap: 10);
+        left.Spinner("Loading", 400, 526, 46);
+        BuildFriends(left, lobby);
         BuildClosed(left);
 
         Kit right = screen.Right;

@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// <summary>The list of rooms, and how one gets into them.</summary>
 public sealed partial class uiLobbyFusion
 {
-    private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2;
+    private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2, VersusStages = 12;
 
     /// <summary>Buttons of the rooms in the list, in its order.</summary>
     public Node[] buttonList = [];
@@ -98,6 +98,14 @@ public sealed partial class uiLobbyFusion
     public static void StartGame()
     {
         if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line));
+    }
+
+    private static void OpenAnyRoom()
+    {
+        Global.My.menus.opensRoom = false;
+        Global.stageID = VersusStage + Common.RndReal(VersusStages);
+        Global.currentStageInfo = new StageInfo(Global.stageID);
+        StartGame();
     }
 
     private IEnumerator StartGameAsync(IRunner line)

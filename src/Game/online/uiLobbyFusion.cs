@@ -42,6 +42,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Part<Skin>("bannerTag").Color = getColor(Global.diffID);
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
+        ShowFriends();
         StartRoutine(Connect());
     }
 

@@ -2,14 +2,13 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiMatchMakingLobby
 {
-
     public static Node Build()
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", Layer.Over, hasCanvasChild: false);
         var search = screen.Root.Add<uiMatchMakingLobby>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
-        screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body, text: uiLobbyFusion.TextAlone);
+        screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);
         Kit team = screen.Group("world");
         for (int k = 2; k >= 0; k--)
         {
@@ -20,10 +19,33 @@ public sealed partial class uiMatchMakingLobby
         screen.Spinner("Loading", 930, 390, 110);
         screen.Text("unknown", 930, 440, 150, 130, Align.Center, TextStyle.Headline, Tones.Yellow, "?");
         Advice.Build(screen, 820, 590, 420, 104, isAfterLoss: false);
+        BuildAlone(screen, search);
         Button cancel = screen.Bottom.Button("btnCancelSearch", 490, 610, 300, 78, search.Leave, size: 30);
         cancel.node.Add(new HLCheckButtonPress { PressBack = true });
         cancel.node.Add<HLSetFocus>();
         return screen.Root;
+    }
+
+    /// <summary>What can be done instead of waiting where nobody comes.</summary>
+    private static void BuildAlone(Kit screen, uiMatchMakingLobby search)
+    {
+        Kit alone = screen.Group("alone");
+        alone.Button("btnComputer", 760, 258, 380, 76, search.btnComputer, Tones.Go, size: 25, icon: "fist");
+        Kit friends = alone.Group("friends").Says("uiFriends");
+        friends.Button("btnLetIn", 750, 350, 380, 76, search.btnLetIn, Tones.Info, size: 25, icon: "people");
+        friends.Button("btnGoTo", 740, 442, 380, 76, search.btnGoTo, Tones.Info, size: 25, icon: "next");
+        alone.Node.Active = false;
+    }
+
+    private void ShowAlone(bool isAlone)
+    {
+        Node area = node.Part("iPhoneXScaling");
+        area.Part("alone").Show(isAlone);
+        area.Part("alone/friends").Show(ServerAddress.IsOwn && ServerAddress.Home != null);
+        area.Part("alone/friends/btnLetIn").Show(IsClosed);
+        foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
+        area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
+        area.SetText("txtBody", Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : IsClosed ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
     }
 
     private void ShowTeam()

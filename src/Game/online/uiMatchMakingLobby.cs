@@ -11,7 +11,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 {
     private const double AnswerSeconds = 15, MatchSeconds = 30, AgainSeconds = 1;
     /// <summary>The server forgets a searcher of whom it hears nothing.</summary>
-    private const double SignSeconds = 4;
+    private const double SignSeconds = 4, LookSeconds = 2, LookAgain = 10;
+    private const int ClickSteps = 50;
     private const string Owner = "matchmaking";
 
     public static uiMatchMakingLobby? Instance => Open<uiMatchMakingLobby>();
@@ -41,6 +42,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         ShowTeam();
         PrepareArena(new StageInfo(Global.stageID).mapID);
         StartRoutine(Open());
+        StartRoutine(KeepLooking());
         Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
     }
 
@@ -70,9 +72,36 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         }
         double end = World.RealSeconds + AnswerSeconds;
         yield return Wait.For(() => HLAuth.token() != "" || World.RealSeconds > end);
+        yield return LookAround(1);
         if (HLAuth.token() != "") InitSocket();
         yield return Wait.For(() => searches || isStarting || World.RealSeconds > end);
         if (!searches && !isStarting) Fail(Kit.Say("CHECK_NETWORK"));
+    }
+
+    /// <summary>Whoever is alone on the server needn't wait for anybody. If somebody comes, they meet all the same.</summary>
+    /// <param name="own">Lines of this game.</param>
+    private IEnumerator LookAround(int own)
+    {
+        bool isAlone = IsClosed;
+        if (!isAlone)
+        {
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(LookSeconds, LookSeconds));
+            yield return answer;
+            isAlone = new ServerReply(answer).Content["players"] is { } players && ServerReply.Number(players) <= own;
+        }
+        if (!isStarting) ShowAlone(isAlone);
+    }
+
+    /// <summary>The server inside the game, and nobody else was let in.</summary>
+    private static bool IsClosed => ServerAddress.IsOwn && ServerAddress.Home?.Invitation is null or "";
+
+    private IEnumerator KeepLooking()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(LookAgain);
+            if (searches) yield return LookAround(2);
+        }
     }
 
     public void InitSocket()
@@ -155,6 +184,29 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         if (isStarting) uiLobbyFusion.Disconnect();
     }
 
+    // ---- Ways on for whoever is alone ----
+
+    /// <summary>A room of his own, in which he fights the computer until somebody comes.</summary>
+    public void btnComputer()
+    {
+        Global.My.menus.opensRoom = true;
+        Leave();
+    }
+
+    public void btnLetIn()
+    {
+        if (!MayPress(ClickSteps)) return;
+        Common.PlaySound("sfxClick1");
+        uiLobbyFusion.LetIn(this, Leave);                       // the lobby says what the friends have to type
+    }
+
+    public void btnGoTo()
+    {
+        if (!MayPress(ClickSteps)) return;
+        Common.PlaySound("sfxClick1");
+        Instantiate("uiGoToFriend");
+    }
+
     /// <summary>The opponent who was found has gone before the match began.</summary>
     internal bool LoseOpponent()
     {
@@ -177,6 +229,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         searches = false;
         (Global.isPVPMatchMaking, Global.stageID) = (true, uiLobbyFusion.VersusStage);
         Show(true);
+        ShowAlone(false);
         uiStageSelectPVP.Destroy();
         uiTeamSelectPVP.Destroy();
         node.SetText("iPhoneXScaling/txtHeader", Kit.Say("uiMatchMakingLobby/found"));

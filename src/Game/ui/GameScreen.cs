@@ -23,6 +23,9 @@ public abstract class GameScreen : Component
     /// <summary>Fighters are steered here, as long as nothing lies over it.</summary>
     public virtual bool IsFight => false;
 
+    /// <summary>The window is being closed. What the player would lose by it, in words; null for nothing.</summary>
+    public virtual string? OnClosing() => null;
+
     /// <summary>The keys do something else here now than moving the selection.</summary>
     public virtual bool TakesKeys => IsFight;
 

@@ -3,8 +3,8 @@ namespace Strovia.Game.ui;
 /// <summary>The one or two buttons that start a fighter's move, as signs beside its name.</summary>
 public static class MoveKeys
 {
-    public const float Width = 62;
-    private const float Sign = 13;
+    public const float Width = 68;
+    private const float Sign = 15;
 
     /// <summary>What every fighter can do. The names are those of the keys' screen.</summary>
     public static readonly (string Name, string[] Buttons)[] Basics = [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"])];
@@ -15,7 +15,8 @@ public static class MoveKeys
         for (int i = 0; i < buttons.Length; i++)
             place.Key("key" + i, x + sign + i * (2 * sign + 4), y, sign, "").node.Add(new HLShowButton { Button = buttons[i], isSkills = true });
         float left = buttons.Length * (2 * sign + 4) + 6;
-        place.Text("txt", x + left, y + sign * .5f, width - left, sign * 1.35f, text: text ?? Kit.Say("HLControlMapper/" + name));
+        place.Text("txt", x + left, y + sign * .5f, width - left, Math.Max(Kit.SmallestText, sign * 1.35f),
+            text: text ?? Kit.Say("HLControlMapper/" + name));
     }
 
     /// <summary>How the controls of a move end; its texts end with the whole name.</summary>

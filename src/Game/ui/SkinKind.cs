@@ -28,6 +28,8 @@ public enum SkinKind
     Window,
     /// <summary>Hexagon with the sign of a fighter type.</summary>
     TypeBadge,
+    /// <summary>Disc, diamond, triangle, square or star in the colour of a team.</summary>
+    TeamSign,
     /// <summary>Red disc: there is something new.</summary>
     News,
     /// <summary>Green disc with a tick, or with the text below it.</summary>

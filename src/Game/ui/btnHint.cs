@@ -4,7 +4,7 @@ namespace Strovia.Game.ui;
 /// <summary>Which button does what, in a row that ends at the lower right: signs of the gamepad, or keys while the keyboard is in use.</summary>
 public static class btnHint
 {
-    private const float Bottom = 688, Right = 1256, Sign = 34, LetterWidth = 9.7f, Gap = 18;
+    private const float Bottom = 688, Right = 1256, Radius = 16, Sign = 37, LetterWidth = 9.7f, Gap = 18;
 
     public static void Build(Kit screen, params (string Key, string Term)[] hints) => Build(screen.Bottom, Bottom, hints);
 
@@ -17,7 +17,7 @@ public static class btnHint
         Kit row = edge.Right.Group("keyHints", left, y - 22, Right - left, 30);
         for (int i = 0; i < hints.Length; i++)
         {
-            Skin key = row.Key(hints[i].Term + "Key", left + 14.5f, y - 5.5f, 14.5f, hints[i].Key);
+            Skin key = row.Key(hints[i].Term + "Key", left + Radius, y - 5.5f, Radius, hints[i].Key);
             key.node.Add(new HLShowButton { Button = hints[i].Key });
             row.Text(hints[i].Term, left + Sign, y, widths[i], 18, style: TextStyle.Body);
             left += Sign + widths[i] + Gap;

@@ -98,6 +98,13 @@ public sealed partial class uiPopup : Component
         return true;
     }
 
+    /// <summary>Nobody answers a question any more whose screen has ended with its session.</summary>
+    internal static void Forget()
+    {
+        KeepAnswers(null, null);
+        (btnYesCallbackCheckbox, btnNoCallbackCheckbox, btnPasswordOKCallback, password) = (null, null, null, "");
+    }
+
     private static void KeepAnswers(PopUpDelegate? yes, PopUpDelegate? no) => (btnYesCallback, btnNoCallback) = (yes, no);
 
     public static void BtnPopupYes()

@@ -1,15 +1,13 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Strovia.Engine;
-using Strovia.Game.core;
 
-namespace Strovia.Server;
+namespace Strovia.Game.core;
 
 /// <summary>
 /// Makes one record of two. Numbers only ever grow, so the greater is the newer. Texts that carry a time are as new as that says; of the
 /// others the one that comes in counts, unless it is an empty list.
 /// </summary>
-internal static class RecordMerge
+public static class RecordMerge
 {
     private const string Time = "_setTime", Fighters = "MyCharRecords_Obj", Experience = "acctXP", Level = "acctLV";
 

@@ -1,0 +1,49 @@
+namespace Strovia.Desktop.Drawing;
+
+/// <summary>
+/// Some colours and how much there is of each: of somebody's clothes, or of what he stands before. Where they agree, he is hard to find.
+/// </summary>
+internal sealed class Blend(IEnumerable<(SKColor Colour, float Share)> colours)
+{
+    /// <summary>Colours as the eye spaces them: lightness, green to red, blue to yellow.</summary>
+    private readonly record struct Shade(float L, float A, float B, float Share);
+
+    /// <summary>From this distance on nobody takes one for the other.</summary>
+    private const float Apart = 24;
+
+    /// <summary>Neighbours count as one, or a wall would have a thousand.</summary>
+    private const float Alike = 8;
+
+    private readonly Shade[] shades = Joined([.. colours.Select(static c => Seen(c.Colour, c.Share))]);
+
+    private static Shade[] Joined(Shade[] all)
+    {
+        float whole = all.Sum(static shade => shade.Share);
+        return [.. all.GroupBy(static s => (MathF.Round(s.L / Alike), MathF.Round(s.A / Alike), MathF.Round(s.B / Alike)))
+            .Select(alike => alike.First() with { Share = alike.Sum(static shade => shade.Share) / whole })];
+    }
+
+    /// <summary>How much of this is lost before that, 0 to 1.</summary>
+    public float LostIn(Blend other)
+    {
+        float lost = 0;
+        foreach (Shade mine in shades)
+            foreach (Shade theirs in other.shades)
+            {
+                float l = mine.L - theirs.L, a = mine.A - theirs.A, b = mine.B - theirs.B;
+                if (l * l + a * a + b * b < Apart * Apart) lost += mine.Share * theirs.Share;
+            }
+        return lost;
+    }
+
+    private static Shade Seen(SKColor colour, float share)
+    {
+        float r = Linear(colour.Red), g = Linear(colour.Green), b = Linear(colour.Blue);
+        float x = Root((.4124f * r + .3576f * g + .1805f * b) / .9505f), y = Root(.2126f * r + .7152f * g + .0722f * b);
+        float z = Root((.0193f * r + .1192f * g + .9505f * b) / 1.089f);
+        return new(116 * y - 16, 500 * (x - y), 200 * (y - z), share);
+
+        static float Linear(byte value) => MathF.Pow(value / 255f, 2.2f);
+        static float Root(float value) => value > .0089f ? MathF.Cbrt(value) : 7.787f * value + .138f;
+    }
+}

@@ -1,0 +1,19 @@
+namespace Strovia.Game.account;
+
+/// <summary>The server inside the game. Nobody but the player at this computer reaches it, until he lets his friends in.</summary>
+public interface IOwnServer
+{
+    /// <summary>By which this game reaches it. Requests may be sent before it has started; they are answered then.</summary>
+    string Address { get; }
+
+    void Start();
+
+    /// <summary>What friends type to come in, as short as it can be; empty while it is closed to them.</summary>
+    string Invitation { get; }
+
+    /// <param name="done">Gets the term of what is in the way, or null.</param>
+    void LetIn(Action<string?> done);
+
+    /// <summary>Whoever is inside has to leave, and nobody else gets in.</summary>
+    void Close(Action done);
+}

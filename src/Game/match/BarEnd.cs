@@ -1,0 +1,12 @@
+namespace Strovia.Game.match;
+
+/// <summary>Stays where the filled part of the meter above it ends.</summary>
+public sealed class BarEnd : Component
+{
+    public override void OnFrame()
+    {
+        Rect place = Get<Rect>();
+        place.AnchorMin = place.AnchorMax = new(node.Parent!.Get<Skin>()!.Value, .5f);
+        place.Position = default;
+    }
+}

@@ -1,0 +1,65 @@
+using System.Collections;
+
+namespace Strovia.Game.online;
+
+/// <summary>The way from one server to another: it ends in the lobby when the player has his account and what he owns.</summary>
+public sealed class uiArriving : GameScreen
+{
+    private const string Runner = "Shishima";
+    private const double Patience = 15, AskAgain = .3;
+
+    /// <summary>What the player reads at home, if he hasn't asked to go there.</summary>
+    public string? Why { get; set; }
+
+    public static Node Build()
+    {
+        Kit screen = Kit.Screen("uiArriving", Layer.Start);
+        screen.Root.Add<uiArriving>();
+        screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
+        screen.Fighter("runner", Runner, "dash", 640, 480, 230, speed: 1.6f);
+        screen.TextBox("txtBody", 240, 530, 800, 60, 30, style: TextStyle.Label,
+            text: ServerAddress.IsVisit ? Kit.Say("uiArriving/txtBody", ServerAddress.LastFriend) : Kit.Say("uiArriving/txtHome"));
+        return screen.Root;
+    }
+
+    public override void OnStart() => StartRoutine(Arrive());
+
+    private IEnumerator Arrive()
+    {
+        double end = RealSeconds + Patience;
+        StartRoutine(FetchModes());
+        HLServer.HLStartCoroutine(HLServer.FetchWallet(static _ => { }));
+        yield return Wait.For(() => (HLAuth.state == HLAuth.STATE.READY && HLServer.gotServerWallet) || RealSeconds > end);
+        if (ServerAddress.IsVisit && !HLServer.gotServerWallet)
+        {
+            Global.GoHome(Kit.Say("friendSilent"));
+            yield break;
+        }
+        uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiTitle", node);
+        if (Why is { } why) HLServer.HLStartCoroutine(Tell(why));
+    }
+
+    /// <summary>When the curtain opens, this screen is gone.</summary>
+    private static IEnumerator Tell(string why)
+    {
+        yield return Wait.For(static () => !Exists(uiFade.instance));
+        uiPopup.ShowPopupOK(Kit.Say("backHome"), why);
+    }
+
+    /// <summary>A server may have closed versus or the tour.</summary>
+    private static IEnumerator FetchModes()
+    {
+        while (true)
+        {
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(Patience, Patience));
+            yield return answer;
+            var health = new ServerReply(answer).Content;
+            if (health["hasPVP2"] is { } versus && health["hasCOOP"] is { } tour)
+            {
+                (Global.hasPVP, Global.hasCOOP) = ($"{versus}" == "true", $"{tour}" == "true");
+                yield break;
+            }
+            yield return Wait.RealSeconds(AskAgain);
+        }
+    }
+}

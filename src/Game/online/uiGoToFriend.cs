@@ -1,0 +1,98 @@
+using System.Collections;
+
+namespace Strovia.Game.online;
+
+/// <summary>Asks for the address that a friend's game shows, and goes there when somebody answers who plays the same game.</summary>
+public sealed class uiGoToFriend : GameScreen
+{
+    private const string Signs = "123456789.0:";
+    private const int LongestAddress = 60;
+    private const double ConnectSeconds = 4, AnswerSeconds = 6;
+
+    private TextField Address => Part<TextField>("panel/address");
+    private bool isAsking;
+
+    public static Node Build()
+    {
+        const float Key = 96, High = 66, Gap = 10, KeysX = 330, KeysY = 216;
+        Kit screen = Kit.Screen("uiGoToFriend", Layer.Over);
+        var friend = screen.Root.Add<uiGoToFriend>();
+        screen.Veil("veil", .72f);
+        Kit panel = screen.Panel("panel", 290, 74, 700, 590, slant: .03f, radius: 24, line: 7, drop: 12);
+        panel.Tag("txtHeader", 640, 44, 460, 66);
+        panel.TextField("address", 336, 134, 606, 62, Kit.Say("uiGoToFriend/Placeholder"), LongestAddress);
+        for (int i = 0; i < Signs.Length; i++)
+        {
+            char sign = Signs[i];
+            Button key = panel.Button("key" + i, KeysX + i % 3 * (Key + Gap), KeysY + i / 3 * (High + Gap), Key, High, () => friend.Press(sign), Tones.Quiet, $"{sign}", 34);
+            if (i == 0) key.node.Add<HLSetFocus>();
+        }
+        panel.Button("btnDelete", 666, KeysY, 272, High, () => friend.Press('\b'), Tones.Quiet, size: 24, icon: "back");
+        panel.TextBox("txtBody", 666, KeysY + High + 14, 272, 214, 20, Align.Left);
+        Button no = panel.Button("btnNo", 326, 556, 290, 76, friend.btnNo, Tones.Quiet, size: 30, icon: "cross");
+        no.node.Add(new HLCheckButtonPress { PressBack = true });
+        panel.Button("btnYes", 640, 556, 300, 76, friend.btnYes, Tones.Yes, size: 30, icon: "next");
+        return screen.Root;
+    }
+
+    /// <summary>What a friend has sent needn't be typed, nor what was typed last time.</summary>
+    public override void OnStart()
+    {
+        string copied = (Services.Device.Clipboard ?? "").Trim();
+        bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a page in the web is no friend
+            && ServerAddress.Read(copied) != null && !IsOwn(copied);
+        Address.SetSilently(isAddress ? copied : ServerAddress.LastFriend);
+        if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
+    }
+
+    /// <summary>Whoever has a keyboard types without choosing the field first; letters would be menu keys there.</summary>
+    public override void OnFrame()
+    {
+        if (isAsking || Selection.Current?.Get<TextField>() != null) return;
+        foreach (char typed in Services.Input.Typed)
+        {
+            if (typed != '\b' && !Signs.Contains(typed, StringComparison.Ordinal)) continue;
+            Press(typed);
+            if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");        // Enter goes there
+        }
+    }
+
+    private void Press(char sign)
+    {
+        Common.PlaySound("sfxClick1");
+        Address.Type($"{sign}");
+    }
+
+    public void btnNo()
+    {
+        Common.PlaySound("sfxClick2");
+        Destroy(node);
+    }
+
+    public void btnYes()
+    {
+        if (isAsking) return;
+        Common.PlaySound("sfxClick1");
+        string typed = Address.Value.Trim();
+        if (ServerAddress.Read(typed) is not { } address) Say("uiGoToFriend/noAddress");
+        else if (IsOwn(typed)) Say("uiGoToFriend/isOwn");
+        else StartRoutine(Ask(typed, address));
+    }
+
+    private static bool IsOwn(string typed) => ServerAddress.Home?.Invitation is { Length: > 0 } own && ServerAddress.Read(own) == ServerAddress.Read(typed);
+
+    private void Say(string term) => Part<Text>("panel/txtBody").Value = Kit.Say(term);
+
+    private IEnumerator Ask(string typed, string address)
+    {
+        isAsking = true;
+        Say("uiGoToFriend/isAsking");
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(address + "/health").Seconds(ConnectSeconds, AnswerSeconds));
+        yield return answer;
+        isAsking = false;
+        var server = new ServerReply(answer);
+        if (server.Text("State") != "ok") Say("uiGoToFriend/isSilent");
+        else if (server.Text("edition") != Edition.Lobby) Say("uiGoToFriend/isOther");
+        else Global.VisitFriend(typed);
+    }
+}

@@ -1,0 +1,93 @@
+namespace Strovia.Game.online;
+
+/// <summary>How friends find each other: one lets the others in, they go to him.</summary>
+public sealed partial class uiLobbyFusion
+{
+    private static void BuildFriends(Kit left, uiLobbyFusion lobby)
+    {
+        const float Top = 604, High = 72;
+        Kit strip = left.Group("friends").Says("uiFriends");
+        strip.Button("btnLetIn", 42, Top, 346, High, lobby.btnLetIn, Tones.Info, size: 23, icon: "people");
+        strip.Button("btnGoTo", 402, Top, 346, High, lobby.btnGoTo, Tones.Info, size: 23, icon: "next");
+        strip.Text("txtPlace", 58, Top + 24, 420, 18, style: TextStyle.Body, colour: Tones.Hint, text: "");
+        strip.Text("txtAddress", 58, Top + 58, 400, 32, colour: Tones.Yellow, text: "");
+        strip.Button("btnCopy", 462, Top, 136, High, lobby.btnCopy, Tones.Yes, size: 21);
+        strip.Button("btnLock", 610, Top, 136, High, lobby.btnLock, Tones.Quiet, size: 21);
+        strip.Button("btnHome", 532, Top, 214, High, lobby.btnHome, Tones.Info, size: 23, icon: "back");
+    }
+
+    private static string Invitation => ServerAddress.Home?.Invitation ?? "";
+
+    /// <summary>Who can come, and what they have to do for it.</summary>
+    private void ShowFriends()
+    {
+        string invitation = ServerAddress.IsOwn ? Invitation : "";
+        bool isClosed = ServerAddress.IsOwn && invitation == "", isGuest = !ServerAddress.IsOwn;
+        foreach ((string button, bool isShown) in new[]
+            { ("btnLetIn", isClosed), ("btnGoTo", isClosed), ("btnCopy", invitation != ""), ("btnLock", invitation != ""), ("btnHome", isGuest) })
+            Part("friends/" + button).Show(isShown);
+        Part("friends").Show(ServerAddress.Home != null);
+        Part<Text>("friends/txtPlace").Value = isClosed ? "" : Kit.Say(isGuest ? "uiFriends/isGuest" : "uiFriends/isOpen");
+        Part<Text>("friends/txtAddress").Value = isGuest ? ServerAddress.Shown : invitation;
+        Part<Text>("txtEmpty").Value = isGuest ? Kit.Say(node.Name + "/txtEmpty") : isClosed ? Kit.Say("ownServer/alone") : Kit.Say("ownServer/open", invitation);
+    }
+
+    // ---- Letting them in ----
+
+    public void btnLetIn()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxClick1");
+        LetIn(this, ShowFriends);
+    }
+
+    /// <summary>Opens the server inside the game to others, or says why not.</summary>
+    /// <param name="screen">Whoever has asked for it.</param>
+    internal static void LetIn(GameScreen screen, Action done)
+    {
+        if (ServerAddress.Home is not { } home) return;
+        uiLoading.showLoading("friends");
+        home.LetIn(problem =>
+        {
+            uiLoading.hideLoading("friends");
+            if (problem != null) uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem));
+            else if (Exists(screen)) done();
+        });
+    }
+
+    public void btnCopy()
+    {
+        Common.PlaySound("sfxClick1");
+        Services.Device.Clipboard = Invitation;
+        uiPopup.ShowPopupMini(Kit.Say("isCopied", Invitation));
+    }
+
+    public void btnLock()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxBack1");
+        if (ServerAddress.Home is not { } home) return;
+        uiLoading.showLoading("friends");
+        home.Close(() =>
+        {
+            uiLoading.hideLoading("friends");
+            if (Exists(this)) ShowFriends();
+        });
+    }
+
+    // ---- Going to them ----
+
+    public void btnGoTo()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxClick1");
+        Instantiate("uiGoToFriend");
+    }
+
+    public void btnHome()
+    {
+        if (IsTooFast()) return;
+        Common.PlaySound("sfxBack1");
+        Global.GoHome();
+    }
+}
