@@ -51,7 +51,7 @@ internal sealed partial class Strangers
             await crowd.Play(players, calm, "players alone");
             Tell(measured);
             Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes * 60}", attack]))];
-            foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Normal;
+            foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
             await crowd.Play(players, TimeSpan.FromMinutes(minutes), "and " + attacks);
             Tell(measured);
             await crowd.Play(players, calm, "when he has hung up");
