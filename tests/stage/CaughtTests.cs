@@ -1,3 +1,4 @@
+using Strovia.Game.movescripts;
 using Strovia.Tests.fight;
 using static Strovia.Game.fight.GameObj;
 
@@ -8,24 +9,30 @@ public class CaughtTests
 {
     private const int LongEnough = 900, Health = 1000;
 
+    private static readonly (string Fighter, string Throw)[] throws =
+        [.. SpriteSheets.Fighters.Where(id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
+            .SelectMany(id => MoveScripts.Of(GetCharNo(id))!.Reading.Throws.Select(t => (id, t.Clip)))];
+
     [Theory]
-    [InlineData(4, 1385, -7, 0)]                // a train
-    [InlineData(5, 1190, 0, 3.4f)]              // the ship
-    [InlineData(9, 435, 0.8f, 0)]               // falling cars
-    [InlineData(13, 300, 0.8f, 1)]              // both portals
+    [InlineData(4, 1385, -7, 0)]
+    [InlineData(5, 1190, 0, 3.4f)]
+    [InlineData(9, 435, 0.8f, 0)]
+    [InlineData(13, 300, 0.8f, 1)]
     [InlineData(13, 300, 7.5f, 3.4f)]
-    [InlineData(14, 300, 1, 0)]                 // the giant's fire
-    [InlineData(17, 300, -7, 0)]                // the cannon has the thrower, or his victim
+    [InlineData(14, 300, 1, 0)]
+    [InlineData(17, 300, -7, 0)]
     [InlineData(17, 300, -8, 0)]
-    [InlineData(18, 300, -8, 0)]                // the belt and its machine
+    [InlineData(18, 300, -8, 0)]
     public void BothComeOutOfAThrow(int arena, int frame, float x, float y)
     {
-        foreach ((string fighter, string clip) in WallTests.Throws)
+        var wrong = new List<string>();
+        for (int i = 0; i < throws.Length; i++)
             foreach (bool right in (bool[])[true, false])
             {
                 var pit = new Pit(arena: arena);
-                (Global.form, Global.stageID) = (FightForm.Story, 1);
-                Player thrower = pit.Add(fighter, 1, 3, 4), victim = pit.Add("Steve", 2, 4, 4);
+                Global.form = FightForm.Story;
+                Global.stageID = 1;
+                Player thrower = pit.Add(throws[i].Fighter, 1, 3, 4), victim = pit.Add("Steve", 2, 4, 4);
                 Global.gameFrame = frame;
                 foreach (Player p in (Player[])[thrower, victim])
                 {
@@ -33,18 +40,18 @@ public class CaughtTests
                     (p.Place, p.hp, p.maxHP) = (new(x, y), Health, Health);
                 }
                 thrower.Face(right);
-                thrower.grabAnim = clip;
+                thrower.grabAnim = throws[i].Throw;
                 victim.onGrab(thrower, true);
-                string how = $"{fighter}'s {clip} to the {(right ? "right" : "left")}";
-                bool isHeld = true, areFree = false;
-                for (int f = 0; f < LongEnough && !areFree; f++)
+                bool free = false, held = true, torn = false;
+                for (int f = 0; f < LongEnough && !free; f++)
                 {
                     pit.Run();
-                    isHeld &= victim.state is ST_GRABBED or ST_VICTIMFLY;
-                    Assert.True(isHeld || victim.state != ST_VICTIMFLY, $"{how}: he had got away and is fetched back.");
-                    areFree = f > 5 && thrower.isNeutral() && victim.isNeutral() && thrower.isGrounded() && victim.isGrounded();
+                    torn |= !held && victim.state == ST_VICTIMFLY;
+                    held &= victim.state is ST_GRABBED or ST_VICTIMFLY;
+                    free = f > 5 && thrower.isNeutral() && victim.isNeutral() && thrower.isGrounded() && victim.isGrounded();
                 }
-                Assert.True(areFree, $"{how}: they stay in {thrower.state} at {thrower.Place} and {victim.state} at {victim.Place}.");
+                if (!free || torn) wrong.Add($"{throws[i]} {right}: thrower {thrower.state} f{thrower.stateFrame} {thrower.Place} holds {thrower.objGrabbed?.node.Name}, victim {victim.state} f{victim.stateFrame} {victim.Place} torn {torn}");
             }
+        Assert.True(wrong.Count == 0, $"{wrong.Count} of {throws.Length * 2}\n" + string.Join("\n", wrong.Take(25)));
     }
 }

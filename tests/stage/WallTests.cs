@@ -12,7 +12,7 @@ public class WallTests
     private const int Share = 10;
     private const int LongestThrow = 400, LongestFlight = 150, Health = 1000, LossOfFall = 30;
 
-    internal static readonly (string Fighter, string Throw)[] Throws =
+    private static readonly (string Fighter, string Throw)[] throws =
         [.. SpriteSheets.Fighters.Where(id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
             .SelectMany(id => MoveScripts.Of(GetCharNo(id))!.Reading.Throws.Select(t => (id, t.Clip)))];
 
@@ -34,10 +34,10 @@ public class WallTests
     public void NobodyIsThrownThroughAWall(int arena)
     {
         (float, bool)[] corners = Corners(arena);
-        for (int i = arena % Share; corners.Length > 0 && i < Throws.Length; i += Share)
+        for (int i = arena % Share; corners.Length > 0 && i < throws.Length; i += Share)
         {
             var pit = new Pit(arena: arena);
-            Player thrower = pit.Add(Throws[i].Fighter, 1, 0), victim = pit.Add("Steve", 2, 2);
+            Player thrower = pit.Add(throws[i].Fighter, 1, 0), victim = pit.Add("Steve", 2, 2);
             foreach ((float x, bool right) in corners)
             {
                 foreach (Player p in (Player[])[thrower, victim])
@@ -46,9 +46,9 @@ public class WallTests
                     (p.Place, p.hp, p.maxHP) = (GroundAt(x), Health, Health);
                 }
                 thrower.Face(right);
-                thrower.grabAnim = Throws[i].Throw;
+                thrower.grabAnim = throws[i].Throw;
                 victim.onGrab(thrower, true);
-                string how = $"{Throws[i]} in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
+                string how = $"{throws[i]} in arena {arena} at {x:0.0}, facing {(right ? "right" : "left")}";
                 for (int f = 0; victim.state != ST_VICTIMFLY && f < LongestThrow; f++) pit.Run();
                 Assert.True(victim.state == ST_VICTIMFLY, $"{how}: he isn't thrown but stays in {victim.state}.");
                 float health = victim.hp;
