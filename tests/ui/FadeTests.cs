@@ -105,6 +105,33 @@ public class FadeTests
         Assert.False(World.Exists(uiFade.instance));
     }
 
+    /// <summary>A round begins and a screen leaves in the very step in which the curtain is open.</summary>
+    [Fact]
+    public void WhoeverAsksWhileTheCurtainGoesIsHeard()
+    {
+        _ = new FakeInput();
+        Node old = Screen("testOld");
+        uiFade.fadeIn();
+        old.Add(new Asker(() =>
+        {
+            uiFade.fadeIn();
+            uiFade.fadeAndLoad(null, old);
+        }));
+        for (int i = 0; i < 130; i++) World.Step();
+        Assert.False(World.Exists(old));
+        Assert.False(World.Exists(uiFade.instance));
+    }
+
+    private sealed class Asker(Action ask) : Component
+    {
+        public override int StepOrder => 100;
+
+        public override void OnStep()
+        {
+            if (uiFade.instance!.animRatio >= 1) ask();
+        }
+    }
+
     [Fact]
     public void AMissingScreenLeavesTheOldOneStanding()
     {

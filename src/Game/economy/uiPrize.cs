@@ -62,7 +62,7 @@ public sealed class uiPrize : GameScreen
         canvas = node.Part<Canvas>("Canvas");
         int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
         ShowConnection(true);
-        StartRoutine(HLServer.addItem("random", () => ShowConnection(true), () =>
+        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
         {
             uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
             ShowConnection(false);

@@ -6,8 +6,8 @@ public sealed partial class EvalBar
     public static EvalBar Build(Kit screen, float middle, float y, float width, bool hasFaces)
     {
         Kit kit = screen.Group("evalBar", middle - width / 2 - 130, y - 8, width + 260, 64);
-        Skin bar = kit.Meter("bar", middle - width / 2, y, width, 24, fill, Tones.Red);
-        bar.Empty = Tones.Info;
+        Skin bar = kit.Meter("bar", middle - width / 2, y, width, 24, fill, TeamSigns.ColourOf(1));
+        bar.Empty = TeamSigns.ColourOf(2);
         kit.Text("txtPercent1", middle - width / 2 + 18, y + 19, width / 2 - 20, 18, text: "");
         kit.Text("txtPercent2", middle + width / 2 - 18, y + 19, width / 2 - 20, 18, Align.Right, text: "");
         var evalBar = new EvalBar();
@@ -25,7 +25,7 @@ public sealed partial class EvalBar
         const float Side = 54;
         int side = slot < 2 ? -1 : 1, place = slot % 2;
         float x = middle + side * (width / 2 + 34 + place * 62);
-        kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: slot < 2 ? Tones.Red : Tones.Info, line: 4);
+        kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: TeamSigns.ColourOf(slot < 2 ? 1 : 2), line: 4);
         Kit types = kit.Group("type" + slot);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(Tones.TypeNames[type], type, x + side * 20, y + 38, 12).node.Active = false;

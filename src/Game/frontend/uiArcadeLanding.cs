@@ -110,7 +110,7 @@ public sealed class uiArcadeLanding : GameScreen
             ShowMissing(true);
             return;
         }
-        StartRoutine(HLServer.useTokensRun(() =>
+        HLServer.HLStartCoroutine(HLServer.useTokensRun(() =>
         {
             uiArcade.resetGame();
             Global.arcadeStageID = 1;                       // it is paid, whatever happens now

@@ -58,7 +58,7 @@ public sealed class uiArcadeLose : GameScreen
     {
         Common.PlaySound("sfxClick1");
         if (HLGetServerWalletInfo.TokensNow < ContinueCost) TellMissing();
-        else StartRoutine(HLServer.useTokenContinue(() =>
+        else HLServer.HLStartCoroutine(HLServer.useTokenContinue(() =>
         {
             uiArcade.Lock(false);
             uiFade.fadeAndLoad("uiArcade", node);

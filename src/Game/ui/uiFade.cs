@@ -53,15 +53,18 @@ public sealed class uiFade : Component
     {
         if (IsMissing(s) || IsMissing(s2)) return false;
         Change asked = new(s, s2, objDstry, objDstry2, canvHide, canvShow);
-        if (!Exists(instance) || instance.animRatio >= 1) Begin(asked);
-        else if (instance.Comprises(asked))
+        if (Running is not { } running) Begin(asked);
+        else if (running.Comprises(asked))
         {
             Services.Log.Line("uiFade block overlap!");
             return false;
         }
-        else instance.next.Enqueue(asked);
+        else running.next.Enqueue(asked);
         return true;
     }
+
+    /// <summary>An open curtain is there until the end of the step, but does nothing more.</summary>
+    private static uiFade? Running => Exists(instance) && instance.animRatio < 1 ? instance : null;
 
     private static uiFade Begin(Change? asked)
     {
@@ -77,14 +80,14 @@ public sealed class uiFade : Component
     /// <summary>Only closes the curtain, for what changes behind it at step <see cref="SwapStep"/>; then it opens again.</summary>
     public static void fadeOut()
     {
-        if (!Exists(instance)) Begin(null);
+        if (Running == null) Begin(null);
     }
 
     /// <summary>Only opens the curtain. A running transition keeps its task and opens from the middle again.</summary>
     public static void fadeIn()
     {
-        uiFade? fade = instance;
-        if (!Exists(fade))
+        uiFade? fade = Running;
+        if (fade == null)
         {
             fade = Begin(null);
             (fade.stateFrame, fade.animRatio) = (SwapStep, Open);
