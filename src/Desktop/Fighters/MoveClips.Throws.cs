@@ -73,7 +73,7 @@ internal sealed partial class MoveClips
     /// <summary>What he carries points over his shoulder and hides nobody.</summary>
     private void PointAway(Pose pose, Side side, Vector2 body)
     {
-        const float aside = 130;
+        const float aside = 160;
         Vector2 way = body - bones.Shoulder(side);
         pose[side, Column.Wrist] = Degrees(MathF.Atan2(way.Y, way.X)) + aside - pose[side, Column.Arm] - pose[side, Column.Elbow];
     }
