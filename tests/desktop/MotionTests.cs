@@ -184,6 +184,8 @@ public class MotionTests
     public void TurningRoundTakesSomePicturesUnlessABlowFalls()
     {
         Be("Hammer");
+        motion.Follow(place, facing: 1, bones);             // seen for the first time, before the clock runs
+        Assert.Equal(1, motion.Width(1, isSudden: false));
         Show("stand");
         Assert.Equal(1, motion.Width(1, isSudden: false));
         Assert.InRange(Turned(), -.9f, -.1f);

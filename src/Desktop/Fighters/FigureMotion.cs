@@ -43,7 +43,7 @@ internal sealed class FigureMotion
     {
         lands = false;
         steps = (float)(World.GameSeconds - movedAt) / World.StepSeconds;
-        if (steps <= 0) return;
+        if (steps <= 0 && body == bones) return;
         Vec3 way = now - place;
         wasPut = steps > LongestGap || way.Length() > Farthest || body != bones;
         body = bones;

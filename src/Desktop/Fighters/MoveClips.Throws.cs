@@ -66,5 +66,15 @@ internal sealed partial class MoveClips
         Extend(pose, Side.Near, body - new Vector2(half, 0), most: 2.4f);
         if (isPunch) (pose[Side.Far, Column.Arm], pose[Side.Far, Column.Elbow], pose[Side.Far, Column.FistSize]) = (70, 60, 1.25f);
         else Extend(pose, Side.Far, body + new Vector2(half, 0), most: 2.4f);
+        if (fighter.Parts("near").Any()) PointAway(pose, Side.Near, body);
+        if (fighter.Parts("far").Any() && !isPunch) PointAway(pose, Side.Far, body);
+    }
+
+    /// <summary>What he carries points over his shoulder and hides nobody.</summary>
+    private void PointAway(Pose pose, Side side, Vector2 body)
+    {
+        const float aside = 160;
+        Vector2 way = body - bones.Shoulder(side);
+        pose[side, Column.Wrist] = Degrees(MathF.Atan2(way.Y, way.X)) + aside - pose[side, Column.Arm] - pose[side, Column.Elbow];
     }
 }
