@@ -67,12 +67,12 @@ internal static class Program
         using var own = new OwnServer(Path.Combine(data.Path, "server"));
         using var window = new GameWindow(() =>
         {
-            Begin(args.Contains(Debug));
+            Begin(orders.Has(Debug));
             if (ServerAddress.IsOwn) own.Start();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
-        ChooseServer(args, own);                             // may put accounts aside, which only this device can read
+        ChooseServer(orders.Text("--server"), own);          // may put accounts aside, which only this device can read
         using LinkDoor? links = data.IsAnothers ? null : new LinkDoor(data.Path, later =>
         {
             Sdl.Raise(window.Window.Handle);
@@ -86,11 +86,9 @@ internal static class Program
     /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
     /// whoever comes home to it.
     /// </summary>
-    private static void ChooseServer(string[] args, OwnServer own)
+    private static void ChooseServer(string? asked, OwnServer own)
     {
         ServerAddress.Home = own;
-        int named = Array.IndexOf(args, "--server");
-        string? asked = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : null;
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
         else if (asked != null) ServerAddress.AtStart = asked;
