@@ -64,7 +64,7 @@ internal static class Program
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
-        using OwnServer own = ChooseServer(orders.Text("--server"), data);
+        using var own = new OwnServer(Path.Combine(data.Path, "server"));
         using var window = new GameWindow(() =>
         {
             Begin(orders.Has(Debug));
@@ -72,6 +72,7 @@ internal static class Program
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
+        ChooseServer(orders.Text("--server"), own);          // may put accounts aside, which only this device can read
         using LinkDoor? links = data.IsAnothers ? null : new LinkDoor(data.Path, later =>
         {
             Sdl.Raise(window.Window.Handle);
@@ -85,16 +86,14 @@ internal static class Program
     /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
     /// whoever comes home to it.
     /// </summary>
-    private static OwnServer ChooseServer(string? asked, DataFolder data)
+    private static void ChooseServer(string? asked, OwnServer own)
     {
-        var own = new OwnServer(Path.Combine(data.Path, "server"));
         ServerAddress.Home = own;
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
         else if (asked != null) ServerAddress.AtStart = asked;
-        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart)) return own;
+        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart)) return;
         ServerAddress.Use(own.Address, isOwn: true);
-        return own;
     }
 
     private static void Begin(bool isDebug)

@@ -6,7 +6,8 @@ namespace Strovia.Server;
 /// <summary>
 /// Brings those together who look for an opponent. Each tells whose room he has reached, and how well; those with the best way to each other
 /// play first. Flagged players only meet their like, and so does everybody who plays another version of the game. Whoever was found and
-/// didn't come to the match, or didn't stay, waits behind all others, and longer each time.
+/// didn't come to the match, or didn't stay, waits behind all others, and longer each time. Whoever was left alone there is the first to get
+/// an opponent who has come to his own.
 /// </summary>
 public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 {
@@ -36,10 +37,18 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         public long Uid => Member.Player.Uid;
     }
 
+    private sealed record Match(string Room, DateTimeOffset Found)
+    {
+        /// <summary>The accounts that came and stayed.</summary>
+        public readonly HashSet<string> There = [];
+    }
+
+    private enum Trust { LeftAlone, Came, Unknown }
+
     /// <summary>By account: everybody plays on one device.</summary>
     private readonly Dictionary<long, Searcher> searching = [];
     /// <summary>The last match of each account, and how often in a row he has let his opponent down; the last time counts until he comes.</summary>
-    private readonly Dictionary<string, (string Room, DateTimeOffset Found, int Missed)> found = [];
+    private readonly Dictionary<string, (Match Match, int Missed)> found = [];
 
     public bool Has(string name) => name == "matchmaking:lobby";
 
@@ -80,18 +89,28 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     public void Came(string room, string account)
     {
         lock (searching)
-            if (found.TryGetValue(account, out var last) && last.Room == room) found[account] = last with { Missed = 0 };
+            if (found.TryGetValue(account, out var last) && last.Match.Room == room)
+            {
+                last.Match.There.Add(account);
+                found[account] = last with { Missed = 0 };
+            }
     }
 
     public void Left(string room, string account, IEnumerable<string> others)
     {
         lock (searching)
-            if (found.TryGetValue(account, out var last) && last.Room == room && clock.GetUtcNow() - last.Found < shortestMatch)
+            if (found.TryGetValue(account, out var last) && last.Match.Room == room && clock.GetUtcNow() - last.Match.Found < shortestMatch)
+            {
+                last.Match.There.Remove(account);
                 found[account] = last with { Missed = last.Missed + 1 };
+            }
     }
 
     private TimeSpan Penalty(Searcher s) =>
         found.GetValueOrDefault($"{s.Uid}").Missed is > 0 and var missed ? firstPenalty * (1 << Math.Min(missed - 1, 10)) : default;
+
+    private Trust TrustIn(Searcher s) =>
+        !found.TryGetValue($"{s.Uid}", out var last) || last.Missed > 0 ? Trust.Unknown : last.Match.There.Count == 1 ? Trust.LeftAlone : Trust.Came;
 
     // ---- Pairs ----
 
@@ -101,14 +120,14 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         {
             DateTimeOffset now = clock.GetUtcNow();
             foreach ((string account, var last) in found)
-                if (now - last.Found > memory) found.Remove(account);
+                if (now - last.Match.Found > memory) found.Remove(account);
             foreach (Searcher s in searching.Values) s.IsReady = !s.IsPaired && now - s.Heard < timeToAnswer && now - s.Since >= Penalty(s);
-            Searcher[] there = [.. searching.Values.Where(static s => s.IsReady).OrderBy(Penalty).ThenBy(static s => s.Since)];
+            Searcher[] there = [.. searching.Values.Where(static s => s.IsReady).OrderBy(Penalty).ThenBy(TrustIn).ThenBy(static s => s.Since)];
             var ways = from a in there
                        from way in a.Ways
                        let b = searching.GetValueOrDefault(way.Key)
                        where b is { IsReady: true } && b != a && b.Terms == a.Terms
-                       orderby way.Value
+                       orderby TrustIn(a) + (int)TrustIn(b) > Trust.Came, way.Value
                        select (a, b);
             foreach (var (a, b) in ways.ToArray())
                 if (!a.IsPaired && !b.IsPaired) Pair(a, b, now);
@@ -120,13 +139,13 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 
     private void Pair(Searcher a, Searcher b, DateTimeOffset now)
     {
-        string room = $"{a.Uid}_{Guid.NewGuid()}";
+        var match = new Match($"{a.Uid}_{Guid.NewGuid()}", now);
         foreach (Searcher player in (Searcher[])[a, b])
         {
             player.IsPaired = true;
             string account = $"{player.Uid}";
-            found[account] = (room, now, found.GetValueOrDefault(account).Missed + 1);
-            player.Member.Send("match_found", new() { ["room"] = room });
+            found[account] = (match, found.GetValueOrDefault(account).Missed + 1);
+            player.Member.Send("match_found", new() { ["room"] = match.Room });
         }
     }
 }

@@ -11,14 +11,25 @@ public class MatchMakingTests
         public readonly Channel Search;
         public int Uid;
         public bool IsIn;
+        private readonly string token;
 
         public Rival()
         {
             JsonNode user = PlayedServer.Newcomer("Rival");
             Uid = int.Parse(user["id"]!.ToString());
-            ChannelSocket socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = user["token"]!.ToString() });
+            token = user["token"]!.ToString();
+            ChannelSocket socket = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = token });
             socket.Connect();
             Search = Listen(socket, Rooms, () => IsIn = true);
+        }
+
+        /// <summary>Comes to his last match.</summary>
+        public IRunner Come()
+        {
+            var runner = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat={Guid.NewGuid():N}")));
+            RoomAnswer answer = runner.Start(new(Rooms[^1]));
+            PlayedServer.Until(() => answer.IsOk);
+            return runner;
         }
     }
 
@@ -117,5 +128,38 @@ public class MatchMakingTests
         PlayedServer.Until(() => rooms.Count == 2);
         Assert.Equal(rooms[1], Assert.Single(other.Rooms));
         runner.ShutDown();
+    }
+
+    /// <summary>His rival didn't come. The next opponent who has come to his own match is for him, though somebody unknown seems to be nearer.</summary>
+    [Fact]
+    public void WhoWasLeftAloneIsTheFirstToGetASureOpponent()
+    {
+        using PlayedServer server = new PlayedServer().SignedIn();
+        Rival[] rivals = [.. Enumerable.Range(0, 5).Select(static _ => new Rival())];
+        (Rival alone, Rival absent, Rival sure, Rival partner, Rival unknown) = (rivals[0], rivals[1], rivals[2], rivals[3], rivals[4]);
+        PlayedServer.Until(() => rivals.All(static r => r.IsIn));
+        server.Time.Stop();
+        foreach ((Rival a, Rival b) in ((Rival, Rival)[])[(alone, absent), (sure, partner)])
+        {
+            Say(a.Search, "start_search");
+            Say(b.Search, "start_search");
+            Say(a.Search, "addRoom", b.Uid);
+            PlayedServer.Until(() => a.Rooms.Count == 1 && b.Rooms.Count == 1);
+        }
+        IRunner[] there = [.. ((Rival[])[alone, sure, partner]).Select(static r => r.Come())];
+
+        server.Time.IsHeld = true;
+        foreach (Rival r in (Rival[])[alone, sure, unknown])
+        {
+            Say(r.Search, "leave_search");
+            Say(r.Search, "start_search");
+        }
+        Say(sure.Search, "addRoom", unknown.Uid, 5);
+        Say(alone.Search, "addRoom", unknown.Uid, 10);
+        Say(alone.Search, "addRoom", sure.Uid, 90);
+        server.Time.IsHeld = false;
+        PlayedServer.Until(() => alone.Rooms.Count == 2);
+        Assert.Equal(alone.Rooms, [alone.Rooms[0], sure.Rooms[1]]);
+        foreach (IRunner runner in there) runner.ShutDown();
     }
 }

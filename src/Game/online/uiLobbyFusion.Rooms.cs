@@ -80,7 +80,6 @@ public sealed partial class uiLobbyFusion
         RoomAnswer answer = line.Start(new(name, RoomMode.Client) { Code = knownCodes.GetValueOrDefault(name, "") });
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
-        Services.Log.Error("Failed to Start: " + answer.Reason);
         Global.lobbyTimeoutFrame = -1;
         hideLoading();
         if (answer.Reason == RoomAnswer.WrongCode)
@@ -89,7 +88,12 @@ public sealed partial class uiLobbyFusion
             uiPopup.ShowPopupOK(Kit.Say("INCORRECT_PASSWORD_TITLE"), Kit.Say("INCORRECT_PASSWORD_BODY"));
         }
         else if (answer.Reason == RoomAnswer.Full) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
-        else uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+        else if (answer.Reason == RoomAnswer.Missing) uiPopup.ShowPopupMini(Kit.Say("hostLeft"));
+        else
+        {
+            Services.Log.Error("Failed to Start: " + answer.Reason);
+            uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+        }
     }
 
     // ---- Opening ----
