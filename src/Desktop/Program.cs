@@ -64,10 +64,10 @@ internal static class Program
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
-        using OwnServer own = ChooseServer(args, data);
+        using OwnServer own = ChooseServer(orders.Text("--server"), data);
         using var window = new GameWindow(() =>
         {
-            Begin(args.Contains(Debug));
+            Begin(orders.Has(Debug));
             if (ServerAddress.IsOwn) own.Start();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
@@ -85,12 +85,10 @@ internal static class Program
     /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
     /// whoever comes home to it.
     /// </summary>
-    private static OwnServer ChooseServer(string[] args, DataFolder data)
+    private static OwnServer ChooseServer(string? asked, DataFolder data)
     {
         var own = new OwnServer(Path.Combine(data.Path, "server"));
         ServerAddress.Home = own;
-        int named = Array.IndexOf(args, "--server");
-        string? asked = named >= 0 ? args.ElementAtOrDefault(named + 1) ?? "" : null;
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
         else if (asked != null) ServerAddress.AtStart = asked;

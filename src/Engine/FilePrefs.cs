@@ -4,8 +4,8 @@ using System.Text.Json.Serialization;
 namespace Strovia.Engine;
 
 /// <summary>
-/// Everything the program keeps on this computer, in one file. A flush writes a new file and puts it in the old one's place in one step, so that a program killed at any
-/// moment leaves one or the other; the old one stays beside it and steps in when the file can't be read.
+/// Everything the program keeps on this computer, in one file. A flush writes a new file and puts it in the old one's place in one step, so
+/// that a program killed at any moment leaves one or the other; the old one stays beside it and steps in when the file can't be read.
 /// </summary>
 public sealed class FilePrefs : MemoryPrefs
 {

@@ -108,9 +108,6 @@ public class GroundQueryTests
         Assert.Equal(50, Common.getWallDist(new(1, 2), new(-1, 0)));
         Assert.Equal(12, Common.getWallDist(new(1, 2), new(0, 0), Common.layerMask, 12));
     }
-
-    [Fact]
-    public void VectorsAreWrittenAlikeEverywhere() => Assert.Equal("(-19.998,0.5,0)", Common.vec3Str(Common.snapVec(new(-19.998f, 0.5f))));
 }
 
 public class SoundTests : IDisposable

@@ -127,8 +127,7 @@ public sealed class NewcomerTests : IDisposable
         GameState.Capture(Global.gameFrame, out GameState result);
         (result.state, result.stateFrame, result.pvpSpawnNo[0]) = (uiFrameManager.ST_PVPOVER, 100, 3);
         Enter(FightForm.OnlineVersus, players: 2);
-        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, "", "", "", false));
-        host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
+        Tell(new(401, 401, 1, 0, "", "", "", false));
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
@@ -161,8 +160,7 @@ public sealed class NewcomerTests : IDisposable
         GameState.Capture(Global.gameFrame, out GameState running);
         running.teamList[0] = "Steve p1,,";
         Enter(FightForm.OnlineVersus, players: 2);
-        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, "", "", "", false));
-        host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
+        Tell(new(401, 401, 1, 0, "", "", "", false));
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
         Run(10);
         UIGame.matchID = "m";

@@ -26,15 +26,14 @@ internal sealed class Pads
     private readonly bool[] has = new bool[Most], isNew = new bool[Most];
     /// <summary>While two share this computer: the place of the first player's gamepad, or nobody's.</summary>
     private int? firstPlayers;
+    /// <summary>The place of the gamepad on which something was pressed last.</summary>
+    private int lastPressed;
 
     /// <summary>One more than the highest player with a gamepad.</summary>
     public int Count { get; private set; }
 
     /// <summary>A gamepad that was there at the last look is gone.</summary>
     public bool WasPulledOut { get; private set; }
-
-    /// <summary>The place of the gamepad on which something was pressed last.</summary>
-    public int LastPressed { get; private set; }
 
     /// <param name="isOurs">Otherwise the player is busy in another window.</param>
     public void Poll(bool isOurs)
@@ -50,7 +49,7 @@ internal sealed class Pads
             held[player] |= pad.Held;
             pressed[player] |= pad.Pressed;
             has[player] = true;
-            if ((pad.Pressed & anything) != 0) LastPressed = i;
+            if ((pad.Pressed & anything) != 0) lastPressed = i;
         }
         Count = Array.LastIndexOf(has, true) + 1;
     }
@@ -81,7 +80,7 @@ internal sealed class Pads
     /// Two play at this computer: the first one keeps what he used until now, and every other gamepad is the second one's. Or only one plays
     /// again.
     /// </summary>
-    public void Share(bool isShared, bool firstHasKeys) => firstPlayers = !isShared ? null : firstHasKeys ? Nobody : LastPressed;
+    public void Share(bool isShared, bool firstHasKeys) => firstPlayers = !isShared ? null : firstHasKeys ? Nobody : lastPressed;
 
     private int PlayerOf(int place) => firstPlayers is not { } first ? place : place == first ? 0 : 1;
 

@@ -14,8 +14,9 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial int SDL_JoystickGetDeviceInstanceID(int index);
 
-    [LibraryImport(Library)]
-    private static partial nint SDL_GameControllerOpen(int index);
+    /// <summary>From now on it tells what happens on it. 0 when it is gone already.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_GameControllerOpen")]
+    public static partial nint OpenPad(int index);
 
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerClose")]
     public static partial void ClosePad(nint pad);
@@ -32,7 +33,4 @@ internal static partial class Sdl
         for (int index = 0; index < SDL_NumJoysticks(); index++)
             if (SDL_IsGameController(index) != 0) yield return (SDL_JoystickGetDeviceInstanceID(index), index);
     }
-
-    /// <summary>From now on it tells what happens on it. 0 when it is gone already.</summary>
-    public static nint OpenPad(int index) => SDL_GameControllerOpen(index);
 }

@@ -73,9 +73,7 @@ internal sealed class Fighter
         "twin" => new(this) { colours = [colours[0], colours[2], colours[1], .. colours[3..]] },
         "shadow1" => Shadow(1),
         "shadow2" => Shadow(2),
-        "other1" => Changed(static f => f.colours = OtherColours.Of(f.colours, 1)),
-        "other2" => Changed(static f => f.colours = OtherColours.Of(f.colours, 2)),
-        "other3" => Changed(static f => f.colours = OtherColours.Of(f.colours, 3)),
+        "other1" or "other2" or "other3" => Changed(f => f.colours = OtherColours.Of(f.colours, form[^1] - '0')),
         "dents1" => Changed(static f => f.parts["torso"].Add(Part.Parse("dmg_torso"))),
         "dents2" => Changed(static f =>
         {

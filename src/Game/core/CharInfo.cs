@@ -49,6 +49,10 @@ public partial class CharInfo
     // ---- What it has ----
 
     public bool hasHoldX;
+    /// <summary>His Y skill is stronger when the button is held.</summary>
+    public bool hasHoldY;
+    /// <summary>Throws behind when the way back is held during a grab.</summary>
+    public bool hasHoldA;
     public bool hasPregrab;
     /// <summary>Moves of his script that he doesn't use: summoned ones who borrow the script of somebody stronger.</summary>
     public int[] lacks = [];

@@ -126,6 +126,7 @@ public partial class Player
             playSound("grab0");
             playSound(sounds.Throw(grabAnim));
         }
+        if (Holds && objGrabbed.state != ST_GRABBED) LetGo();       // something else has taken him
         if (!Holds && stateFrame < 10)
         {
             setState(defaultState);
@@ -147,7 +148,7 @@ public partial class Player
     private bool Grabbed()
     {
         ProbeGround();
-        if (!Exists(objGrabber))
+        if (!Exists(objGrabber) || objGrabber.objGrabbed != this)
         {
             BreakFree();
             return true;

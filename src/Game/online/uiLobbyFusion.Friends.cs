@@ -18,11 +18,14 @@ public sealed partial class uiLobbyFusion
 
     private static string Invitation => ServerAddress.Home?.Invitation ?? "";
 
+    /// <summary>The player is on the server inside his game, and has let nobody else in.</summary>
+    internal static bool IsAtHomeAlone => ServerAddress.IsOwn && Invitation == "";
+
     /// <summary>Who can come, and what they have to do for it.</summary>
     private void ShowFriends()
     {
         string invitation = ServerAddress.IsOwn ? Invitation : "";
-        bool isClosed = ServerAddress.IsOwn && invitation == "", isGuest = !ServerAddress.IsOwn;
+        bool isClosed = IsAtHomeAlone, isGuest = !ServerAddress.IsOwn;
         foreach ((string button, bool isShown) in new[]
             { ("btnLetIn", isClosed), ("btnGoTo", isClosed), ("btnCopy", invitation != ""), ("btnLock", invitation != ""), ("btnHome", isGuest) })
             Part("friends/" + button).Show(isShown);

@@ -42,10 +42,10 @@ public sealed partial class uiMatchMakingLobby
         Node area = node.Part("iPhoneXScaling");
         area.Part("alone").Show(isAlone);
         area.Part("alone/friends").Show(ServerAddress.IsOwn && ServerAddress.Home != null);
-        area.Part("alone/friends/btnLetIn").Show(IsClosed);
+        area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
-        area.SetText("txtBody", Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : IsClosed ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
+        area.SetText("txtBody", Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
     }
 
     private void ShowTeam()

@@ -82,7 +82,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <param name="own">Lines of this game.</param>
     private IEnumerator LookAround(int own)
     {
-        bool isAlone = IsClosed;
+        bool isAlone = uiLobbyFusion.IsAtHomeAlone;
         if (!isAlone)
         {
             HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(LookSeconds, LookSeconds));
@@ -91,9 +91,6 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         }
         if (!isStarting) ShowAlone(isAlone);
     }
-
-    /// <summary>The server inside the game, and nobody else was let in.</summary>
-    private static bool IsClosed => ServerAddress.IsOwn && ServerAddress.Home?.Invitation is null or "";
 
     private IEnumerator KeepLooking()
     {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.stage;
 
-/// <summary>Who comes near it leaves by the portal that it is linked to.</summary>
+/// <summary>Who comes near it leaves by the portal that it is linked to. A victim goes where the one who holds him goes.</summary>
 public sealed class Stage13Portal : Hazard
 {
     public Stage13Portal linkPortal;
@@ -22,7 +22,7 @@ public sealed class Stage13Portal : Hazard
         {
             GameObj f = fighterList[i];
             Vec3 way = f.Place + Vec3.Up - Place;
-            if (Math.Abs(way.x) >= rangeX || Math.Abs(way.y) >= rangeY) continue;
+            if (f.state == ST_GRABBED || Math.Abs(way.x) >= rangeX || Math.Abs(way.y) >= rangeY) continue;
             f.Place = linkPortal.spawnPos - Vec3.Up;
             f.playSound("portal");
             if (linkPortal.throwsOut) ThrowOut(f);
@@ -39,5 +39,5 @@ public sealed class Stage13Portal : Hazard
     /// <summary>Most moves follow their own speeds and end on the ground: thrown upward in one of them he would never come down.</summary>
     private static bool IsWeightless(GameObj f) =>
         f.hp > 0 && f.state < AI_BASIC && !f.isJump() && !f.isHurtState(f.state)
-            && f.state is not (ST_JUMPATK or ST_GRABBED or ST_VICTIMFLY or ST_CANNONBALLFLY);
+            && f.state is not (ST_JUMPATK or ST_VICTIMFLY or ST_CANNONBALLFLY);
 }

@@ -25,7 +25,7 @@ public static class MoveKeys
     public static string[] Of(string move) => move switch
     {
         "X" or "Y" => [move],
-        "HoldX" => ["X"],
+        "HoldX" or "HoldY" or "HoldA" => [move[^1..]],
         "UpA" => ["UP", "A"],
         "Super" => ["S"],
         _ => ["B", move["Jump".Length..][..1]],
