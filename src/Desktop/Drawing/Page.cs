@@ -36,7 +36,7 @@ internal sealed unsafe class Page : IDisposable
     /// takes longer than a picture.
     /// </summary>
     private static readonly List<Texture2D> spare = [];
-    private const int MostSpare = 6 << 20, Reserved = 6;
+    private const int MostSpare = 6 << 20, Reserved = 10;
 
     /// <summary>
     /// The page, behind it its smaller copies, each half as large as the one before. It is no array: the collector would keep a hundred
