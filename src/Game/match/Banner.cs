@@ -15,6 +15,9 @@ public sealed class Banner : Component
     /// <summary>Once they are read, the words make room for whoever flies there.</summary>
     public bool MakesRoom;
 
+    /// <summary>What darkens the fight behind it comes and goes with it.</summary>
+    public CanvasGroup? Veil;
+
     private Animator? clip;
     private Vec2 place;
     private float height;
@@ -35,6 +38,7 @@ public sealed class Banner : Component
         float frame = (clip?.Time ?? 0) * Length - From, left = To - From - frame;
         Get<CanvasGroup>().Alpha = words.Get<CanvasGroup>().Alpha = frame >= 0 && left > 0 ? 1 : 0;
         float entry = Math.Clamp(frame / EntrySteps, 0, 1), exit = Math.Clamp(left / EntrySteps, 0, 1);
+        Veil?.Alpha = Math.Min(entry, exit);
         float way = Way * ((1 - exit) * (1 - exit) - (1 - entry) * (1 - entry));
         float room = MakesRoom ? Math.Clamp((frame - ReadAfter) / MovesIn, 0, 1) : 0;
         room *= room * (3 - 2 * room);

@@ -41,7 +41,7 @@ public static class BannerTemplates
         veil.Color = Rgba.Hex("#2A0E50").WithAlpha(.42f);
         veil.Get<Image>().BlocksPointer = false;
         Banner words = Show(banner, name, colour, frames, 0, frames);
-        (words.Shakes, words.MakesRoom) = (name == "uiSuperKO", true);
+        (words.Shakes, words.MakesRoom, words.Veil) = (name == "uiSuperKO", true, veil.node.Add<CanvasGroup>());
         words.node.Part<Canvas>("txt").Depth = CanvasDepth.BehindFigures;
         return banner.Node;
     }
