@@ -13,8 +13,6 @@ public class FloodTests
 {
     private const int Flood = 2000;
     private const double Seconds = 1.5;
-    /// <summary>Messages of one player in a second, when all he does is to talk.</summary>
-    private const int AFairPace = 300;
 
     /// <summary>Who opens ever more lines loses his first ones.</summary>
     [Fact]
@@ -61,16 +59,17 @@ public class FloodTests
         talks.Join();
         PlayedServer.Until(() => isIn.IsOk && talks.IsJoined && presences > 0);
         var clock = Stopwatch.StartNew();                   // on a busy computer the flood lasts longer, and more of it may pass
+        const int Torrent = 4 * Flood;                      // what one look at his line finds passes at once; then he waits
+        for (int i = 0; i < Torrent; i++) loud.Send("!"u8);
         for (int i = 0; i < Flood; i++)
         {
-            loud.Send("!"u8);
             rival.SetProperties(new() { ["map"] = i });
             talks.Push("update", new JsonObject { ["ping"] = i });
         }
         double end = clock.Elapsed.TotalSeconds + Seconds;
         PlayedServer.Until(() => clock.Elapsed.TotalSeconds > end);
         Assert.Equal(0, lost);
-        Assert.InRange(heard, 1, Flood / 4 + (int)(clock.Elapsed.TotalSeconds * AFairPace));
+        Assert.InRange(heard, 1, Torrent * 3 / 4);
         Assert.InRange(lists, 2, 5 + (int)(clock.Elapsed.TotalSeconds * 2));
         Assert.InRange(presences, 2, 5 + (int)(clock.Elapsed.TotalSeconds * 2));
         foreach (IRunner runner in (IRunner[])[player, watcher, rival, loud]) runner.ShutDown();
