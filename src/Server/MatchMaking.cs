@@ -47,8 +47,11 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 
     /// <summary>By account: everybody plays on one device.</summary>
     private readonly Dictionary<long, Searcher> searching = [];
-    /// <summary>The last match of each account, and how often in a row he has let his opponent down; the last time counts until he comes.</summary>
-    private readonly Dictionary<string, (Match Match, int Missed)> found = [];
+    /// <summary>
+    /// The last match of each account, and how often in a row he has let his opponent down, with it and before it. It counts until he comes, and
+    /// again if he leaves early.
+    /// </summary>
+    private readonly Dictionary<string, (Match Match, int Missed, int Before)> found = [];
 
     public bool Has(string name) => name == "matchmaking:lobby";
 
@@ -102,7 +105,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
             if (found.TryGetValue(account, out var last) && last.Match.Room == room && clock.GetUtcNow() - last.Match.Found < shortestMatch)
             {
                 last.Match.There.Remove(account);
-                found[account] = last with { Missed = last.Missed + 1 };
+                found[account] = last with { Missed = last.Before + 1 };
             }
     }
 
@@ -144,7 +147,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         {
             player.IsPaired = true;
             string account = $"{player.Uid}";
-            found[account] = (match, found.GetValueOrDefault(account).Missed + 1);
+            int missed = found.GetValueOrDefault(account).Missed;
+            found[account] = (match, missed + 1, missed);
             player.Member.Send("match_found", new() { ["room"] = match.Room });
         }
     }
