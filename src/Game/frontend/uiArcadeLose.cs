@@ -23,7 +23,7 @@ public sealed class uiArcadeLose : GameScreen
         panel.TextBox("txtBody", 660, 270, 500, 80, 24);
         panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");
         panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").node.Add<HLSetFocus>();
-        panel.Text("txtCoins", 910, 366, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
+        panel.Text("txtCoins", 910, 358, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
         Advice.Build(screen, 620, 540, 580, 84, isAfterLoss: true);
         Kit purse = screen.Right.Top.Group("currency");
         purse.Icon("clock", "clock", 984, 37, 13);
