@@ -188,15 +188,15 @@ public sealed partial class uiPopupItems : FighterSheet
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
         Item?[] slots = CycleSlots;
-        int last = maxEquipCount - 1;
-        if (slots[last] != null)
+        int last = maxEquipCount - 1, free = Array.IndexOf(slots, null, 0, maxEquipCount);     // one that was merged leaves a gap
+        if (free >= 0) slots[free] = selectedItem;
+        else
         {
             Item? oldest = slots[0];
             for (int i = 0; i < last; i++) slots[i] = slots[i + 1];
             slots[last] = selectedItem;
             if (!Global.isArcade) Item.UpdateEquipCount(oldest);
         }
-        else slots[Array.IndexOf(slots, null)] = selectedItem;
         if (!Global.isArcade) Item.UpdateEquipCount(selectedItem);
         Global.SaveEquipment();
         Redraw();
