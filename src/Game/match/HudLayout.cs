@@ -128,6 +128,8 @@ internal static partial class HudLayout
         combo.Text("txtHits", x + 90, 272, 190, 44, Align.Left, TextStyle.Headline);
         combo.Tag("txtTotal", x + 140, 285, 112, 36, Tones.Red, "");
         combo.Node.Add(new ComboCount { Side = side });
+        combo.Node.Add<CanvasGroup>();
+        combo.Node.Add(new ShinesThrough { Plates = ["txt", "txtHits", "txtTotal"] });
         combo.Node.Active = false;
     }
 
