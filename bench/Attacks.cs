@@ -159,12 +159,15 @@ internal sealed partial class Strangers
             if (line == null) continue;
             using var patience = CancellationTokenSource.CreateLinkedTokenSource(end.Token);
             patience.CancelAfter(TimeSpan.FromSeconds(SecondsToPlay));
-            bool isThere = false;
-            Task hearing = Crowd.Hear(line, message => isThere = message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }
-                || (isThere && message.Kind != "left"), end.Token);
+            long met = 0;
+            Task hearing = Crowd.Hear(line, message =>
+            {
+                if (message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }) met = Stopwatch.GetTimestamp();
+                if (message.Kind == "left") patience.Cancel();
+            }, end.Token);
             while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(500, patience.Token);
             if (end.IsCancellationRequested) return;
-            _ = isThere ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
+            _ = met != 0 && Stopwatch.GetElapsedTime(met).TotalSeconds > SecondsToPlay - 5 ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
             await Crowd.Close(line);
             await hearing;
         }

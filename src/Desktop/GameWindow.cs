@@ -110,7 +110,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     /// <returns>The exit code of the program.</returns>
     public int Show()
     {
-        if (!IsFrozen && Sdl.IsUnseen)
+        if (Sdl.IsUnseen)
         {
             Sdl.Complain("Strovia has no screen here to open its window on.");
             return 1;

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game;
 using Strovia.Game.account;
@@ -7,6 +8,7 @@ using Strovia.Game.economy;
 using Strovia.Game.fight;
 using Strovia.Game.frontend;
 using Strovia.Game.match;
+using Strovia.Game.movescripts;
 using Strovia.Game.stage;
 using Strovia.Game.tools;
 
@@ -106,6 +108,21 @@ internal sealed class ShotCommand
     private string[] Words => what[(what.IndexOf(':') + 1)..].Split(',');
     private string Kind => what.Contains(':') ? what[..what.IndexOf(':')] : "screen";
 
+    private string[] Clips => [.. (Kind == "sheet" ? Words : Words[1..]).Select(static clip => clip.Split('@')[0])];
+
+    private static bool Knows(string id, string clip) =>
+        Fighter.Dressed(id) is var fighter && new ClipNames(fighter, new Outfit(fighter).Bones, MoveChart.Of(fighter.Id)).Find(clip) != null;
+
+    /// <summary>How this kind is ordered.</summary>
+    private string Form
+    {
+        get
+        {
+            string[] lines = Usage.Split('\n'), own = [.. lines.SkipWhile(line => !line.StartsWith($"shot {Kind}:", StringComparison.Ordinal))];
+            return own.Length == 0 ? Usage : string.Join('\n', own[..1].Concat(own[1..].TakeWhile(static line => line[0] == ' ')));
+        }
+    }
+
     private bool IsPossible(out string problem)
     {
         string[] fighters = Kind switch { "fight" or "film" => Words[..Math.Min(2, Words.Length)], "pose" => Words[..1], "sheet" => Fighters, _ => [] };
@@ -114,16 +131,18 @@ internal sealed class ShotCommand
             _ when !Directory.Exists(Path.GetDirectoryName(file)) => $"There is no folder {Path.GetDirectoryName(file)}.",
             "screen" when !Templates.Has(what) =>
                 $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
-            "film" when Words.Length != 5 || !int.TryParse(Words[4], out _) => Usage,
+            "film" when Words.Length != 5 || !int.TryParse(Words[4], out _) => Form,
             "fight" or "film" when Words.Length < 4 || Words.Length > 5 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) =>
-                Usage,
+                Form,
             "fight" or "film" when !Templates.Has("stage" + Words[2]) => $"There is no arena {Words[2]}.",
-            "pose" when Words.Skip(1).Any(static pose => pose.Split('@') is [_, var at] && !float.TryParse(at, CultureInfo.InvariantCulture, out _)) => Usage,
-            "arena" when Words.Length != 2 || !int.TryParse(Words[1], out _) || !Templates.Has("stage" + Words[0]) => Usage,
+            "pose" when Words.Skip(1).Any(static pose => pose.Split('@') is [_, var at] && !float.TryParse(at, CultureInfo.InvariantCulture, out _)) => Form,
+            "arena" when Words.Length != 2 || !int.TryParse(Words[1], out _) || !Templates.Has("stage" + Words[0]) => Form,
             "screen" or "fight" or "film" or "pose" or "arena" or "sheet" =>
                 fighters.FirstOrDefault(id => !Templates.Has("char" + id)) is { } nobody ? $"There is no fighter {nobody}." : "",
-            _ => Usage,
+            _ => Form,
         };
+        if (problem == "" && Kind is "pose" or "sheet" && Clips.FirstOrDefault(clip => !fighters.Any(id => Knows(id, clip))) is { } unknown)
+            problem = $"There is no clip {unknown}. All of them stand in look/rig.md.";
         return problem == "";
     }
 

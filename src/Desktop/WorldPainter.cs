@@ -173,8 +173,12 @@ internal sealed partial class WorldPainter : IDisposable
         return scenery;
     }
 
-    /// <summary>Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others.</summary>
-    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : strikers.ContainsKey(figure) ? 2 : thrown.ContainsKey(figure)
+    /// <summary>
+    /// Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others. A boss who still
+    /// waits for his turn hides nobody.
+    /// </summary>
+    private int Rank(Drawable thing) => thing is not Figure figure ? 0 : FighterOf(thing.node) is { } fighter && fighter.state == fighter.introState
+        ? -2 : strikers.ContainsKey(figure) ? 2 : thrown.ContainsKey(figure)
         ? -1 : thing.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
 
     private int OrderOf(Drawable thing) =>

@@ -6,12 +6,14 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The line of one player to the topics that he has joined.</summary>
-internal sealed class PlayerLine(Account player, TextLine line)
+/// <param name="home">Where he comes from; empty for this computer.</param>
+internal class PlayerLine(Account player, string home, TextLine line)
 {
     public Account Player => player;
+    public string Home => home;
     public Dictionary<string, Member> Members { get; } = [];
 
-    public void Send(JsonArray message) => line.Send(Encoding.UTF8.GetBytes(message.ToJsonString()));
+    public virtual void Send(JsonArray message) => line.Send(Encoding.UTF8.GetBytes(message.ToJsonString()));
     public void SendNewest(string list, Func<string> message) => line.SendNewest(list, () => Encoding.UTF8.GetBytes(message()));
 
     public void Reply(JsonArray asked, string status, JsonObject? content = null) => Send(new(asked[0]?.DeepClone(), asked[1]?.DeepClone(),

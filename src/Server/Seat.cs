@@ -82,6 +82,7 @@ internal sealed class Seat
             if (isOver || count < confirmed || count > confirmed + kept.Count) return false;
             Confirm(count);
             line = fresh;
+            visitor.IsThere = true;
             lastHeard = Stopwatch.GetTimestamp();
             Pass(fresh, new("back") { Player = heard });
             foreach (RoomMessage message in kept) Pass(fresh, message);
@@ -96,6 +97,7 @@ internal sealed class Seat
         {
             if (line != ended) return;
             line = null;
+            if (!isGoodbye) visitor.IsThere = false;
         }
         while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom
             && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)

@@ -22,6 +22,7 @@ public sealed class ServerFolder : IDisposable
         copies = Path.Combine(this.folder, "copies");
         try
         {
+            Directory.CreateDirectory(this.folder);             // first, or nobody hears that a file is in its place
             Directory.CreateDirectory(copies);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -98,12 +98,13 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((9, true), (Global.gems, uiDaily.hasClaimed));
     }
 
-    /// <summary>A fight waits below: whoever was bought would take its place.</summary>
+    /// <summary>Whoever was bought would take the place of a fight that waits below; a shop can be left.</summary>
     [Fact]
-    public void OverAnotherScreenThePrizesAreOnlyFetched()
+    public void OverAFightThePrizesAreOnlyFetched()
     {
         Prizes(1, true);
-        uiTeamPreDraft below = Open<uiTeamPreDraft>("uiTeamPreDraft");
+        Open<uiTeamPreDraft>("uiTeamPreDraft");
+        Node fight = World.Instantiate("uiGame")!;
         uiDaily daily = Open<uiDaily>("uiDaily");
         Assert.Equal((true, false), (Part(daily, "blisterpack").Active, Part(daily, "btnBuy").Active));
         World.TimeScale = 0;
@@ -112,7 +113,7 @@ public sealed class ShopTests : IDisposable
         FakeInput.Frames(60);
         World.TimeScale = 1;
         Assert.Empty(Part(daily, "flights").Children);
-        World.DestroyNow(below.node);
+        World.DestroyNow(fight);
         daily.UpdateDisplay();
         Assert.True(Part(daily, "btnBuy").Active);
     }

@@ -92,6 +92,19 @@ public sealed class ShoppingTests : IDisposable
         Assert.DoesNotContain("-", uiPopup.root.Find("uiPopupOK/panel/txtBody").Get<Text>().Value);
     }
 
+    [Fact]
+    public void APresentThatMouseAndKeyOpenTogetherIsTakenOnce()
+    {
+        var input = new FakeInput();
+        Node shop = World.Instantiate("uiPopupShop")!;
+        FakeInput.Frames(80);
+        int coins = Global.coins;
+        Layout.Run();
+        input.Touch(shop.InChildren<Button>().First(b => b.node.Name == "btn250").node.Get<Rect>()!.Middle * Layout.Scale);
+        input.Release("N");
+        Assert.Equal(coins + Prices.AdvertCoins, Global.coins);
+    }
+
     /// <summary>On a control, or on whatever is chosen. The mouse presses nothing by chance.</summary>
     private static void Press(FakeInput input, string hand, Node? control)
     {

@@ -146,17 +146,18 @@ public sealed class ArcadeTests : IDisposable
         Global.My.arcadeStatsTotal = 0;
     }
 
-    /// <summary>The game was closed behind the last knock-out, or while the player thought about going on.</summary>
+    /// <summary>The game was closed during the last knock-out, behind it, or while the player thought about going on.</summary>
     [Theory]
-    [InlineData(true, 5, "uiArcade")]
-    [InlineData(false, 4, "uiArcadeLose")]
-    public void AFightThatIsOverStaysOver(bool isWon, int stage, string screen)
+    [InlineData("celebrates", 5, "uiArcade")]
+    [InlineData("climbs", 5, "uiArcade")]
+    [InlineData("has lost", 4, "uiArcadeLose")]
+    public void AFightThatIsOverStaysOver(string moment, int stage, string screen)
     {
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
         (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (4, 700, 200);
         uiArcade.Lock(true);
-        if (isWon) uiArcade.Climb();
-        else uiArcade.isLost = true;
+        if (moment == "climbs") uiArcade.Climb();
+        else (uiArcade.isWon, uiArcade.isLost) = (moment == "celebrates", moment == "has lost");
         Global.saveRecord(false);
         session.Start(Services.Prefs);
         Global.resetRecord(true);
@@ -165,7 +166,7 @@ public sealed class ArcadeTests : IDisposable
         var title = World.Instantiate("uiTitle")!.Get<uiTitle>()!;
         FakeInput.Frames(5);
         title.btnArcade();
-        Assert.Equal((screen, stage, isWon ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
+        Assert.Equal((screen, stage, stage == 5 ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
     }
 
     /// <summary>Leaving a fight ends the run, so the window asks; elsewhere it closes at once.</summary>

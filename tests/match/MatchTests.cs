@@ -89,6 +89,14 @@ public class MatchTests
         }
     }
 
+    /// <summary>Else nobody is there to fight until Shadow comes himself, after a quarter of a minute.</summary>
+    [Fact]
+    public void ATeamMeetsItsOwnShadowsHoweverTheFightBegins()
+    {
+        Begin(new(FightForm.Story, StageInfo.ShadowStage, "Steve", "Joe"));
+        Assert.Equal(["charShadow", "charSteve", "charJoe"], Standing(2).Select(static f => f.node.Name));
+    }
+
     public static TheoryData<int> Stages => [.. Enumerable.Range(1, 65)];
 
     [Theory, MemberData(nameof(Stages))]

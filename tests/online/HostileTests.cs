@@ -18,7 +18,7 @@ public sealed class HostileTests : IDisposable
         [RoomCall.SyncData] = "is", [RoomCall.MatchID] = "si", [RoomCall.Msg] = "psi", [RoomCall.JumpStart] = "", [RoomCall.CmdChunk] = "sisii",
         [RoomCall.Cmd] = "is", [RoomCall.StartPVP] = "", [RoomCall.Input] = "psis", [RoomCall.PlrScore] = "s", [RoomCall.Crit] = "ssvif",
         [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionMid] = "psiiivvvfiss", [RoomCall.HostRift] = "iii", [RoomCall.Rift] = "pi",
-        [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii",
+        [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii", [RoomCall.Health] = "sf",
     };
 
     private static readonly int[] numbers = [int.MinValue, int.MaxValue, -1, 0, 1, 2, 3, 30, 49, 60, 100, 401, 999, 1166, 2056, 1_000_000];
@@ -97,7 +97,7 @@ public sealed class HostileTests : IDisposable
 
     private byte[] Nonsense()
     {
-        if (chance.Next(4) == 0) return [(byte)chance.Next(1, 18), .. Noise()];
+        if (chance.Next(4) == 0) return [(byte)chance.Next(1, 19), .. Noise()];
         var (call, values) = calls.ElementAt(chance.Next(calls.Count));
         return CallWriter.Write(call, [.. values.Select(Value)]);
     }

@@ -115,6 +115,7 @@ public sealed class NewcomerTests : IDisposable
         Standing called = new("e0s500", "Balor", 1001, near, 20, 30);
         Tell(RunningTour(shadow, joe, called));
         Assert.Equal(["e0 Shadow 80", "e0s500 Balor 20", "e2 Joe 60"], Opponents.Select(static o => o.Split('/')[0]));
+        Run(20);                                            // no blow takes longer to the host and back
         Tell(RunningTour(shadow, joe, called));
         Assert.Equal(99, GameObj.objectMap["e0"].hp);
     }

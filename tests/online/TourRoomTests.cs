@@ -62,6 +62,30 @@ public sealed class TourRoomTests : IDisposable
         Assert.Equal("1", Assert.Single(MultiScore.plrInfo).Split('_')[2]);
     }
 
+    /// <summary>Each machine counts what its own player does, and hears the rest: nobody's blow undoes another's, and none counts twice.</summary>
+    [Fact]
+    public void BlowsOfAllPlayersAddUp()
+    {
+        IRunner friend = Friend(7);
+        List<byte[]> heard = [];
+        friend.Received += (_, message) => heard.Add(message);
+        GameObj foe = GameObj.objectMap["e0"], own = GameObj.objectMap["p1"], his = GameObj.objectMap["p2"];
+        float full = foe.hp;
+        foe.deductHP(10, his);
+        Assert.Equal(full, foe.hp);
+        foe.deductHP(10, own);
+        float loss = full - foe.hp;
+        friend.Send(CallWriter.Write(RoomCall.Health, "e0", -20f));
+        friend.Send(CallWriter.Write(RoomCall.Action, 2, "e0", Global.gameFrame, GameObj.ST_HURT, foe.Place, new Vec3(1, 1, 1), default(Vec3), full - 20, 5,
+            "", "", 9f, foe.maxHP, 9f));
+        Run(3);
+        Assert.Equal(full - loss - 20, foe.hp, .001f);
+        Assert.Equal(CallWriter.Write(RoomCall.Health, "e0", -loss), Assert.Single(heard, static m => m[0] == (byte)RoomCall.Health));
+        friend.Send(CallWriter.Write(RoomCall.Health, "e0", -full));
+        Run(60);
+        Assert.True(foe.isDieState(), $"he goes on in state {foe.state}");
+    }
+
     /// <summary>Whoever hung at the end of a stage goes on with the others, past the picture of the way there.</summary>
     [Fact]
     public void TheTourEndsOnceAlsoAfterALongPause()

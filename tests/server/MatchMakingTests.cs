@@ -147,6 +147,7 @@ public class MatchMakingTests
             PlayedServer.Until(() => a.Rooms.Count == 1 && b.Rooms.Count == 1);
         }
         IRunner[] there = [.. ((Rival[])[alone, sure, partner]).Select(static r => r.Come())];
+        server.Time.Ahead += TimeSpan.FromSeconds(30);      // one match has been played
 
         server.Time.IsHeld = true;
         foreach (Rival r in (Rival[])[alone, sure, unknown])

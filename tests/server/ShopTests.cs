@@ -76,6 +76,28 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((tokens - Prices.RunTokens, 1, ""), (Global.tokens, Global.arcade_prizes_remaining, Services.Prefs.Text(key)));
     }
 
+    /// <summary>What was bought before a kill is in the next wallet, so another press buys another; but the run that was paid begins without tokens.</summary>
+    [Fact]
+    public void AfterAKillNothingIsSoldForNothingAndNoRunIsLost()
+    {
+        string key = HLAuth.uid() + ":purchases";
+        world.Write($"UPDATE account SET tokens = {Prices.RunTokens} WHERE uid = @uid");
+        HLServer.HLStartCoroutine(HLServer.buyCoin(1));
+        HLServer.HLStartCoroutine(HLServer.useTokensRun(() => { }, () => { }));
+        string sent = Services.Prefs.Text(key);
+        PlayedServer.Until(() => Services.Prefs.Text(key) == "");
+        Services.Prefs.Set(key, sent);
+        World.DestroyNow(HLServer.instance.node);                       // the game begins anew
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        int gems = Global.gems, coins = Global.coins;
+        Run(HLServer.buyCoin(1), () => Global.coins != coins);
+        Assert.Equal((gems - 1, coins + 500, 0), (Global.gems, Global.coins, HLGetServerWalletInfo.TokensNow));
+        Global.arcadeStageID = 0;
+        World.Instantiate("uiArcadeLanding").Get<uiArcadeLanding>().btnStart();
+        PlayedServer.Until(() => Global.arcadeStageID == 1);
+        uiArcade.resetGame();
+    }
+
     /// <summary>Four copies of a fighter count. A draft that could bring only a fifth one isn't paid.</summary>
     [Fact]
     public void WhoHasEverybodyKeepsHisCoins()

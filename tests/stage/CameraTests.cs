@@ -49,15 +49,33 @@ public class CameraTests
     }
 
     [Fact]
-    public void ABossWhoFliesIsSeenWithHisWingsAndBelowHisBar()
+    public void ABossIsSeenBelowHisBarAndWithHisWingsWhenHeFlies()
     {
         GameObj boss = Target(0, 5).owner;
-        (boss.info, boss.isBoss, boss.scale, boss.state) = (new("Queen"), true, 0.9f, GameObj.ST_STAND);
+        (boss.info, boss.scale, boss.state) = (new("Queen"), 0.9f, GameObj.ST_STAND);
+        Frame(1);
+        Vec3 anybody = area.max;
+        boss.isBoss = true;
         Frame(1);
         Vec3 standing = area.max;
         boss.state = GameObj.AI_QUEENFLOAT;
         Frame(1);
-        Assert.True(area.max.x >= standing.x + 1 && area.max.y > standing.y + 0.7f, $"{area.max} after {standing}");
+        Assert.True(standing.y > anybody.y + 0.7f && area.max.x >= standing.x + 1, $"{area.max} after {standing} and {anybody}");
+    }
+
+    [Fact]
+    public void TheCameraMakesForWhereAJumpLeads()
+    {
+        Target(0, 0);
+        GameObj jumper = Target(0, 5).owner;
+        Frame(1);
+        float standing = area.max.y;
+        jumper.vel = new(0, -0.2f);
+        Frame(1);
+        Assert.Equal(standing, area.max.y, 4);
+        jumper.vel = new(0, 0.2f);
+        Frame(1);
+        Assert.True(area.max.y > standing + 1);
     }
 
     [Fact]

@@ -109,9 +109,11 @@ internal sealed class FakeInput : IInput
         PointerPressed = false;
     }
 
-    public void Release()
+    /// <param name="key">Pressed in the same picture.</param>
+    public void Release(string key = null)
     {
         PointerHeld = false;
-        Frames();
+        if (key == null) Frames();
+        else Key(key);
     }
 }

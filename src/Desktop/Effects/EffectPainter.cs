@@ -9,6 +9,8 @@ namespace Strovia.Desktop.Effects;
 internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitives shapes)
 {
     private const float Line = .028f, GlowStrength = .6f;
+    /// <summary>As a share of the radius: dust that vanishes would end as black pearls.</summary>
+    private const float ThickestLine = .3f;
     private const int RingParts = 72, ArcParts = 14;
     private const float LargeRing = 90;
     private static readonly Tint ink = Tint.Of(Colours.Ink);
@@ -111,7 +113,8 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         switch (layer.Kind)
         {
             case "puff":
-                Matrix3x2 ball = Matrix3x2.CreateScale(layer.Radius.At(u) * size + more) * place;
+                float ballRadius = layer.Radius.At(u) * size;
+                Matrix3x2 ball = Matrix3x2.CreateScale(ballRadius + MathF.Min(more, ballRadius * ThickestLine)) * place;
                 batch.Draw(shapes.Disc, ball, tint);
                 if (!isInk) batch.Draw(shapes.Shade, ball, tint.AlphaOnly);
                 break;

@@ -53,6 +53,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         pictures.Scale = MathF.Min(screen.x / Layout.Reference.x, screen.y / Layout.Reference.y);
         float scale = Layout.Scale;
         Setting whole = new(new(scale, 0, 0, -scale, 0, screen.y), 1, false);
+        MakeRoom(depth, scene);
         for (int i = 0; i < Canvas.Shown.Count; i++)
         {
             Canvas canvas = Canvas.Shown[i];
@@ -73,7 +74,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         Vec3 at = canvas.node.Position;
         Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
         float scale = pictures.Scale;
-        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y, SceneTop * scale)) };
+        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y - canvas.Raised * scale, SceneTop * scale)) };
         foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }
 

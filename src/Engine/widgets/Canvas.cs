@@ -21,6 +21,10 @@ public sealed class Canvas : Component
     /// <summary>Its node is a place in the scene. Whatever lies on it keeps its size on the screen and never leaves the window.</summary>
     public bool IsInScene;
 
+    /// <summary>In a scene: the room that it takes above its place, in units of the interface, and how far the picture raises it out of others.</summary>
+    public Vec2 Size;
+    public float Raised;
+
     /// <summary>What lies on it belongs to a scene behind it: it is there at once and doesn't slide in.</summary>
     public bool IsPartOfScene;
 

@@ -9,8 +9,8 @@ public sealed partial class HLServer
     public const string PendingPrizeClaimKey = "pendingPrizeClaim";
     internal const string PrizeDifficultyKey = "pendingPrizeDifficulty";
 
-    public static IEnumerator useTokensRun(Action ok, Action fail) => Pay("useTokensRun", "usetokensrun", ok, fail);
-    public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay("useTokenContinue", "usetokenscontinue", ok, fail);
+    public static IEnumerator useTokensRun(Action ok, Action fail) => Pay(Run, "usetokensrun", ok, fail);
+    public static IEnumerator useTokenContinue(Action ok, Action fail) => Pay(Continue, "usetokenscontinue", ok, fail);
 
     /// <summary>Where there is no server at all, nobody keeps the tokens and the arcade is free.</summary>
     private static IEnumerator Pay(string name, string call, Action ok, Action fail)
@@ -27,7 +27,7 @@ public sealed partial class HLServer
     /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random".</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
-        Spend("addItem", "addItem client " + itemFullName, Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
+        Spend("addItem", $"{Prize} {itemFullName}", Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
         {
             ClearPendingPrizeClaim();
             TakeWallet(reply);

@@ -11,7 +11,7 @@ public sealed partial class HLServer
     public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft " + type);
-        if (Buy("draft " + type, Important(Get("draft").With("type", type)), isForCoins: type == "valueDraft") is not { } answer) yield break;
+        if (Buy($"{Draft} {type}", Important(Get("draft").With("type", type)), isForCoins: type == "valueDraft") is not { } answer) yield break;
         uiLoading.showLoading("getDraft");
         yield return answer;
         uiLoading.hideLoading("getDraft");
@@ -25,7 +25,7 @@ public sealed partial class HLServer
     public static IEnumerator getDraftCallback(string type, string backToOnNetError, Node? destroyObj, Action<JsonNode> callback)
     {
         Global.LogAnalytics("getDraftCallback " + type);
-        if (Buy("draft " + type, Important(Get("draft").With("type", type))) is not { } answer) yield break;
+        if (Buy($"{Draft} {type}", Important(Get("draft").With("type", type))) is not { } answer) yield break;
         yield return answer;
         var reply = new ServerReply(answer);
         if (reply.HasArrived) callback?.Invoke(reply.Content);
@@ -122,7 +122,7 @@ public sealed partial class HLServer
     public static IEnumerator useGems(int gems, Action? ok, Action? fail)
     {
         Global.LogAnalytics($"useGem {gems}");
-        return Exchange("useGems", gems, Quick(Post("usegems").Field("gems", gems)), ok, fail);
+        return Exchange(Helper, gems, Quick(Post("usegems").Field("gems", gems)), ok, fail);
     }
 
     /// <param name="gems">Price of an offer.</param>

@@ -100,6 +100,7 @@ public sealed partial class HLServer
         {
             updateWalletFromResponse(reply.Content);
             asking.walletTaken = number;                           // those asked later are newer
+            SettleOld(uid);
             ReportBosses();
         }
         done(reply);

@@ -96,6 +96,7 @@ public partial class Global
         }
         if (isStory)
         {
+            if (stageID == StageInfo.ShadowStage) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
             own.AddRange(teamListStory.Take(StoryTeamSize(currentStageInfo)));
             enemies.AddRange(currentStageInfo.enemyList);
         }

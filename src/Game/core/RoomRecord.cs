@@ -62,8 +62,10 @@ public sealed class RoomRecord
     public int selectedStageID = 1, startStageID;
     /// <summary>Where the host was when he last told how the match stands.</summary>
     public int hostStageID;
-    /// <summary>By how much the health of each fighter differed from the host's when he last told of it.</summary>
-    public readonly Dictionary<string, float> healthGaps = [];
+    /// <summary>Each fighter's health here and at the host, and since which step both are so.</summary>
+    public readonly Dictionary<string, (float Own, float Host, int Since)> healthSeen = [];
+    /// <summary>What fighters have lost and gained on this machine since the last step. The others hear of it together.</summary>
+    public readonly OrderedDictionary<string, float> healthNews = [];
     /// <summary>A team entry for each place; an empty one is free.</summary>
     public string[] teamListCoop = ["", "", "", ""];
     /// <summary>The same at the last knock-out: the ending shows them all, however early some of them leave.</summary>

@@ -6,6 +6,9 @@ namespace Strovia.Game.core;
 /// </summary>
 public sealed partial class StageInfo
 {
+    /// <summary>Where the player's team meets its own shadows.</summary>
+    public const int ShadowStage = 45;
+
     /// <summary>Time limit in game seconds; 0 for none.</summary>
     public int time;
     /// <summary>Above 0: only fighters of this type may play.</summary>

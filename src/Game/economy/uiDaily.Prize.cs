@@ -42,6 +42,7 @@ public partial class uiDaily
     public static void Read(JsonNode reply)
     {
         int Number(string key) => Member<int>(reply, key);
+        Told.countedAt = RealSeconds;
         dailyNextDiscountChar = Number("time_to_next_discount_char");
         (dailyCoins, dailyGems) = (Number("today_coins"), Number("today_gems"));
         (nextCoins, nextGems) = (Number("next_day_coins"), Number("next_day_gems"));

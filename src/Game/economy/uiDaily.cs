@@ -32,11 +32,13 @@ public sealed partial class uiDaily : GameScreen
         }
     }
 
-    /// <summary>Another second has passed. When the offer of the day runs out, the next one is asked for.</summary>
+    /// <summary>Time has passed, on other screens too. When the offer of the day runs out, the next one is asked for.</summary>
     public static void CountDown(Component screen)
     {
-        if (dailyNextDiscountChar > 0) dailyNextDiscountChar--;
-        if (dailyNextClaim > 0) dailyNextClaim--;
+        int passed = (int)(RealSeconds - Told.countedAt);
+        Told.countedAt += passed;
+        dailyNextDiscountChar = Math.Max(0, dailyNextDiscountChar - passed);
+        dailyNextClaim = Math.Max(0, dailyNextClaim - passed);
         bool isAsked = HLAuth.token() == "";                // the first question waits for a session
         if (dailyNextDiscountChar == 0 && !isAsked) screen.StartRoutine(GetDaily());
     }
@@ -121,12 +123,15 @@ public sealed partial class uiDaily : GameScreen
         day.SetText("reward/Gem3+/txt3", $"+{amount}");
     }
 
+    /// <summary>Whoever is bought has a whole screen to himself, and a fight or a room below would end.</summary>
+    private static bool IsAwaited => Exists(UIGame.instance) || HLFusionNetwork.runner is { IsRunning: true };
+
     private void ShowDeal()
     {
         bool hasDeal = !string.IsNullOrEmpty(dailyCharID), isOwned = hasDeal && Global.charList.Contains(dailyCharID);
         foreach (string name in (string[])["deal", "txtDealTimer", "charLogo"]) Part(name).Show(hasDeal);
         Part("blisterpack").Show(hasDeal);
-        Part("btnBuy").Show(hasDeal && !isOwned && !LiesOverAnother);     // whoever is bought has a whole screen to himself
+        Part("btnBuy").Show(hasDeal && !isOwned && !IsAwaited);
         Part("txtAlready").Show(isOwned && !Part("txtThanks").Active);
         if (!hasDeal) return;
         CharInfo info = Global.getCharInfo(dailyCharID);

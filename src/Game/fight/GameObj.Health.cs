@@ -16,11 +16,10 @@ public partial class GameObj
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
-        if ((!Global.isTraining && !IsJudgedElsewhere) || this is ItemTV) hp -= TeamFactor(objAttack) * dmg;
+        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV)
+            DecideHP(-TeamFactor(objAttack) * dmg);
         int shown = (int)MathF.Ceiling(dmg);
         comboDmg += shown;
-        if (hp <= 0) hp = 0;
-        if (IsSeeSaw) copyHPDown();
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
         ShowNumber(shown, colour, type == "crit" ? 1.7f : 1);
     }
@@ -28,13 +27,22 @@ public partial class GameObj
     public void addHP(float val)
     {
         if (Global.Match.IsGameOver || hp <= 0 || FrameData.updateOnly) return;
-        hp = Math.Min(hp + val, maxHP);
-        if (IsSeeSaw)
-        {
-            hp = Math.Min(hp, maxHP - 1);
-            copyHPUp();
-        }
+        if (!HasSharedHealth || !IsJudgedElsewhere(null)) DecideHP(val);
         ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
+    }
+
+    private void DecideHP(float change)
+    {
+        ChangeHP(change);
+        if (HasSharedHealth) Outside.Driver.TellHealth(this, change);
+    }
+
+    internal void ChangeHP(float by)
+    {
+        hp = by > 0 ? Math.Min(hp + by, maxHP) : Math.Max(hp + by, 0);
+        if (!IsSeeSaw) return;
+        if (by > 0) hp = Math.Min(hp, maxHP - 1);
+        ShareHealth(lowest: by < 0);
     }
 
     private void ShowNumber(int number, Rgba colour, float size)
@@ -63,9 +71,6 @@ public partial class GameObj
     // ---- Tug of war: what one side loses the other gains ----
 
     private static bool IsSeeSaw => Global.currentStageInfo.isSeeSaw;
-
-    public void copyHPDown() => ShareHealth(lowest: true);
-    public void copyHPUp() => ShareHealth(lowest: false);
 
     private void ShareHealth(bool lowest)
     {

@@ -46,7 +46,7 @@ public partial class GameObj
 
     private bool DecidesHitBy(GameObj by) =>
         !Global.isAsync || !Global.isMulti || Global.Match.isEnding
-        || (!IsJudgedElsewhere && (isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn()));
+        || (!IsJudgedElsewhere(by) && (HasSharedHealth || isPlrLocal() || (isAI && (by.isPlrLocal() || ownerIDSelf())) || by.isMySpawn()));
 
     // ---- Grabs ----
 

@@ -97,9 +97,33 @@ public partial class GameObj : FightStates
     public bool ownerIDSelf() =>
         Global.Match.isEnding || !Global.isAsync || ownerID <= 0 || ownerID == Global.GetPhotonPlrID() || isPlrLocal();
 
-    /// <summary>In a relaxed duel nobody but his own player says what a fighter has lost.</summary>
-    private bool IsJudgedElsewhere =>
-        Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
+    /// <summary>
+    /// In a relaxed duel nobody but his own player says what a fighter has lost. On tour one machine alone does so for a fighter whom all
+    /// may hurt: that of the player who has called him, or else of the one who hits him, or else the host's.
+    /// </summary>
+    private bool IsJudgedElsewhere(GameObj by)
+    {
+        if (!HasSharedHealth)
+            return Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
+        int player = PlayerBehind > 0 || !Exists(by) ? PlayerBehind : by.PlayerBehind;
+        return player > 0 ? player != Global.GetPhotonPlrID() : !Global.isHost();
+    }
+
+    /// <summary>Several machines of a tour change it, so they tell each other by how much and not how much is left.</summary>
+    internal bool HasSharedHealth =>
+        Global.isCoop && !Global.Match.isEnding && IsFighter && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
+
+    /// <summary>Number of the player on the field whose fighter this is, or who has called it; 0 without one.</summary>
+    private int PlayerBehind
+    {
+        get
+        {
+            int end = 1;
+            while (end < objectID.Length && char.IsAsciiDigit(objectID[end])) end++;
+            return objectID.StartsWith('p') && objectMap.ContainsKey(objectID[..end]) && int.TryParse(objectID.AsSpan(1, end - 1), out int player)
+                ? player : 0;
+        }
+    }
 
     // ---- The end ----
 

@@ -81,6 +81,8 @@ public interface IMatchDriver
     void TellAction(GameObj who, int state);
     /// <summary>Where he is in the middle of a move.</summary>
     void TellMove(GameObj who);
+    /// <summary>How much somebody whom all may hurt has lost or gained.</summary>
+    void TellHealth(GameObj who, float change);
     void TellCrit(GameObj by, GameObj victim, Vec3 place, int element, float damage);
 }
 

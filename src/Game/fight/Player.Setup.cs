@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>How a fighter comes into being and how he is put back to his round start.</summary>
 public partial class Player
 {
-    private const int ShadowCloneStage = 45, ShadowCloneCoopStage = 20;
+    private const int ShadowCloneCoopStage = 20;
 
     public override void OnCreate()
     {
@@ -102,7 +102,7 @@ public partial class Player
     }
 
     private bool IsShadowClone() => teamID == 2 && objectID != "e0"
-        && ((Global.isStory && Global.stageID == ShadowCloneStage) || (Global.isCoop && Global.stageID == ShadowCloneCoopStage));
+        && ((Global.isStory && Global.stageID == StageInfo.ShadowStage) || (Global.isCoop && Global.stageID == ShadowCloneCoopStage));
 
     private void ChooseIntro(string id, bool isClone)
     {

@@ -79,7 +79,7 @@ public sealed class uiArcadeLanding : GameScreen
 
     public override void OnFrame()
     {
-        if (Part("btnStart/noTokens").Active && HLGetServerWalletInfo.TokensNow >= RunCost) ShowMissing(false);
+        if (Part("btnStart/noTokens").Active && !IsPoor) ShowMissing(false);
     }
 
     public void btnStart()
@@ -103,20 +103,24 @@ public sealed class uiArcadeLanding : GameScreen
     private void PayNewRun()
     {
         Services.Log.Line("uiArcadeLanding pay new game");
-        if (HLGetServerWalletInfo.TokensNow < RunCost)
-        {
-            TellMissing();
-            Common.PlaySound("sfxError1");
-            ShowMissing(true);
-            return;
-        }
-        HLServer.HLStartCoroutine(HLServer.useTokensRun(() =>
+        if (IsPoor && !HLServer.IsUnanswered(HLServer.Run)) TellMissing();
+        else HLServer.HLStartCoroutine(HLServer.useTokensRun(() =>
         {
             uiArcade.resetGame();
             Global.arcadeStageID = 1;                       // it is paid, whatever happens now
             Global.saveRecord(true);
             ChooseFighter("new run");
         }, TellMissing));
+    }
+
+    private static bool IsPoor => HLGetServerWalletInfo.TokensNow < RunCost;
+
+    private void TellMissing()
+    {
+        Services.Log.Line($"not enough tokens {HLGetServerWalletInfo.TokensNow}/{RunCost}");
+        if (!IsPoor || !Exists(this)) return;
+        Common.PlaySound("sfxError1");
+        ShowMissing(true);
     }
 
     /// <summary>Shakes at every press, and goes when there are enough.</summary>
@@ -128,8 +132,6 @@ public sealed class uiArcadeLanding : GameScreen
             if (isMissing) Part<Animator>(part).Play("alert", 2.5f);
         }
     }
-
-    private static void TellMissing() => Services.Log.Line($"not enough tokens {HLGetServerWalletInfo.TokensNow}/{RunCost}");
 
     private void ChooseFighter(string why)
     {

@@ -57,7 +57,7 @@ public sealed class uiArcadeLose : GameScreen
     public void btnYes()
     {
         Common.PlaySound("sfxClick1");
-        if (HLGetServerWalletInfo.TokensNow < ContinueCost) TellMissing();
+        if (HLGetServerWalletInfo.TokensNow < ContinueCost && !HLServer.IsUnanswered(HLServer.Continue)) TellMissing();
         else HLServer.HLStartCoroutine(HLServer.useTokenContinue(() =>
         {
             uiArcade.Lock(false);

@@ -81,7 +81,7 @@ public sealed class uiContinue : Component
         blockBtnFrame = Now + ButtonPause;
         Common.PlaySound("sfxClick1");
         Services.Log.Line("btnYes");
-        if (Global.gems <= 0) Shortage.OfGems(1);
+        if (Global.gems <= 0 && !HLServer.IsUnanswered(HLServer.Helper)) Shortage.OfGems(1);
         else HLServer.HLStartCoroutine(HLServer.useGems(Prices.HelperGems, OnPaid, static () => uiPopup.ShowPopupMini(Kit.Say("use gem error"))));
     }
 

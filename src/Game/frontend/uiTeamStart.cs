@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The last look at the team before a story fight: who stands where, and what the stage demands.</summary>
 public sealed partial class uiTeamStart : GameScreen
 {
-    private const int HintedViews = 2, ButtonPause = 50, ShadowStage = 45, TrainingStage = 199;
+    private const int HintedViews = 2, ButtonPause = 50, TrainingStage = 199;
 
     public static uiTeamStart? Instance => Open<uiTeamStart>();
     /// <summary>The fighter under the arrow.</summary>
@@ -62,7 +62,6 @@ public sealed partial class uiTeamStart : GameScreen
             return;
         }
         Common.PlaySound("sfxStart");
-        if (Global.isStory && Global.stageID == ShadowStage) stage.enemyList = ["Shadow", .. Global.teamListStory];
         Global.UpdateTeamListGame();
         if (Global.stageID % Story.StagesPerFloor == 0 || uiLose.OffersBoosts)
         {

@@ -240,14 +240,14 @@ public sealed partial class uiTitle
         }
         Part("btnDiff2").Show(Global.unlockedStageID[Hardest] > 0);
         LadderRun run = Global.My.run;
-        bool isWaiting = run.stageID > 0 && (!run.isLocked || run.isLost);
+        bool isWaiting = run.stageID > 0 && !run.IsLeft;
         foreach (string part in (string[])["txtRun", "txtRunTag"]) Part(part).Show(isWaiting);
         if (isWaiting) Part<Text>("txtRun").Value = $"{Kit.Say("uiTitle/btnDiff" + run.diffID)} {Math.Min(run.stageID, LadderRun.Stages)}/{LadderRun.Stages}";
         Part("btnAlbum").Show(Global.hasFirstDraft);
         List<string> owned = Global.charList;
         for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         PlaceTiles();
-        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && Global.arcade_prizes_remaining > 0);
+        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && (Global.arcade_prizes_remaining > 0 || HLServer.IsUnanswered(HLServer.Prize)));
     }
 
     private void ShowAccount()

@@ -96,13 +96,18 @@ public sealed partial class uiTitle : GameScreen
     {
         if (!Global.hasFirstDraft) return "uiCharPick";
         LadderRun run = Global.My.run;
-        if (run is { isLocked: true, isLost: false, IsClimbed: false })
+        if (run.IsLeft)
         {
             uiArcade.resetGame();
             Global.saveRecord(true);
             Global.My.menus.hasLeftRun = true;
         }
         else if (run.stageID > 0) Global.diffID = run.diffID;
+        if (run.isWon)
+        {
+            uiArcade.Climb();
+            Global.saveRecord(true);
+        }
         if (run.IsClimbed) return uiArcade.GetArcadeEnding(run.mySkinID);
         if (run.isLost) return "uiArcadeLose";
         bool hasFighter = !string.IsNullOrEmpty(uiArcade.mySkinID);

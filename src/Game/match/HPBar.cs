@@ -5,6 +5,7 @@ public sealed class HPBar : Component
 {
     private const float Easing = 0.4f, AboveHead = 0.3f, LeastBox = 0.1f;
     private const int RefreshSteps = 20, SlowPing = 180;
+    private const float Width = 128, Height = 27, HeightWithName = 46;
 
     private static readonly Rgba superBarColor = new(0.1f, 0.63f, 1), full = new(1, 0.92156863f, 0.015686275f);
 
@@ -123,6 +124,7 @@ public sealed class HPBar : Component
         Node badge = node.Part("badge");
         node.SetText("txtName", string.IsNullOrEmpty(objParent.displayName) ? Multi.getName(player) : objParent.displayName);
         node.Part("txtName").Active = isAlive;
+        Get<Canvas>().Size = new(Width, HeightWithName);
         node.Part("lag").Active = isSlow;
         if (!isAlive) badge.Active = false;
         Type.Active = isAlive && !isSlow && !badge.Active;
@@ -150,7 +152,7 @@ public sealed class HPBar : Component
     private static Node Build(string name)
     {
         Kit place = Kit.AtPoint(name, "uiGame"), bar = place.Group("bar");
-        place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts });
+        place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts, Size = new(Width, Height) });
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add<HealthMeter>();
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.TeamSign("side", -62, -14, 19, 1);

@@ -8,5 +8,6 @@ internal sealed class MatchDriver : IMatchDriver
     public bool Run(string command) => uiFrameManager.Run(command);
     public void TellAction(GameObj who, int state) => Multi.sendAction(who, state);
     public void TellMove(GameObj who) => Multi.sendActionMid(who);
+    public void TellHealth(GameObj who, float change) => Multi.noteHealth(who, change);
     public void TellCrit(GameObj by, GameObj victim, Vec3 place, int element, float damage) => Multi.sendCrit(by, victim, place, element, damage);
 }

@@ -147,7 +147,7 @@ public partial class UIGame : GameScreen
     /// <summary>A fight of the ladder ends its run, until it is won or lost.</summary>
     public override string? OnClosing()
     {
-        if (!Global.isArcade || !uiArcade.isLocked || uiArcade.isLost) return null;
+        if (!Global.isArcade || !Global.My.run.IsLeft) return null;
         btnPause();
         return uiPause.Warning;
     }

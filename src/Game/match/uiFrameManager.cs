@@ -118,6 +118,7 @@ public partial class uiFrameManager : Component
 
     private static void TellRoom()
     {
+        Multi.sendHealth();
         FollowHost();
         if ((Common.frameCount - Global.myJoinFrame) % 50 == 1 && !Global.isHost()) Multi.sendRift();
         if ((state == ST_KO && Global.isCoop && stateFrame >= 600) || state == ST_PVPOVER) sendGameStatusFrame = Common.frameCount + 2;

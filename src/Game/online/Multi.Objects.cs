@@ -77,7 +77,8 @@ public partial class Multi
         if (Global.gameFrame < obj.lockStateFrame) return;
         Place(obj, pos, scale);
         obj.node.Euler = default;
-        (obj.hp, obj.grabbedID) = (Global.isPVP ? Math.Min(hp, obj.maxHP) : hp, grabbedID);
+        if (!obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
+        obj.grabbedID = grabbedID;
         if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // those of a duel follow from his name
         ReleaseFromGrab(obj);
         obj.setState(state);
@@ -136,7 +137,7 @@ public partial class Multi
         }
         if (Global.gameFrame < obj.lockStateFrame) return;
         Place(obj, pos, scale);
-        if (obj.hp > 0) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
+        if (obj.hp > 0 && !obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
         (obj.state, obj.stateFrame, obj.vel) = (state, stateFrame, vel);
     }
 }

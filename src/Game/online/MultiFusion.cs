@@ -46,6 +46,8 @@ public sealed class MultiFusion : Component
     public void RPCReceiveCrit(string atkID, string hurtID, Vec3 hitPos, int element, float dmg) =>
         Call(RoomCall.Crit, atkID, hurtID, hitPos, element, dmg);
 
+    public void RPCReceiveHealth(string objectID, float change) => Call(RoomCall.Health, objectID, change);
+
     public void RPCReceiveAction(int photonPlrID, string objectID, int f, int state, Vec3 pos, Vec3 scale, Vec3 vel, float hp, int rndID,
         string grabbedID, string grabAnim, float baseDmg, float maxHP, float magicDmg) =>
         Call(RoomCall.Action, photonPlrID, objectID, f, state, pos, scale, vel, hp, rndID, grabbedID, grabAnim, baseDmg, maxHP, magicDmg);
@@ -90,7 +92,7 @@ public sealed class MultiFusion : Component
         RoomCall.HostRift or RoomCall.GameStatusChunk => Needs.Host,
         RoomCall.JoinPVP => Needs.Versus,
         RoomCall.MatchID or RoomCall.Input => Needs.Versus | Needs.Exact,
-        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop => Needs.Tour,
+        RoomCall.JumpStart or RoomCall.PlrScore or RoomCall.JoinCoop or RoomCall.Health => Needs.Tour,
         RoomCall.Crit or RoomCall.Action or RoomCall.ActionMid => Needs.Relaxed,
         _ => Needs.Nothing,
     };
@@ -143,6 +145,7 @@ public sealed class MultiFusion : Component
                 Multi.receiveActionMid(Own(a, from), a.ReadString(), a.Count(), a.State(), a.Count(), a.Place(), a.Size(), a.Speed(),
                     a.Amount(), a.Count(), a.ReadString(), a.ReadString());
                 break;
+            case RoomCall.Health: Multi.receiveHealth(from, a.ReadString(), a.Amount()); break;
             case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.Count(), a.Count()); break;
             case RoomCall.Rift: Multi.receiveRift(Own(a, from), a.Count()); break;
             case RoomCall.JoinPVP: Multi.receiveJoinPVP(Own(a, from), a.ReadString()); break;

@@ -4,7 +4,7 @@ namespace Strovia.Game.online;
 internal enum RoomCall : byte
 {
     SyncData = 1, MatchID, Msg, JumpStart, CmdChunk, Cmd, StartPVP, Input, PlrScore, Crit, Action, ActionMid, HostRift, Rift, JoinPVP, JoinCoop,
-    GameStatusChunk,
+    GameStatusChunk, Health,
 
     /// <summary>A checkpoint of the host; not a call, and only to others.</summary>
     GameState = 100,

@@ -8,6 +8,9 @@ public sealed class CameraArea : Component
 {
     private const float FarthestDistance = 25, UsualDistance = 20, SideMargin = 2;
 
+    /// <summary>The camera follows slowly: it makes for where a jump will lead.</summary>
+    private const float FramesAhead = 8;
+
     /// <summary>Margins of an arena in world units.</summary>
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
 
@@ -64,7 +67,7 @@ public sealed class CameraArea : Component
             Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
             Vec2 body = SizeOf(owner);
             min = new(Math.Min(min.x, p.x - body.x), Math.Min(min.y, p.y));
-            max = new(Math.Max(max.x, p.x + body.x), Math.Max(max.y, p.y + body.y));
+            max = new(Math.Max(max.x, p.x + body.x), Math.Max(max.y, p.y + body.y + Math.Max(0, owner.vel.y) * FramesAhead));
         }
         Frame frame = FrameOf(arena);
         min.x -= frame.Side;
@@ -83,14 +86,14 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// What must be seen of somebody to either side of his place and above it. A boss who flies spreads his wings below the bar with his
-    /// name.
+    /// What must be seen of somebody to either side of his place and above it. A boss stays below the bar with his name, and
+    /// spreads his wings when he flies.
     /// </summary>
     private static Vec2 SizeOf(GameObj owner)
     {
         const float wings = 1, bossBar = .8f;
         float height = owner.getCharHeight();
-        return owner.isBoss && owner.IsFlying ? new(wings, height * owner.scale / RigData.BodyScale + bossBar) : new(0, height);
+        return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + bossBar) : new(0, height);
     }
 
     private void Move(Node rig, int arena)

@@ -52,6 +52,7 @@ public partial class Weapon
         if (victim.hp > 0) return;
         victim.hp = 0;
         victim.setState(victim.dieState);
+        victim.sendAction();
     }
 
     private void StickToOwner(float height, int frames)

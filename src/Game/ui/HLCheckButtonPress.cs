@@ -119,5 +119,5 @@ public sealed class HLCheckButtonPress : Component
     private bool IsOnTop() => Modal.Admits(node) && (!PressBack || uiPopup.HasBack(node));
 
     /// <summary>A control was pressed a moment ago.</summary>
-    public static bool isPressedUI() => HolCtrlUI.blockFastClicks > HolCtrlUI.Now;
+    public static bool isPressedUI() => HolCtrlUI.IsBlocked;
 }

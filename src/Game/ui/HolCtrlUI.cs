@@ -32,6 +32,10 @@ public sealed partial class HolCtrlUI : Component
     public static bool HasMoved => movedAt == RealSeconds;
 
     internal static float Now => (float)RealSeconds;
+
+    /// <summary>Another press has just counted, or the mouse presses in this very picture.</summary>
+    internal static bool IsBlocked => blockFastClicks >= Now || Selection.PressedAt == RealSeconds;
+
     internal static void BlockFastClicks() => blockFastClicks = Now + ClickBlockSeconds;
 
     /// <summary>
@@ -187,7 +191,7 @@ public sealed partial class HolCtrlUI : Component
 
     private static void Submit(int player)
     {
-        if (Exists(uiFade.instance) || blockFastClicks >= Now || Selection.Current?.Get<Selectable>() is not { } selected) return;
+        if (Exists(uiFade.instance) || IsBlocked || Selection.Current?.Get<Selectable>() is not { } selected) return;
         if (uiPopup.IsUnderNotice(selected.node)) uiPopup.BtnPopupMiniClose();
         else if (IsUsable(selected)) Press(player, selected);
     }

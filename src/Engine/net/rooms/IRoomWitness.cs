@@ -9,6 +9,6 @@ public interface IRoomWitness
 
     void Came(string room, string account) { }
 
-    /// <summary>Somebody has left while others stayed.</summary>
+    /// <param name="others">Those who stay, without whoever has lost his line.</param>
     void Left(string room, string account, IEnumerable<string> others) { }
 }

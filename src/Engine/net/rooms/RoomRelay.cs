@@ -65,6 +65,8 @@ public sealed class RoomRelay
             (this.relay, Send, Account, Address) = (relay, send, account, address);
 
         public bool IsInRoom => Room != null;
+        /// <summary>False while his line is broken and he may still come back.</summary>
+        public bool IsThere { get; set; } = true;
         internal string Account { get; }
         internal string Address { get; }
         internal Action<RoomMessage> Send { get; }
@@ -203,7 +205,8 @@ public sealed class RoomRelay
             room.Count();
             if (--playing[who.Account] == 0) playing.Remove(who.Account);
             if (room.Players.Count == 0) rooms.Remove(room.Name);
-            else foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, room.Players.Select(static p => p.Account));
+            string[] others = [.. room.Players.Where(static p => p.IsThere).Select(static p => p.Account)];
+            foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, others);
             if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
             room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         }

@@ -1,0 +1,176 @@
+using System.Text.Json.Nodes;
+using Strovia.Server;
+
+namespace Strovia.Tests.server;
+
+/// <summary>Quick matches beside strangers who spoil them, in a time of their own: ten minutes pass in a moment.</summary>
+public class StrangerTests
+{
+    private sealed class Clock : TimeProvider
+    {
+        public double Seconds;
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddSeconds(Seconds);
+    }
+
+    private sealed class Line(Strovia.Server.Account player, string home, Action<string> find) : PlayerLine(player, home, null!)
+    {
+        public override void Send(JsonArray message)
+        {
+            if ((string)message[3] == "match_found") find((string)message[4]!["room"]);
+        }
+    }
+
+    private sealed class Server
+    {
+        public readonly Clock Clock = new();
+        public readonly MatchMaking Service;
+        public readonly RoomRelay Rooms;
+        public readonly List<Person> People = [];
+        public long Accounts;
+
+        public Server() => Rooms = new(Clock, default, Service = new(Clock));
+
+        public Person Add(string home, double begin = 0, string fault = "")
+        {
+            var person = new Person(this, home, fault) { Next = Clock.Seconds + begin };
+            People.Add(person);
+            return person;
+        }
+
+        public void Run(double seconds)
+        {
+            for (double end = Clock.Seconds + seconds; Clock.Seconds < end; Clock.Seconds += .25)
+            {
+                foreach (Person p in People) p.Live();
+                if (Clock.Seconds % 1 == 0) Service.Tick();
+            }
+        }
+    }
+
+    /// <summary>Searches, comes, fights, and searches again.</summary>
+    private sealed class Person(Server server, string home, string fault)
+    {
+        private const double Way = 1, Fight = 30, TimeToMeasure = 1.5;
+
+        public readonly List<double> Waits = [];
+        public double Next;
+        public int Played, Alone;
+        private readonly List<(double End, RoomRelay.Visitor Place)> kept = [];
+        private long account;
+        private Member member;
+        private string room;
+        private RoomRelay.Visitor visitor;
+        private double since;
+        private double? met, left;
+
+        private double Now => server.Clock.Seconds;
+
+        public void Live()
+        {
+            foreach (var (_, place) in kept.Where(k => k.End <= Now)) place.Leave();
+            kept.RemoveAll(k => k.End <= Now);
+            if (Now < Next) return;
+            if (member == null) Search();
+            else if (room == null) LookAround();
+            else if (fault is "never comes" or "never comes, under new names") GoOn(0);
+            else if (visitor == null) Come();
+            else if (fault == "leaves") Leave(0);
+            else if (fault == "cuts the line") LoseLine(0);
+            else if (left != null || Now - (met ?? since) >= Fight)
+            {
+                if ((left ?? Now) - met > Fight * .8) Played++;
+                else Alone++;
+                Leave(2);
+            }
+        }
+
+        private void Search()
+        {
+            if (account == 0 || fault.EndsWith("new names")) account = ++server.Accounts;
+            (room, since) = (null, Now);
+            member = new(new Line(new() { Uid = account }, home, found =>
+            {
+                (room, Next) = (found, Now + Way);
+                Waits.Add(Now - since);
+            }), server.Service, "matchmaking:lobby", null);
+            server.Service.Receive(member, "start_search", []);
+        }
+
+        private void LookAround()
+        {
+            if (Now % 4 == 0) server.Service.Receive(member, "start_search", []);
+            if (Now - since < TimeToMeasure || Now % 1 != 0) return;
+            foreach (Person p in server.People)
+                server.Service.Receive(member, "addRoom", new() { ["ownerID"] = p.account, ["ping"] = (account + p.account) * 37 % 200 });
+        }
+
+        private void Come()
+        {
+            (since, met, left) = (Now, null, null);
+            visitor = server.Rooms.Enter(message =>
+            {
+                if (message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }) met = Now;
+                if (message.Kind == "left") left = Now;
+            }, $"{account}", home);
+            visitor.Receive(new("start") { Wish = new(room) });
+        }
+
+        public void Leave(double pause)
+        {
+            visitor.Leave();
+            GoOn(pause);
+        }
+
+        /// <summary>His place is kept for a while.</summary>
+        public void LoseLine(double pause)
+        {
+            visitor.IsThere = false;
+            kept.Add((Now + LastingLine.MostSeconds, visitor));
+            GoOn(pause);
+        }
+
+        private void GoOn(double pause)
+        {
+            server.Service.Leave(member);
+            (member, visitor, Next) = (null, null, Now + pause);
+        }
+    }
+
+    /// <summary>Twelve play for ten minutes. That makes two hundred invitations to a match, and hardly any leads into an empty room.</summary>
+    [Theory]
+    [InlineData("", 0, 0)]
+    [InlineData("never comes", 1, 8)]
+    [InlineData("never comes", 4, 8)]
+    [InlineData("never comes, under new names", 20, 12)]
+    [InlineData("leaves", 1, 8)]
+    [InlineData("leaves", 4, 8)]
+    [InlineData("cuts the line", 4, 8)]
+    public void WhoeverLetsOthersDownHardlyFindsAnybody(string fault, int strangers, int mostAlone)
+    {
+        var server = new Server();
+        Person[] players = [.. Enumerable.Range(0, 12).Select(i => server.Add($"home {i}", i * 1.25))];
+        for (int i = 0; i < strangers; i++) server.Add("his home", 0, fault);
+        server.Run(600);
+        int played = players.Sum(static p => p.Played), alone = players.Sum(static p => p.Alone);
+        double longest = players.SelectMany(static p => p.Waits).Max();
+        Assert.True(played > 170 && alone <= mostAlone && longest < 30, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
+    }
+
+    /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>
+    [Fact]
+    public void NobodyHasToStayWithASilentOpponent()
+    {
+        var server = new Server();
+        Person silent = server.Add("1"), patient = server.Add("2");
+        server.Run(5);
+        silent.LoseLine(5);
+        server.Run(3);
+        patient.Leave(0);
+        Person third = server.Add("3");
+        server.Run(10);
+        Assert.Equal((1, 2, 1), (silent.Waits.Count, patient.Waits.Count, third.Waits.Count));
+        server.Add("4");
+        server.Run(10);
+        Assert.Equal(2, silent.Waits.Count);
+    }
+}
