@@ -37,6 +37,7 @@ public static class Selection
         control.Press();
     }
 
+    /// <summary>Time begins anew.</summary>
     internal static void Reset() => (Pressed, PressedAt) = (null, double.MinValue);
 
     internal static void Enabled(Selectable s) => all.Add(s);
