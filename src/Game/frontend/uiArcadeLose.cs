@@ -38,7 +38,7 @@ public sealed class uiArcadeLose : GameScreen
     public override void OnStart()
     {
         Common.PlayMusic("bgmWinLose");
-        if (uiArcade.prizeCoinTotal > 0) Part("panel").SetText("txtCoins", Kit.Say("coinsTaken", Kit.Number(uiArcade.prizeCoinTotal)));
+        if (uiArcade.prizeCoinTotal > 0) Part("panel").SetText("txtCoins", Kit.Say("uiArcadeLose/txtPaid", Kit.Number(uiArcade.prizeCoinTotal)));
         Global.addCoin(uiArcade.prizeCoinTotal);
         uiArcade.prizeCoinTotal = 0;
         Global.saveRecord(true);
