@@ -68,6 +68,27 @@ internal sealed partial class WorldPainter
             else if (MoveClips.HeldApart(HoldOf(victim, by)) is var apart) asides[struck] = new(by.Facing * apart.X, apart.Y);
         }
         if (uiFrameManager.isGameOver()) LineUpWinners();
+        else if (IsCrowd) SpreadCrowd();
+    }
+
+    /// <summary>In a crowd whoever does nothing stands in nobody: he gives way to all round him, but for the player's own, who is where he is.</summary>
+    private void SpreadCrowd()
+    {
+        const float sideBySide = 1.6f, sameHeight = 1, most = .55f;
+        foreach (GameObj idle in GameObj.fighterList)
+        {
+            if (!idle.isNeutral() || idle == Player.GetMyPlayer() || FigureOf(idle) is not { } figure || asides.ContainsKey(figure)) continue;
+            float push = 0;
+            foreach (GameObj other in GameObj.fighterList)
+            {
+                Vec3 way = idle.Place - other.Place;
+                float gap = MathF.Abs(way.x);
+                if (other == idle || other.state == other.introState || gap >= sideBySide || MathF.Abs(way.y) >= sameHeight) continue;
+                // Nothing where both are in one place, so that nobody leaps when one walks past the other.
+                push += MathF.Sign(way.x) * (MathF.Sqrt(gap * sideBySide) - gap);
+            }
+            if (push != 0) asides[figure] = new(Math.Clamp(push, -most, most), 0);
+        }
     }
 
     private void FindBeaten()
