@@ -123,10 +123,10 @@ internal sealed partial class WorldPainter : IDisposable
         foreach (var (_, _, thing) in things)
             if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: true);
         DrawCanvases?.Invoke(CanvasDepth.BehindFigures, world);
+        DrawLost(world);
         foreach (var (order, _, thing) in things)
             if (thing is Figure figure && (order >= BehindThePlane || scenery == null)) DrawMasked(figure, world);
             else if (thing is SpriteRenderer sprite) spritePainter.Draw(sprite, PlaceOf(sprite) * world, world, isBehind: false);
-        DrawLost(world);
         DrawStriking(world);
         spritePainter.DrawTouches(world);
         if (GameObj.fighterList.Count > 0) spritePainter.Rehearse();

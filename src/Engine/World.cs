@@ -249,6 +249,7 @@ public static partial class World
         doomed.Clear();
         routines.Clear();
         Pointer.Reset();
+        Selection.Reset();
         Deliver = null;
         ForgetPost();
         unspent = GameSeconds = gameClock = realClock = 0;

@@ -307,6 +307,23 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal([Tones.Yellow, Tones.Yellow, Tones.Green], strip.Find("pulse9/history").Children.Take(3).Select(n => n.Get<Skin>().Color));
     }
 
+    [Fact]
+    public void TheCountOfHitsLiesBelowTheListOfPlayers()
+    {
+        Begin(new(FightForm.Versus, 401, "Shishima", "Steve", "Joe"));
+        RunTo(ST_GAME, 20);
+        Global.form = FightForm.OnlineVersus;
+        Kit room = Kit.Screen("room");
+        netplayPulse.Build(room.Left.Top);
+        World.Add(room.Root);
+        FakeInput.Frames(5);
+        foreach (int player in new[] { 7, 8, 9, 10 }) netplayPulse.receivePulse(player, Global.gameFrame);
+        UIGame.showCombo(3, 30, 1);
+        FakeInput.Frames(20);
+        Rect count = Screen.Find("combo1").Get<Rect>();
+        Assert.True(Math.Max(count.Point(0, 1).y, count.Point(1, 1).y) < netplayPulse.Bottom);
+    }
+
     public static TheoryData<int, int, bool> Moments => new()
     {
         { ST_READY, 1, false }, { ST_READY, 60, false }, { ST_GAME, 40, false }, { ST_GAME, 40, true }, { ST_KO, 70, false }, { ST_KO, 310, false },

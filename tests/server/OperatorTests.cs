@@ -119,6 +119,7 @@ public sealed class OperatorTests : IAsyncDisposable
     [InlineData(int.MaxValue, 20, 0, true)]
     public async Task OnlyWhatCanHaveBeenEarnedIsPaid(int claimed, int level, int paid, bool isFlagged)
     {
+        clock.Stop();                                       // a second is worth a coin
         await Open();
         JsonNode eve = (await Ask("autoregistrations?name=Eve"))["user"];
         clock.Ahead = TimeSpan.FromHours(2);

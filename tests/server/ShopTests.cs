@@ -214,14 +214,18 @@ public sealed class ShopTests : IDisposable
             screen.btnEquip();
         }
         Assert.Equal("Steve,Shoe_0,,|Joe,Bat_0,,", CharInfo.GetEquipStr());
-        uiArcade.itemList[0] = Global.GetMyItem("Bat_0");
-        uiArcade.itemList[1] = Global.GetMyItem("Hat_0");
+        string[] worn = ["Shoe_0", "Bat_0", "Hat_0"];
+        for (int i = 0; i < worn.Length; i++) uiArcade.itemList[i] = Global.GetMyItem(worn[i]);
         Global.SaveEquipment();
         screen.btnItem(Global.itemList.FindIndex(i => i.fullName == "Bat_0"));
         screen.btnConfirmMerge();
         PlayedServer.Until(() => uiPopupItems.selectedItem.fullName == "Bat_1");
         Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
-        Assert.Equal([null, "Hat_0", null], uiArcade.itemList.Select(item => item?.fullName));
+        Assert.Equal(["Shoe_0", null, "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
+        (Global.form, uiPopupItems.maxEquipCount) = (FightForm.Arcade, worn.Length);
+        screen.btnEquip();                                      // fills the gap and pushes nothing out
+        Assert.Equal(["Shoe_0", "Bat_1", "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
+        Global.form = FightForm.None;
 
         HLServer.gotServerWallet = false;                       // the next start saves before the server has answered
         Global.MyCharRecords.Clear();

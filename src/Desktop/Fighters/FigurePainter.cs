@@ -7,6 +7,7 @@ namespace Strovia.Desktop.Fighters;
 internal sealed class FigurePainter(QuadBatch batch)
 {
     private const int SkirtBands = 4;
+    private const float Noticed = 1.15f;
     private static readonly Tint ink = Tint.Of(Colours.Ink);
 
     /// <param name="place">Turns local units, y upward from the floor point, into window pixels.</param>
@@ -104,7 +105,24 @@ internal sealed class FigurePainter(QuadBatch batch)
         if (bones.StaysAboveFloor && (limb.IsSoft || limb.Joint == Joint.Skirt && bones.Lies)) joint *= Pressed(limb, joint);
         if (limb.Joint == Joint.Skirt) DrawSkirt(picture, bones, joint * rig, tint);
         else if (limb.Joint == Joint.Floor && bones.Wave != default) DrawRings(picture, bones, joint * rig, tint);
+        else if (limb.Joint is >= Joint.UpperArm and < Joint.End && picture.Area.Left < 0 && StretchOf(joint) is > Noticed and var stretch)
+            DrawStretched(picture, stretch, joint * rig, tint);
         else batch.Draw(picture, joint * rig, tint);
+    }
+
+    /// <summary>How much longer a bone is than it is thick, measured by its usual form.</summary>
+    private static float StretchOf(in Matrix3x2 joint) => new Vector2(joint.M11, joint.M12).Length() / new Vector2(joint.M21, joint.M22).Length();
+
+    /// <summary>The round end at its joint keeps its form, or shoulders and elbows would grow thorns.</summary>
+    private void DrawStretched(Picture picture, float stretch, in Matrix3x2 place, in Tint tint)
+    {
+        SKRect area = picture.Area;
+        float joint = MathF.Min(1, -area.Left / area.Width), left = area.Left / stretch, right = area.Left + joint * area.Width;
+        Vector2 top = Vector2.Transform(new(right, area.Top), place), bottom = Vector2.Transform(new(right, area.Bottom), place);
+        batch.DrawPart(picture, default, new(joint, 1),
+            Vector2.Transform(new(left, area.Top), place), top, bottom, Vector2.Transform(new(left, area.Bottom), place), tint);
+        batch.DrawPart(picture, new(joint, 0), Vector2.One,
+            top, Vector2.Transform(new(area.Right, area.Top), place), Vector2.Transform(new(area.Right, area.Bottom), place), bottom, tint);
     }
 
     /// <summary>Soft parts that would sink into the floor are squeezed toward their joint.</summary>

@@ -29,13 +29,16 @@ public static class Selection
 
     /// <summary>The control that was pressed last, and when, in real seconds: it shows for a moment.</summary>
     public static Selectable? Pressed { get; private set; }
-    public static double PressedAt { get; private set; }
+    public static double PressedAt { get; private set; } = double.MinValue;
 
     public static void Press(Selectable control)
     {
         (Pressed, PressedAt) = (control, World.RealSeconds);
         control.Press();
     }
+
+    /// <summary>Time begins anew.</summary>
+    internal static void Reset() => (Pressed, PressedAt) = (null, double.MinValue);
 
     internal static void Enabled(Selectable s) => all.Add(s);
     internal static void Disabled(Selectable s) => all.Remove(s);

@@ -49,7 +49,7 @@ public sealed partial class uiPopupItems
         ItemSlots.AddPicture(header, Middle - 75, 160, 150);
         header.Tag("txtUsed", Middle + 98, 168, 96, 34, Tones.Green);
         header.Text("txtEquipCount", Middle + 98, 226, 80, 24, Align.Center, text: "");
-        header.Button("btnUnEquip", 566, 560, 286, 52, items.btnUnEquip, size: 21, icon: "cross", text: Kit.Say("uiPopupItems/btnUnEquip"));
+        header.Button("btnUnEquip", 566, 566, 286, 46, items.btnUnEquip, size: 21, icon: "cross", text: Kit.Say("uiPopupItems/btnUnEquip"));
         Kit elements = info.Group("elements");
         ItemSlots.AddElements(elements, Middle - 98, 168, 566, 616, 286);
         elements.Text("txtCritical", Middle, 682, 290, 18, Align.Center, TextStyle.Body, Tones.Yellow, "");
@@ -62,7 +62,7 @@ public sealed partial class uiPopupItems
         }
         info.Portrait("pic", 572, 440, 62, 56, slant: .06f);
         info.Button("btnCycle", 648, 444, 202, 48, items.btnCycle, size: 19, icon: "next");
-        info.Button("btnEquip", 566, 502, 286, 54, items.btnEquip, Tones.Yes, size: 25, icon: "check");
+        info.Button("btnEquip", 566, 500, 286, 48, items.btnEquip, Tones.Yes, size: 25, icon: "check");
         info.Button("btnMerge", 566, 622, 286, 50, items.btnMerge, Tones.Magic, size: 21, icon: "up");
     }
 

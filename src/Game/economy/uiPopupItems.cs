@@ -43,7 +43,12 @@ public sealed partial class uiPopupItems : FighterSheet
     private void SetUp()
     {
         selectedItem = Global.itemList.Find(static item => item.fullName == Global.My.menus.itemWon) ?? Global.itemList.FirstOrDefault();
-        if (Global.My.menus.itemWon != "") pageNo = Math.Max(0, Global.itemList.IndexOf(selectedItem!)) / PageSize;
+        if (Global.My.menus.itemWon != "")
+        {
+            int place = Math.Max(0, Global.itemList.IndexOf(selectedItem!));
+            pageNo = place / PageSize;
+            Part($"itemInventory/itemFrame{place % PageSize}").Add<HLSetFocus>();       // behind the one of the first item, so it decides
+        }
         Global.My.menus.itemWon = "";
         ShowBelow(false);
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
@@ -117,8 +122,8 @@ public sealed partial class uiPopupItems : FighterSheet
         Node elements = panel.Part("elements");
         elements.ShowOnly("e" + selectedItem.element);
         elements.Part("txtCritical").Show(selectedItem.element > 0);
-        float chance = GameObj.GetCritChance(Global.isArcade ? Player.MakeClimber(charID) : cycleCharInfo);
-        elements.SetText("txtCritical", Kit.Say("uiPopupItems/txtCritical", Kit.Percent(Math.Min(100, MathF.Round(chance)))));
+        float chance = GameObj.GetCritPercent(Global.isArcade ? Player.MakeClimber(charID) : cycleCharInfo);
+        elements.SetText("txtCritical", Kit.Say("uiPopupItems/txtCritical", Kit.Percent(chance)));
         ItemSlots.Show(panel.Part("header"), selectedItem);
         panel.Part("btnEquip").Show(worn < selectedItem.dupeCount);
         panel.Part("btnMerge").Show(selectedItem.GetRarity() < Item.MergeLimit);
@@ -183,15 +188,15 @@ public sealed partial class uiPopupItems : FighterSheet
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
         Item?[] slots = CycleSlots;
-        int last = maxEquipCount - 1;
-        if (slots[last] != null)
+        int last = maxEquipCount - 1, free = Array.IndexOf(slots, null, 0, maxEquipCount);     // one that was merged leaves a gap
+        if (free >= 0) slots[free] = selectedItem;
+        else
         {
             Item? oldest = slots[0];
             for (int i = 0; i < last; i++) slots[i] = slots[i + 1];
             slots[last] = selectedItem;
             if (!Global.isArcade) Item.UpdateEquipCount(oldest);
         }
-        else slots[Array.IndexOf(slots, null)] = selectedItem;
         if (!Global.isArcade) Item.UpdateEquipCount(selectedItem);
         Global.SaveEquipment();
         Redraw();

@@ -47,7 +47,11 @@ public sealed class uiPrize : GameScreen
         }
         Kit coins = shown.Group("itemParentLRGroup").Group("itemParentL");
         coins.Icon("coin", "coin", 640, 500, 20);
-        coins.Text("txtCoins", 670, 512, 260, 34, text: "");
+        coins.Text("txtCoins", 670, 512, 160, 34, text: "");
+        Kit point = shown.Group("point");
+        point.Icon("up", "up", 862, 500, 16, Tones.Green);
+        point.Text("txtPoint", 888, 512, 90, 34, text: "+1");
+        point.Node.Active = false;
         shown.Tag("noConnection", 640, 300, 620, 56, Tones.Red);
         shown.Node.Part("noConnection").Active = false;
 
@@ -107,7 +111,11 @@ public sealed class uiPrize : GameScreen
         item.Part("itemStats/statElement").Show(itemPrize.element > 0);
         item.Part("itemStats/statElement").ShowOnly("e" + itemPrize.element);
         for (int j = 0; j < itemPrize.updatedStats.Length; j++) item.SetText($"itemStats/txtStat{j}", $"{itemPrize.updatedStats[j]}");
-        if (uiArcade.statsTotal < uiArcade.maxStatsTotal) uiArcade.statsTotal++;
+        if (uiArcade.statsTotal < uiArcade.maxStatsTotal)
+        {
+            uiArcade.statsTotal++;
+            Part("prize/point").Show(true);
+        }
         Global.saveRecord(true);
     }
 

@@ -143,6 +143,9 @@ public partial class GameObj
     /// <summary>In percent, for the first hits of a combo: it comes from luck alone.</summary>
     public static float GetCritChance(CharInfo info) => 1.05f * info.GetStat(3) + (Global.isArcade ? 0.65f * info.GetStat(3) : 0);
 
+    /// <summary>The same as screens say it.</summary>
+    public static float GetCritPercent(CharInfo info) => Math.Min(100, MathF.Round(GetCritChance(info)));
+
     private void RollCritical(ref Blow blow, bool guarding)
     {
         GameObj by = blow.By;

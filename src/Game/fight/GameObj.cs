@@ -111,7 +111,8 @@ public partial class GameObj : FightStates
 
     /// <summary>Several machines of a tour change it, so they tell each other by how much and not how much is left.</summary>
     internal bool HasSharedHealth =>
-        Global.isCoop && !Global.Match.isEnding && IsFighter && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
+        Global.isCoop && Global.runner is { IsRunning: true } && !Global.Match.isEnding && IsFighter
+        && (Global.currentStageInfo.isSeeSaw || isSpawn() || !objectID.StartsWith('p'));
 
     /// <summary>Number of the player on the field whose fighter this is, or who has called it; 0 without one.</summary>
     private int PlayerBehind

@@ -42,7 +42,7 @@ public partial class Player
             else if (isCalledFriend(info)) hp *= FriendFactor;
             else hp += Global.isArcade ? 2 * Global.My.GetArcadeStat(1) : 3 * info.GetStat(1);
             if (Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP]) hp *= 1.5f;
-            if (Global.My.run.HasBoost(LadderRun.MoreHealth)) hp *= 1.2f;
+            if (Global.My.run.HasBoost(LadderRun.MoreHealth)) hp += hp / 5;
         }
         if (teamID != 1 && Global.isStoryOrCoop() && RosterPlace(objectID) is var place and >= 0)
             hp = hp * stage.hpRatio[Math.Min(place, stage.hpRatio.Length - 1)] * ByDifficulty(Global.isStory ? storyHP : coopHP);

@@ -58,7 +58,7 @@ public sealed class uiArcadeBoost : GameScreen
             Buy(id).SetText("txtCost", Kit.Number(GetBoostCost(id)));
             if (!hasBoost(id)) continue;
             nonRefund[id] = true;
-            Buy(id).Part<Image>().Color = Rgba.White.WithAlpha(.5f);
+            Buy(id).Part<Skin>().Color = Tones.Off;
             Buy(id).Part<Button>().Interactable = false;
         }
         updateDisplay();

@@ -19,11 +19,11 @@ public sealed class uiArcadeLose : GameScreen
         Kit dizzy = world.Group("fxDizzyArcade", 240, 170, 180, 60);
         for (int i = 0; i < 3; i++) dizzy.Icon("star" + i, "star", 262 + i * 68, 200 - i % 2 * 18, 15, Tones.Yellow);
         Kit panel = screen.Panel("panel", 620, 170, 580, 330);
-        panel.Text("txtHeader", 910, 250, 520, 46, Align.Center, TextStyle.Headline);
-        panel.TextBox("txtBody", 660, 270, 500, 80, 24);
+        panel.Text("txtHeader", 910, 244, 520, 46, Align.Center, TextStyle.Headline);
+        panel.TextBox("txtBody", 660, 304, 500, 62, 24);
         panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");
         panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").node.Add<HLSetFocus>();
-        panel.Text("txtCoins", 910, 366, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
+        panel.Text("txtCoins", 910, 290, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
         Advice.Build(screen, 620, 540, 580, 84, isAfterLoss: true);
         Kit purse = screen.Right.Top.Group("currency");
         purse.Icon("clock", "clock", 984, 37, 13);
@@ -38,7 +38,7 @@ public sealed class uiArcadeLose : GameScreen
     public override void OnStart()
     {
         Common.PlayMusic("bgmWinLose");
-        if (uiArcade.prizeCoinTotal > 0) Part("panel").SetText("txtCoins", Kit.Say("coinsTaken", Kit.Number(uiArcade.prizeCoinTotal)));
+        if (uiArcade.prizeCoinTotal > 0) Part("panel").SetText("txtCoins", Kit.Say("uiArcadeLose/txtCoins", Kit.Number(uiArcade.prizeCoinTotal)));
         Global.addCoin(uiArcade.prizeCoinTotal);
         uiArcade.prizeCoinTotal = 0;
         Global.saveRecord(true);

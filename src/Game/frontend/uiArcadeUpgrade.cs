@@ -70,7 +70,8 @@ public sealed class uiArcadeUpgrade : GameScreen
             (bar.Filled, bar.WithItems) = ((int)uiArcade.GetStatNoItem(k), (int)uiArcade.GetStat(k));
             left.SetText("txtStat" + k, Kit.Number(uiArcade.GetStat(k)));
             left.Part("btnUpgrade" + k).Show(uiArcade.stats[k] < uiArcade.MostPerStat);
-            left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent((k == 3 ? 1 : 2) * uiArcade.GetStat(k))}");
+            float percent = statNames[k] == "Luck" ? GameObj.GetCritPercent(Player.MakeClimber(charID)) : 2 * uiArcade.GetStat(k);
+            left.SetText("txt" + statNames[k], Kit.Say(effectTerms[k]) + Kit.Percent(percent));
         }
         FighterSheet.ShowSpending(left, GetStatLeft());
     }

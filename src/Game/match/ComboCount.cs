@@ -9,7 +9,7 @@ public sealed class ComboCount : Component
     private const int PopSteps = 5, LeaveSteps = 10;
     /// <summary>Frame of a knock-out or time-over from which its huge words need the place.</summary>
     private const int MakesRoom = 45;
-    private const float PopSize = 1.5f, Way = 400;
+    private const float PopSize = 1.5f, Way = 400, BelowList = 6;
 
     /// <summary>-1 leaves to the left, 1 to the right.</summary>
     public int Side;
@@ -40,7 +40,7 @@ public sealed class ComboCount : Component
         Vec2 way = goal - aside;
         float length = MathF.Sqrt(way.x * way.x + way.y * way.y);
         aside += length > Glides ? way * (Glides / length) : way;
-        Get<Rect>().Position = home + aside + new Vec2(Side * Way * gone * gone, 0);
+        Get<Rect>().Position = Home + aside + new Vec2(Side * Way * gone * gone, 0);
     }
 
     private Vec2 FreePlace()
@@ -53,7 +53,21 @@ public sealed class ComboCount : Component
         return goal;
     }
 
-    private bool IsFree(Vec2 place) => !ShinesThrough.HidesSomebody(Get<Rect>(), home + place - Get<Rect>().Position);
+    private bool IsFree(Vec2 place) => !ShinesThrough.HidesSomebody(Get<Rect>(), Home + place - Get<Rect>().Position);
 
-    private static bool IsUnderPanels => Global.isArcade || Global.isPVP;
+    private bool IsUnderPanels => Global.isArcade || Global.isPVP || IsUnderList;
+
+    private bool IsUnderList => Side < 0 && netplayPulse.Bottom != null;
+
+    /// <summary>The usual place, or as far below it as the list of a room's players reaches.</summary>
+    private Vec2 Home
+    {
+        get
+        {
+            if (!IsUnderList) return home;
+            Rect own = Get<Rect>();
+            float top = Math.Max(own.Point(0, 1).y, own.Point(1, 1).y) + home.y - own.Position.y;
+            return home - new Vec2(0, Math.Max(0, top + BelowList - netplayPulse.Bottom!.Value));
+        }
+    }
 }

@@ -33,7 +33,7 @@ public sealed class HPBar : Component
         foreach (Node icon in Type.Children) icon.Active = icon.Name == typeName;
         Skin side = node.Part<Skin>("bar/side");
         (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
-        node.Part<HealthMeter>("bar/fill").Own = side.Color;
+        node.Part<HealthMeter>("bar/fill").Team = side.Color;
     }
 
     private Node Type => node.Part("bar/type");
@@ -153,7 +153,7 @@ public sealed class HPBar : Component
     {
         Kit place = Kit.AtPoint(name, "uiGame"), bar = place.Group("bar");
         place.Node.Add(new Canvas { IsInScene = true, Depth = CanvasDepth.BelowTexts, Size = new(Width, Height) });
-        bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add<HealthMeter>();
+        bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.TeamSign("side", -62, -14, 19, 1);
         Kit types = bar.Group("type");

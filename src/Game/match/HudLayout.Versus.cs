@@ -23,9 +23,9 @@ internal static partial class HudLayout
         bool isRight = side == 2;
         Align align = isRight ? Align.Right : Align.Left;
         edge.Panel("plate" + side, Place(92, 470), 20, 470, 74, slant: isRight ? -Skin.CommonSlant : Skin.CommonSlant, radius: 12, line: 5, drop: 5);
-        Skin health = edge.Group("bar" + side).Meter("fill", Place(122, 424), 30, 424, 30, 1, Tones.Green);
+        Skin health = edge.Group("bar" + side).Meter("fill", Place(122, 424), 30, 424, 30, 1, TeamSigns.ColourOf(side));
         health.Mirrored = isRight;
-        health.node.Add<HealthMeter>();
+        health.node.Add(new HealthMeter { Team = TeamSigns.ColourOf(side) });
         edge.Text("txtName" + side, Place(128, 0), 86, 160, 21, align, text: "");
 
         Kit own = edge.Group("p" + side);
@@ -35,7 +35,8 @@ internal static partial class HudLayout
         Kit pictures = isArcade ? edge : own;
         Image head = VersusHead(pictures, isArcade ? "pic" + side : "head", Place(20, 104));
         head.Get<Skin>().Mirrored = isRight;
-        pictures.In(head).TypeBadge("type", 1, Place(30, 0), 104, 15);
+        pictures.In(head).TeamSign("team", Place(34, 0), 98, 23, side);
+        pictures.In(head).TypeBadge("type", 1, Place(34, 0), 98, 13);
         if (isArcade) Rounds();
         else Team();
 

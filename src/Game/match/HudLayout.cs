@@ -35,7 +35,7 @@ internal static partial class HudLayout
         boss.Portrait("head", 300, 8, 84, 80);
         boss.Text("txtName", 404, 42, 470, 21, text: "");
         boss.Icon("crown", "crown", 918, 36, 13, Tones.Yellow);
-        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { Own = TeamSigns.ColourOf(2) });
+        boss.Meter("fill", 396, 49, 530, 23, 1, Tones.Red).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(2) });
         boss.Node.Active = false;
     }
 
@@ -156,9 +156,13 @@ internal static partial class HudLayout
         heads.Node.Add<Canvas>();
         var portraits = new Portraits();
         bool isVersus = Global.isArcade || Global.isPVP;
-        foreach (string fighter in Global.teamListGame.Skip(1).Take(isVersus ? 2 : 1).SelectMany(static team => team ?? []).Distinct())
-            foreach (float health in (float[])[1, 0])
-                portraits.Show((isVersus ? VersusHead(heads, $"{fighter}{health}", 0) : OwnHead(heads, $"{fighter}{health}")).node, fighter, health);
+        for (int team = 1; team <= (isVersus ? 2 : 1); team++)
+            foreach (string fighter in (Global.teamListGame[team] ?? []).Distinct())
+                foreach (float health in (float[])[1, 0])
+                {
+                    string name = $"{team}{fighter}{health}";
+                    portraits.Show((isVersus ? VersusHead(heads, name, 0) : OwnHead(heads, name)).node, fighter, health, isVersus ? team : 0);
+                }
         return heads.Node;
     }
 

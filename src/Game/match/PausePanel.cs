@@ -26,14 +26,14 @@ internal static class PausePanel
         }
         Skills(pause.Group("skills"));
         Online(pause.Group("online", 48, 104, 360, 492));
-        pause.Button("btnQuit", 462, 624, 290, 62, static () => uiPause.instance?.btnQuit(), icon: "quit");
-        Button resume = pause.Button("btnResume", 880, 624, 320, 62, static () => uiPause.instance?.btnResume(), Tones.Yes, icon: "play");
+        pause.Button("btnQuit", 462, 616, 290, 62, static () => uiPause.instance?.btnQuit(), icon: "quit");
+        Button resume = pause.Button("btnResume", 880, 616, 320, 62, static () => uiPause.instance?.btnResume(), Tones.Yes, icon: "play");
         resume.node.Add<HLSetFocus>();
         resume.node.Add(new HLCheckButtonPress { PressMenu = true, PressB = true });
         Kit practice = pause.Group("practice");
         practice.Button("btnCharSelect", 40, 590, 372, 48, static () => uiPause.instance?.btnCharSelect(), Tones.Magic, size: 22, icon: "hanger");
         practice.Button("btnHitbox", 37, 646, 372, 48, static () => UIGame.instance?.btnHitbox(), Tones.Info, size: 22, icon: "fist");
-        pause.Text("txtWarning", 607, 712, 290, 18, Align.Center, TextStyle.Body, Tones.Hint);
+        pause.Text("txtWarning", 468, 712, 740, 18, style: TextStyle.Body, colour: Tones.Hint, text: "");
         pause.Node.Add<uiPause>();
     }
 

@@ -1,6 +1,6 @@
 namespace Strovia.Game.match;
 
-/// <summary>Puts heads of fighters into frames of their type's colour. It remembers them, since the panels ask in every step.</summary>
+/// <summary>Puts heads of fighters into frames of their type's colour, or their team's. It remembers them, since the panels ask in every step.</summary>
 public sealed class Portraits
 {
     private const string Object = "char";
@@ -13,12 +13,13 @@ public sealed class Portraits
 
     /// <param name="fighter">A fighter's id with or without his skin, a team entry, the first of a list, or the name of his object.</param>
     /// <param name="health">With little left he looks like it.</param>
-    public void Show(Node? frame, string? fighter, float health = 1)
+    /// <param name="team">Where two sides face each other.</param>
+    public void Show(Node? frame, string? fighter, float health = 1, int team = 0)
     {
         if (frame?.Get<Image>() is not { } picture || string.IsNullOrEmpty(fighter)) return;
         if (!known.TryGetValue(fighter, out Head? head)) known[fighter] = head = Find(fighter);
         picture.Sprite = health < Hurt ? head.Hurt : head.Calm;
-        picture.Get<Skin>().Color = Tones.OfType(head.Type);
+        picture.Get<Skin>().Color = team == 0 ? Tones.OfType(head.Type) : TeamSigns.ColourOf(team);
         if (frame.Find("type")?.Get<Skin>() is { } badge) (badge.Color, badge.Name) = (Tones.OfType(head.Type), Tones.TypeNames[head.Type]);
     }
 

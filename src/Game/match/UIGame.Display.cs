@@ -55,7 +55,7 @@ public partial class UIGame
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
             Panel panel = arcade[side - 1];
             string worn = side == 1 ? fighter : Global.WornAfter(fighter, Global.teamListGame[1]);
-            portraits.Show(hud.Find(panel.Picture), worn, HealthOf(Player.plrList[side - 1]));
+            portraits.Show(hud.Find(panel.Picture), worn, HealthOf(Player.plrList[side - 1]), side);
             hud.SetText(panel.Name, TextDB.Capitals(TextDB.GetDisplayName(fighter)));
             for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
         }

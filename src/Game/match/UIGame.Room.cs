@@ -54,7 +54,7 @@ public partial class UIGame
     {
         for (int side = 1; side <= 2; side++)
             if (WornBy(Player.plrList[side - 1]) is { } worn)
-                portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]));
+                portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]), side);
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
         Show("uiPVP/txtWaiting",
@@ -64,7 +64,7 @@ public partial class UIGame
             {
                 string path = $"uiPVP/pic{team}_{i}";
                 string fighter = Global.teamListPVP[team, i]?.Split(' ')[0] ?? "";
-                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), team == 1 ? fighter : Global.WornAfter(fighter, FightView.VersusTeam(1)));
+                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), team == 1 ? fighter : Global.WornAfter(fighter, FightView.VersusTeam(1)), team: team);
                 Show(path + "/cross", i < uiFrameManager.pvpSpawnNo[team]);
             }
     }

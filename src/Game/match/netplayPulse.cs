@@ -18,6 +18,9 @@ public sealed class netplayPulse : Component
     /// <summary>Holds all lines, the own one first; null when there is none.</summary>
     private static Node? Group => Exists(self) ? self.node.Parent : null;
 
+    /// <summary>Lower edge of the last line on the canvas; null when there is none.</summary>
+    public static float? Bottom => Group?.Children[^1].Part<Rect>().Point(0, 0).y;
+
     private int player, lastReceivedFrame, lastSentFrame, nextPulseFrame, missed;
     /// <summary>Game frames between the sender's clock and ours at his last sign of life.</summary>
     private int frameLag;

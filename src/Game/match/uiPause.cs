@@ -87,7 +87,7 @@ public sealed class uiPause : Component
     public void UpdateDisplay()
     {
         Show("online", Global.isMulti);
-        Show("txtWarning", Global.isArcade);
+        node.SetText("txtWarning", Global.isArcade ? Warning : "");
         Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();

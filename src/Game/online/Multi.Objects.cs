@@ -78,7 +78,7 @@ public partial class Multi
         Place(obj, pos, scale);
         obj.node.Euler = default;
         if (!obj.HasSharedHealth) obj.hp = Global.isPVP ? Math.Min(hp, obj.maxHP) : hp;
-        obj.grabbedID = grabbedID;
+        (obj.grabbedID, obj.rndID) = (grabbedID, rndID);    // he draws the same helper here
         if (Global.isCoop) (obj.maxHP, obj.baseDamage, obj.magicDamage) = (maxHP, baseDmg, magicDmg);      // those of a duel follow from his name
         ReleaseFromGrab(obj);
         obj.setState(state);

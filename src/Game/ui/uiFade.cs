@@ -8,6 +8,8 @@ public sealed class uiFade : Component
     /// <summary>So many steps at most the curtain waits for an arena that is still being painted.</summary>
     private const int LongestWait = 75;
     private const float StepRatio = 0.02f, Open = 0.5f, LongestFrame = .1f;
+    /// <summary>From here on the player sees what he clicks on.</summary>
+    private const float Clickable = .65f;
 
     /// <summary>What is done behind the closed curtain.</summary>
     private sealed record Change(string? Screen, string? Stage, Node? Ends, Node? EndsToo, Canvas? Hides, Canvas? Shows);
@@ -134,6 +136,7 @@ public sealed class uiFade : Component
     private void Pose()
     {
         if (Get<Animator>() is { } animator) (animator.Clip, animator.Time, animator.Speed) = ("anim", animRatio, 0);
+        Get<Canvas>()?.TakesAllInput = animRatio < Clickable;
     }
 
     private void Swap()
