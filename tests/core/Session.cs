@@ -37,6 +37,7 @@ internal sealed class Session : ILog, IDisposable
     {
         Services.Log = log;
         Services.Prefs = prefs;
+        Global.Device = new();
         Global.resetRecord(true);
         Global.acctLv = 1;
         FileBasedPrefs.Accounts.Clear();
