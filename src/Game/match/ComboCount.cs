@@ -40,7 +40,7 @@ public sealed class ComboCount : Component
         Vec2 way = goal - aside;
         float length = MathF.Sqrt(way.x * way.x + way.y * way.y);
         aside += length > Glides ? way * (Glides / length) : way;
-        Get<Rect>().Position = Home + aside + new Vec2(Side * Way * gone * gone, 0);
+        Get<Rect>().Position = Home + aside * (1 - gone * gone) + new Vec2(Side * Way * gone * gone, 0);
     }
 
     private Vec2 FreePlace()
