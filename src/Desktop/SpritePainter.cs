@@ -144,6 +144,8 @@ internal sealed class SpritePainter : IDisposable
         // What fights stands still in a hit-stop; an effect goes on.
         float age = sprite.node.InParents<Weapon>() is { } shot ? shot.stateFrame : (float)(World.GameSeconds - memory.Born) * FramesASecond;
         float frame = effect.Block.Frames == 0 ? age : clip != "" ? animator!.Time * effect.Block.Frames : age % effect.Block.Frames;
+        // As figures do: in the slow motion of a knock-out there are two pictures and more to a step.
+        if (animator is { PerStep: true, Speed: > 0 }) frame = MathF.Max(0, frame - 1 + World.StepShare);
         int page = (int)(age / motion.FramesEach) % motion.Pictures;
         if (page > 0) effect = pictures.Get((PageOf(name, page), sprite.Owner))?.Effect ?? effect;
         Matrix3x2 own = sprite.Mirrored ? Matrix3x2.CreateScale(-1, 1) * place : place;
@@ -152,6 +154,11 @@ internal sealed class SpritePainter : IDisposable
         if (!isBehind) DrawShine(effect, memory, sprite.node.Position, own, world);
         effects.Draw(effect, frame, own, sprite.Color, isBehind, seed: (int)(memory.Born * FramesASecond));
     }
+
+    /// <summary>For now it fills the window, and nothing behind it is seen.</summary>
+    public bool Covers(SpriteRenderer sprite) => sprite.Sprite is { Sheet: "effects", Name: var name } && Block.Named(name) is { } block
+        && block.Numbers("covers") is [var until] && sprite.node.Get<Animator>() is { } animator && animator.Time * block.Frames is >= 2 and var frame && frame < until
+        && pictures.Has((name, sprite.Owner));
 
     private Memory Remember(SpriteRenderer sprite)
     {
