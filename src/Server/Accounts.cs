@@ -33,11 +33,12 @@ internal sealed class Accounts(TimeProvider clock)
         if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
         long uid = FreeUid(db);
         string name = Clean(call["name"]), password = NewSecret();
+        int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
         if (db.One<string>("SELECT name FROM account WHERE name = @name LIMIT 1", new { name }) != null) name = $"{name} {uid % Numbers:0000}".Trim();
         db.Run("""
             INSERT INTO account (uid, name, password, made, gems, coins, coinsAdded, tokens, tokensAt, elo, bestElo)
-            VALUES (@uid, @name, @password, @now, @FirstGems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)
-            """, new { uid, name, password = Hash(password), now = Now, FirstGems, Prices.FirstCoins, FirstTokens, FirstElo });
+            VALUES (@uid, @name, @password, @now, @gems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)
+            """, new { uid, name, password = Hash(password), now = Now, gems, Prices.FirstCoins, FirstTokens, FirstElo });
         JsonObject answer = Answer.Ok();
         answer["user"] = new JsonObject
         {

@@ -131,7 +131,7 @@ public sealed class FriendsTests : IDisposable
         Visit();
         string there = HLAuth.uid();
         Assert.NotEqual(own, there);
-        Assert.Equal((1000, 10, 4, 12), (Global.coins, Global.gems, Global.acctLv, Global.unlockedStageID[0]));
+        Assert.Equal((1000, 0, 4, 12), (Global.coins, Global.gems, Global.acctLv, Global.unlockedStageID[0]));
         Assert.Equal(["Queen"], Global.charList);
 
         Sell("friend", "Balor");
@@ -149,7 +149,7 @@ public sealed class FriendsTests : IDisposable
         Close();                                            // the next day his friend has another address
         Open();
         Visit();
-        Assert.Equal((there, 1030, 10), (HLAuth.uid(), Global.coins, Global.gems));
+        Assert.Equal((there, 1030, 0), (HLAuth.uid(), Global.coins, Global.gems));
         Assert.Equal(["Balor", "Queen", "Zambar"], Global.charList.Order());
         GoHome();
         Assert.Equal(["Balor", "Queen", "Zambar"], Global.charList.Order());

@@ -132,6 +132,7 @@ public sealed partial class HLAuth
         yield return Wait.For(static () => Exists(HLServer.instance));
         string name = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
+        if (ServerAddress.IsVisit) call.With("visits", "1");
         Global.LogAnalytics("CreateAccount");
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(call));
         yield return answer;

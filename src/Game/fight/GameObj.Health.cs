@@ -16,8 +16,7 @@ public partial class GameObj
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
-        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV)
-            DecideHP(-TeamFactor(objAttack) * dmg);
+        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV) DecideHP(-TeamFactor(objAttack) * dmg);
         int shown = (int)MathF.Ceiling(dmg);
         comboDmg += shown;
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };

@@ -26,7 +26,8 @@ public sealed class uiArcadeUpgrade : GameScreen
         Kit left = popup.Panel("panelLeft", 24, 124, 668, 566);
         left.Tag("txtStatLabel", 156, 102, 210, 46);
         left.Tag("txtStat", 322, 98, 116, 50, Tones.Yellow, "");
-        left.Text("txtTotalHP", 668, 168, 200, 22, Align.Right, colour: Tones.Hint, text: "");
+        left.Text("txtMore", 50, 168, 450, 18, style: TextStyle.Body, text: Kit.Say("uiArcadeUpgrade/txtMore", uiArcade.maxStatsTotal));
+        left.Text("txtTotalHP", 668, 168, 160, 22, Align.Right, colour: Tones.Hint, text: "");
         for (int k = 0; k < 4; k++) Row(left, upgrade, k, 190 + k * 102);
         left.Button("btnReset", 44, 618, 330, 54, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("uiPopupUpgrade/btnReset"));
         Kit right = popup.Group("panelRight");

@@ -7,7 +7,10 @@ public sealed class FightView : IFightView
 
     /// <summary>The victim's health is to be read in that moment.</summary>
     private const float AboveBar = .45f;
-    private static readonly Vec3[] besideNumbers = [default, new(.5f, .06f), new(-.5f, .06f), new(.25f, .38f), new(-.25f, .38f), new(.75f, .42f), new(-.75f, .42f)];
+
+    /// <summary>Blows come faster than their numbers go: each lies beside those of the moments before.</summary>
+    private static readonly Vec3[] besideNumbers = [default, new(.5f, .1f), new(-.4f, .25f), new(.25f, .4f), new(-.55f, -.05f)];
+    private const int SlotSteps = NumberSteps / 5;
 
     public void Effect(string name, Vec3 place, float turn, float scale) => Spawn(name, place, turn, scale);
 
@@ -68,28 +71,12 @@ public sealed class FightView : IFightView
             return;
         }
         bool isCritical = scale > 1;
-        var number = new Node(name) { LocalPosition = FreePlace(place + new Vec3(0, AboveBar)) };
+        var number = new Node(name) { LocalPosition = place + new Vec3(0, AboveBar) + besideNumbers[Global.gameFrame / SlotSteps % besideNumbers.Length] };
         number.Add(new WorldText { Text = colour == GameObj.healGreen ? "+" + text : text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
         if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });
         number.Name += text;
         Add(number, Global.rootRoom).Add(new removeOnRollback { Window = 1 });
-    }
-
-    /// <summary>Blows come faster than their numbers go: each finds a place beside those that are still there.</summary>
-    private static Vec3 FreePlace(Vec3 place)
-    {
-        foreach (Vec3 aside in besideNumbers)
-            if (!IsTaken(place + aside)) return place + aside;
-        return place;
-    }
-
-    private static bool IsTaken(Vec3 place)
-    {
-        const float width = .46f, height = .3f;
-        foreach (Drawable thing in Drawable.Shown)
-            if (thing is WorldText && Math.Abs(thing.node.Position.x - place.x) < width && Math.Abs(thing.node.Position.y - place.y) < height) return true;
-        return false;
     }
 
     public void Look(GameObj of, Look look)

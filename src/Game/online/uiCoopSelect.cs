@@ -56,6 +56,7 @@ public sealed partial class uiCoopSelect : GameScreen
             case MoveOn:
                 Common.PlaySound("sfxStart");
                 Reach(Math.Min(Global.stageID + 1, LastStage));
+                Global.saveRecord(true);
                 UpdateDisplay();
                 break;
             case Announce: Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID)); break;
