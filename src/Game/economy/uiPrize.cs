@@ -64,13 +64,8 @@ public sealed class uiPrize : GameScreen
     public override void OnStart()
     {
         canvas = node.Part<Canvas>("Canvas");
-        int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
+        int difficulty = HLServer.PendingPrizeDifficulty;
         ShowConnection(true);
-        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
-        {
-            uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
-            ShowConnection(false);
-        }));
         Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
         Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // they were paid before the game was closed
         Global.My.wonCoins = 0;
@@ -111,18 +106,22 @@ public sealed class uiPrize : GameScreen
         item.Part("itemStats/statElement").Show(itemPrize.element > 0);
         item.Part("itemStats/statElement").ShowOnly("e" + itemPrize.element);
         for (int j = 0; j < itemPrize.updatedStats.Length; j++) item.SetText($"itemStats/txtStat{j}", $"{itemPrize.updatedStats[j]}");
-        if (uiArcade.statsTotal < uiArcade.maxStatsTotal)
-        {
-            uiArcade.statsTotal++;
-            Part("prize/point").Show(true);
-        }
+        float budget = uiArcade.GetStatsTotalEffective();
+        if (uiArcade.statsTotal < uiArcade.maxStatsTotal) uiArcade.statsTotal++;
+        Part("prize/point").Show(uiArcade.GetStatsTotalEffective() > budget);
         Global.saveRecord(true);
     }
 
+    /// <summary>Only an open box is fetched: one that was still closed when the game ended waits on the title.</summary>
     public void btnClaim()
     {
         Common.PlaySound("sfxClick1");
         Common.PlaySound("prizeOpen");
+        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
+        {
+            uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
+            ShowConnection(false);
+        }));
         Part("win").Show(false);
         Part("prize").Show(true);
         Part("bottom").Show(true);
