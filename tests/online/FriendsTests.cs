@@ -157,6 +157,20 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal((own, 1030), (HLAuth.uid(), Global.coins));
     }
 
+    /// <summary>A friend's server pays for new bosses only, and a run up the ladder with its coins waits at home.</summary>
+    [Fact]
+    public void NothingIsThereTwice()
+    {
+        (Global.My.run.stageID, Global.unlockedStageID[0]) = (4, 11);
+        Visit();
+        Assert.Equal(0, Global.My.run.stageID);
+        Global.unlockedStageID[0] = 16;
+        Global.TellServer(static () => HLServer.HLStartCoroutine(HLServer.unlockStage(0, 15, 0, 1, 0, null)));
+        PlayedServer.Until(static () => Global.gems == 1);
+        GoHome();
+        Assert.Equal((4, 16), (Global.My.run.stageID, Global.My.selectedStageID));
+    }
+
     /// <summary>The server that a visitor plays on belongs to somebody else, who can make it say anything.</summary>
     [Fact]
     public void AFriendsServerTakesNothingAway()

@@ -178,20 +178,17 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((2, 0, false), (Global.itemList.Sum(i => i.dupeCount), Global.arcade_prizes_remaining, HLServer.TryGetPendingPrizeClaim()));
     }
 
-    /// <summary>Whoever closes the game before he opens the box finds it again.</summary>
+    /// <summary>The prize promises a point only when it can be spent.</summary>
     [Theory]
     [InlineData(2, true)]
-    [InlineData(61, false)]                                     // so many points can't be spent
-    public void APrizeWaitsInItsBox(float points, bool bringsPoint)
+    [InlineData(61, false)]
+    public void APrizeMayBringAPoint(float points, bool bringsPoint)
     {
         Assert.True(PlayedServer.Do(HLServer.useTokensRun));
         HLServer.SavePendingPrizeClaim();
         uiArcade.statsTotal = points;
         Node prize = World.Instantiate("uiPrize");
         World.RunStarts();
-        Assert.True(PlayedServer.Sync());                       // whatever was asked before is answered by now
-        Assert.Equal((true, 0), (HLServer.TryGetPendingPrizeClaim(), Global.itemList.Count));
-        prize.Get<uiPrize>().btnClaim();
         PlayedServer.Until(() => Global.itemList.Count == 1);
         Assert.Equal((false, bringsPoint), (HLServer.TryGetPendingPrizeClaim(), prize.Part("Canvas/iPhoneXScaling/prize/point").Active));
     }

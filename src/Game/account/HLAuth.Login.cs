@@ -168,6 +168,7 @@ public sealed partial class HLAuth
         else
         {
             (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
+            if (ServerAddress.IsVisit) Global.My.run = new();               // it waits at home with its coins
             Global.loadRecord(account.Id, false);
         }
         Global.playerName = account.Name;                    // somebody there may have his name already

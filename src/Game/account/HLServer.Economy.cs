@@ -183,7 +183,8 @@ public sealed partial class HLServer
     {
         HttpAnswer answer = Send(Quick(Post("unlockStage").Field("modeID", modeID).Field("stageID", stageID)
             .Field("coinsEarned", (int)coinsEarned).Field("acctLv", acctLv)
-            .Field("acctXp", acctXp.ToString(System.Globalization.CultureInfo.InvariantCulture))));
+            .Field("acctXp", acctXp.ToString(System.Globalization.CultureInfo.InvariantCulture))
+            .Field("since", Luggage.StageAtArrival(HLAuth.uid(), modeID))));
         yield return answer;
         var reply = new ServerReply(answer);
         if (reply.IsOk) BookStage(reply);

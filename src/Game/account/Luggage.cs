@@ -7,7 +7,7 @@ namespace Strovia.Game.account;
 internal static class Luggage
 {
     private const string Fighters = "charList", Skins = "skinList", BroughtFighters = "broughtChars", BroughtSkins = "broughtSkins", Name = "playerName",
-        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Sold = ":arrival.sold";
+        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Sold = ":arrival.sold", Stage = ":arrival.stage";
     /// <summary>No visit makes anybody richer by more than this, whatever the friend's computer says.</summary>
     private const int MostBought = 50_000;
 
@@ -22,7 +22,12 @@ internal static class Luggage
         Book(there, CoinsOf(home) - CoinsOf(there));
         Services.Prefs.Set(there + Ledger, LedgerOf(there));
         Services.Prefs.Set(there + Sold, SoldBy(there));
+        for (int mode = 0; mode < Global.unlockedStageID.Length; mode++)
+            Services.Prefs.Set($"{there}{Stage}{mode}", FileBasedPrefs.GetIntMax(there, $"unlockedStageID_{mode}"));
     }
+
+    /// <summary>The stage that was open when the player came to an account: elsewhere he was paid for the bosses before it.</summary>
+    public static int StageAtArrival(string uid, int mode) => Services.Prefs.Int($"{uid}{Stage}{mode}");
 
     /// <summary>
     /// Comes home. The player's own device has counted what he has earned and spent; of what the friend's server says, only the price of the

@@ -64,8 +64,13 @@ public sealed class uiPrize : GameScreen
     public override void OnStart()
     {
         canvas = node.Part<Canvas>("Canvas");
-        int difficulty = HLServer.PendingPrizeDifficulty;
+        int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
         ShowConnection(true);
+        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
+        {
+            uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
+            ShowConnection(false);
+        }));
         Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
         Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // they were paid before the game was closed
         Global.My.wonCoins = 0;
@@ -112,16 +117,10 @@ public sealed class uiPrize : GameScreen
         Global.saveRecord(true);
     }
 
-    /// <summary>Only an open box is fetched: one that was still closed when the game ended waits on the title.</summary>
     public void btnClaim()
     {
         Common.PlaySound("sfxClick1");
         Common.PlaySound("prizeOpen");
-        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
-        {
-            uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
-            ShowConnection(false);
-        }));
         Part("win").Show(false);
         Part("prize").Show(true);
         Part("bottom").Show(true);

@@ -35,6 +35,7 @@ public sealed class uiArriving : GameScreen
             Global.GoHome(Kit.Say("friendSilent"));
             yield break;
         }
+        Global.My.selectedStageID = Math.Max(1, Global.unlockedStageID[Global.My.selectedDiffID]);       // he may have climbed elsewhere
         uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiTitle", node);
         if (Why is { } why) HLServer.HLStartCoroutine(Tell(why));
     }
