@@ -18,7 +18,7 @@ internal sealed class Seat
     private TextLine? line;
     private int confirmed, heard, bytes;
     private long lastHeard = Stopwatch.GetTimestamp();
-    private bool isOver;
+    private bool isOver, hasSaidGoodbye;
 
     private readonly Guest owner;
     private readonly bool isKept;
@@ -79,7 +79,7 @@ internal sealed class Seat
     {
         lock (gate)
         {
-            if (isOver || count < confirmed || count > confirmed + kept.Count) return false;
+            if (isOver || hasSaidGoodbye || line is { IsEnded: true } || count < confirmed || count > confirmed + kept.Count) return false;
             Confirm(count);
             line = fresh;
             visitor.IsThere = true;
@@ -97,6 +97,7 @@ internal sealed class Seat
         {
             if (line != ended) return;
             line = null;
+            hasSaidGoodbye = isGoodbye;
             if (!isGoodbye) visitor.IsThere = false;
         }
         while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom

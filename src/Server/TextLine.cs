@@ -57,10 +57,13 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
         if (newest != null) SendNewest(list, newest);
     }
 
+    /// <summary>Nobody comes back on it: it didn't break.</summary>
+    public bool IsEnded { get; private set; }
+
     /// <summary>Ends the line for good.</summary>
     public void End()
     {
-        isOver = true;
+        IsEnded = isOver = true;
         socket.Abort();
     }
 

@@ -141,8 +141,8 @@ public sealed class FriendsTests : IDisposable
         Global.saveRecord(false);
         if (isKilled) KillAndBegin();
         else GoHome();
-        PlayedServer.Until(() => friend.Hub.Count == 0);
-        Assert.Equal((own, 1030, 15, 14), (HLAuth.uid(), Global.coins, Global.gems, Global.unlockedStageID[0]));
+        PlayedServer.Until(() => friend.Hub.Count == 0 && Global.gems == 17);       // two bosses were beaten, too
+        Assert.Equal((own, 1030, 17, 14), (HLAuth.uid(), Global.coins, Global.gems, Global.unlockedStageID[0]));
         Assert.Equal(["Balor", "Queen"], Global.charList.Order());
 
         Sell("home", "Zambar");
@@ -169,6 +169,7 @@ public sealed class FriendsTests : IDisposable
         PlayedServer.Until(static () => Global.gems == 1);
         GoHome();
         Assert.Equal((4, 16), (Global.My.run.stageID, Global.My.selectedStageID));
+        PlayedServer.Until(static () => Global.gems == 13);     // ten of the first day, and one for each boss
     }
 
     /// <summary>The server that a visitor plays on belongs to somebody else, who can make it say anything.</summary>

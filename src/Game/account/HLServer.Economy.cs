@@ -192,13 +192,13 @@ public sealed partial class HLServer
     }
 
     /// <summary>
-    /// A gem that is shown but not booked tells of a boss whom the server doesn't know: he was beaten without a connection, or the window
-    /// was closed. The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it
-    /// knows: so that comes first.
+    /// Tells the server of bosses whom it doesn't know: they were beaten without a connection or on a friend's server, or the window was closed.
+    /// The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it knows: so that
+    /// comes first.
     /// </summary>
     private static void ReportBosses()
     {
-        if (Global.gems_fake > 0) syncRecord(HLAuth.uid(), HLAuth.password(), true, false, _ =>
+        syncRecord(HLAuth.uid(), HLAuth.password(), true, false, _ =>
         {
             for (int mode = 0; mode < Story.Difficulties; mode++)
                 if ((Global.unlockedStageID[mode] - 1) / Story.StagesPerFloor is > 0 and int bosses)

@@ -101,7 +101,7 @@ public sealed partial class HLServer
             updateWalletFromResponse(reply.Content);
             asking.walletTaken = number;                           // those asked later are newer
             SettleOld(uid);
-            ReportBosses();
+            if (Luggage.HasCome(uid) || Global.gems_fake > 0) ReportBosses();
         }
         done(reply);
     }

@@ -7,7 +7,7 @@ namespace Strovia.Game.account;
 internal static class Luggage
 {
     private const string Fighters = "charList", Skins = "skinList", BroughtFighters = "broughtChars", BroughtSkins = "broughtSkins", Name = "playerName",
-        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Sold = ":arrival.sold", Stage = ":arrival.stage";
+        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Sold = ":arrival.sold", Stage = ":arrival.stage", Back = ":arrival.back";
     /// <summary>No visit makes anybody richer by more than this, whatever the friend's computer says.</summary>
     private const int MostBought = 50_000;
 
@@ -39,7 +39,16 @@ internal static class Luggage
         int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), sold = SoldBy(there) - Services.Prefs.Int(there + Sold);
         int rest = CoinsOf(there) - CoinsOf(home) - counted;
         Share(there, home);
+        Services.Prefs.Set(home + Back, 1);
         Book(home, counted + Math.Clamp(rest, -Prices.DraftCoins * Math.Max(0, sold), MostBought));
+    }
+
+    /// <summary>The player has come home since the last time that somebody asked.</summary>
+    public static bool HasCome(string home)
+    {
+        bool hasCome = Services.Prefs.Has(home + Back);
+        if (hasCome) Services.Prefs.Delete(home + Back);
+        return hasCome;
     }
 
     private static int SoldBy(string uid) => Listed(uid, Fighters).Count(Global.IsFighter);
