@@ -125,8 +125,8 @@ public class MatchMakingTests
         server.Time.Ahead += TimeSpan.FromSeconds(6);
         Say(other.Search, "start_search");
         Say(search, "addRoom", other.Uid, 90);
-        PlayedServer.Until(() => rooms.Count == 2);
-        Assert.Equal(rooms[1], Assert.Single(other.Rooms));
+        PlayedServer.Until(() => rooms.Count == 2 && other.Rooms.Count == 1);
+        Assert.Equal(rooms[1], other.Rooms[0]);
         runner.ShutDown();
     }
 
