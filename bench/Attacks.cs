@@ -165,9 +165,11 @@ internal sealed partial class Strangers
                 if (message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }) met = Stopwatch.GetTimestamp();
                 if (message.Kind == "left") patience.Cancel();
             }, end.Token);
-            while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(500, patience.Token);
+            while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping")))
+                await Crowd.Pause(500, patience.Token);
             if (end.IsCancellationRequested) return;
-            _ = met != 0 && Stopwatch.GetElapsedTime(met).TotalSeconds > SecondsToPlay - 5 ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
+            bool hasPlayed = met != 0 && Stopwatch.GetElapsedTime(met).TotalSeconds > SecondsToPlay - 5;
+            _ = hasPlayed ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
             await Crowd.Close(line);
             await hearing;
         }

@@ -25,7 +25,8 @@ internal static class ServerCommand
         string folder = orders.Text("--data") ?? Path.Combine(DataFolder.Usual, "public-server");
         string? playersOf = orders.Text("--players-of"), copy = orders.Text("--restore");
         if (playersOf != null)
-            playersOf = Uri.TryCreate(playersOf, UriKind.Absolute, out Uri? other) && other.Scheme is "http" or "https" ? other.GetLeftPart(UriPartial.Authority)
+            playersOf = Uri.TryCreate(playersOf, UriKind.Absolute, out Uri? other) && other.Scheme is "http" or "https"
+                ? other.GetLeftPart(UriPartial.Authority)
                 : throw new Misunderstanding($"\"{playersOf}\" is no address of a server; it begins with http:// or https://.");
         try
         {

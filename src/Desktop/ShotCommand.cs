@@ -37,7 +37,8 @@ internal sealed class ShotCommand
         """;
     private static readonly string[] options =
     [
-        "--team FIGHTERS", "--after SECONDS", "--boxes", "--panel NAME", "--every N", "--near N", "--of FIGHTERS", "--black", "--size WIDTHxHEIGHT", "--language CODE",
+        "--team FIGHTERS", "--after SECONDS", "--boxes", "--panel NAME", "--every N", "--near N", "--of FIGHTERS", "--black",
+        "--size WIDTHxHEIGHT", "--language CODE",
     ];
     private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
 

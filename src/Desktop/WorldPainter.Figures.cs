@@ -43,7 +43,8 @@ internal sealed partial class WorldPainter
         Fighters.Clip? clip = animator == null ? null : baked.Clip(name == "hurt" ? figure.Recoil : name);
         if (clip != null)
         {
-            motion.Play(clip, name, time, animator!, baked.Bones, MathF.Abs(figure.node.Scale.y) * baked.Fighter.Scale, hitting.Contains(figure), shaken.Contains(figure));
+            motion.Play(clip, name, time, animator!, baked.Bones, MathF.Abs(figure.node.Scale.y) * baked.Fighter.Scale,
+                hitting.Contains(figure), shaken.Contains(figure));
             Blink(animator!, baked, motion.Pose);
         }
         else motion.Stay();

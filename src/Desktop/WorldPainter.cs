@@ -220,7 +220,8 @@ internal sealed partial class WorldPainter : IDisposable
     private void PrepareReserves()
     {
         for (int side = 1; side <= 2; side++)
-            if (Global.teamListGame[side] is { } team && team.ElementAtOrDefault(uiFrameManager.pvpSpawnNo[side] + 1) is { Length: > 0 } next) figures.Get(next.Split(' ')[0]);
+            if (Global.teamListGame[side] is { } team && team.ElementAtOrDefault(uiFrameManager.pvpSpawnNo[side] + 1) is { Length: > 0 } next)
+                figures.Get(next.Split(' ')[0]);
     }
 
     private static int BakedHeight(int window)

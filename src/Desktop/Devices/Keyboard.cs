@@ -48,7 +48,8 @@ internal sealed class Keyboard
     public bool WasPressed(string key) => places.TryGetValue(key, out int place) && pressed[place];
 
     /// <summary>What is printed on a key: "Q" on the key A in France. Those without a sign of their own keep their names, and so do Greek ones.</summary>
-    public static string Printed(string key) => places.TryGetValue(key, out int place) && (place < FirstDigit || key.StartsWith("Oem", StringComparison.Ordinal))
+    public static string Printed(string key) =>
+        places.TryGetValue(key, out int place) && (place < FirstDigit || key.StartsWith("Oem", StringComparison.Ordinal))
         && Sdl.KeyName(place) is [<= LastLatinLetter] sign ? sign.ToUpperInvariant() : key;
 
     /// <summary>The key on which something is printed.</summary>

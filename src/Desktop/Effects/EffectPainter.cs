@@ -126,7 +126,9 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
             case "bolt": DrawBolt(layer, u, i, size, Matrix3x2.CreateRotation(Radians(direction)) * place, tint, more); break;
             case "pic":
                 float turned = layer.PointsOut ? direction - 90 : layer.Count == 1 ? layer.Turn.At(u) : turn;
-                batch.Draw(Part.PageAt(baked.Pictures, u * (layer.To - layer.From) + 4 * i), Matrix3x2.CreateScale(layer.Size.At(u) * size, layer.Size.At(u) * size * (layer.Count == 1 ? layer.Flat.At(u) : 1))
+                float across = layer.Size.At(u) * size;
+                batch.Draw(Part.PageAt(baked.Pictures, u * (layer.To - layer.From) + 4 * i),
+                    Matrix3x2.CreateScale(across, across * (layer.Count == 1 ? layer.Flat.At(u) : 1))
                     * Matrix3x2.CreateRotation(Radians(turned)) * place, tint);
                 break;
         }

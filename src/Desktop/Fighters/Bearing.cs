@@ -15,7 +15,8 @@ internal static class Bearing
     {
         foreach (string who in (string[])[fighter.Id, fighter.Style])
             if (all.TryGetValue(who, out var row) && row.TryGetValue(clip, out string? way) && way != "-")
-                return Fighters.Clip.Named($"{way}.{clip}", fighter.Stance) ?? throw new FormatException($"{who} in bearing.tsv: there is no clip {way}.{clip}.");
+                return Fighters.Clip.Named($"{way}.{clip}", fighter.Stance)
+                    ?? throw new FormatException($"{who} in bearing.tsv: there is no clip {way}.{clip}.");
         return null;
     }
 }

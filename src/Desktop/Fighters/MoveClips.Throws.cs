@@ -46,7 +46,8 @@ internal sealed partial class MoveClips
             var pose = new Pose();
             usual.At(letGo * held + (1 - letGo) * later * comesBack, bones, pose);
             // The fight moves the victim one frame after the hands.
-            if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, MathF.Max(0, t - 1 / length)), isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
+            if (later == 0) Hold(pose, RigData.Hold(fighter.Id, move.Clip, MathF.Max(0, t - 1 / length)),
+                isPunch: move.Punches.Any(frame => MathF.Abs((frame - 1) / length - t) < .04f));
             if (keys.Count > 0) pose.TurnTo(keys[^1].Pose);         // over the head, not back through the floor
             keys.Add(new(t, FreeFace(pose), "lin"));
         }

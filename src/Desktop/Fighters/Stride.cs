@@ -158,7 +158,8 @@ internal sealed class Stride
         if (side != standing && first is { IsBackward: true }) to = first.Other;
         else if (side != standing && first != null) from = first.Other;
         Vector2 foot = from * (left * left * (1 + 2 * share)) + to * (share * share * (3 - 2 * share));
-        feet[(int)side] = new(foot.X + passing * share * left * (left - share), MathF.Max(MathF.Max(foot.Y, up), into.HipHeight!.Value - bones.Reach(into, side)));
+        feet[(int)side] = new(foot.X + passing * share * left * (left - share),
+            MathF.Max(MathF.Max(foot.Y, up), into.HipHeight!.Value - bones.Reach(into, side)));
     }
 
     private void TakeLeg(Clip clip, Side side, float fraction, Skeleton bones, Pose into)

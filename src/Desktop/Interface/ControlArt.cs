@@ -216,7 +216,8 @@ internal sealed partial class ControlArt(Pen pen)
         pen.Outlined(Forms.Slanted(x - radius * .9f, y - radius * .9f, radius * 1.8f, radius * 1.8f, radius * .45f), Colours.White, 3);
         if (key == "Space") pen.Line(x - radius * .5f, y + radius * .3f, x + radius * .5f, y + radius * .3f, Colours.Ink, radius * .22f);
         else if (!Arrow(key, x, y, radius, Colours.Ink))
-            pen.Text(NameOf(key), x, y + radius * .53f, radius * 1.55f, Colours.Ink, .5f, body: true, maxWidth: radius * 1.5f);     // the fat letters of headlines close up when they are small
+            // The fat letters of headlines close up when they are small.
+            pen.Text(NameOf(key), x, y + radius * .53f, radius * 1.55f, Colours.Ink, .5f, body: true, maxWidth: radius * 1.5f);
     }
 
     /// <summary>The sign of a direction; false for other buttons and keys.</summary>

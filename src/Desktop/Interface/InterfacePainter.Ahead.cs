@@ -15,7 +15,9 @@ internal sealed partial class InterfacePainter
     /// <summary>By this step the doors before a fight stand still.</summary>
     private const int DoorsAreClosed = 60;
 
-    /// <summary>Words on a banner spring from the largest size to their own, and those of a knock-out shrink later: their letters are painted for all.</summary>
+    /// <summary>
+    /// Words on a banner spring from the largest size to their own, and those of a knock-out shrink later: their letters are painted for all.
+    /// </summary>
     private static readonly float[] still = [1], springing = [1, 1.3f, 1.6f, .78f, .58f];
     private static readonly string[] rounds = ["arcadeRound1", "arcadeRound2", "arcadeRound3"];
 

@@ -47,7 +47,8 @@ public sealed partial class HLAuth
 
     private static string HomeUid => Services.Prefs.Text($"{KEY_UID}@{ServerAddress.Own}");
 
-    private static string FirstOf(JsonNode? visit) => visit?["accounts"] is JsonArray { Count: > 0 } accounts && accounts[0] is JsonObject first ? Id(first) : "";
+    private static string FirstOf(JsonNode? visit) =>
+        visit?["accounts"] is JsonArray { Count: > 0 } accounts && accounts[0] is JsonObject first ? Id(first) : "";
 
     /// <summary>The player comes home with what he has, and will be known there again.</summary>
     private static void KeepVisit()

@@ -47,7 +47,8 @@ public sealed partial class uiPopupItems
         Common.PlaySound("sfxClick1");
         Item merged = selectedItem;
         string next = NextName(merged);
-        HLServer.HLStartCoroutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next), static () => uiPopup.ShowPopupMini(Kit.Say("Merge failed"))));
+        HLServer.HLStartCoroutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next),
+            static () => uiPopup.ShowPopupMini(Kit.Say("Merge failed"))));
     }
 
     private void OnMerged(Item merged, string next)

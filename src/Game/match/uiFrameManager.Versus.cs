@@ -55,7 +55,9 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>A match between two people gets a name, so that both report the same one. A relaxed one isn't rated: each says himself what he has lost.</summary>
+    /// <summary>
+    /// A match between two people gets a name, so that both report the same one. A relaxed one isn't rated: each says himself what he has lost.
+    /// </summary>
     private static void NameMatch()
     {
         if (Global.isHost() && !Global.isAsync && TakesName()) Multi.sendMatchID(Outside.Match.NewId().ToString());

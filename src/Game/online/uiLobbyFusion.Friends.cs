@@ -32,7 +32,8 @@ public sealed partial class uiLobbyFusion
         Part("friends").Show(ServerAddress.Home != null);
         Part<Text>("friends/txtPlace").Value = isClosed ? "" : Kit.Say(isGuest ? "uiFriends/isGuest" : "uiFriends/isOpen");
         Part<Text>("friends/txtAddress").Value = isGuest ? ServerAddress.Shown : invitation;
-        Part<Text>("txtEmpty").Value = isGuest ? Kit.Say(node.Name + "/txtEmpty") : isClosed ? Kit.Say("ownServer/alone") : Kit.Say("ownServer/open", invitation);
+        Part<Text>("txtEmpty").Value = isGuest ? Kit.Say(node.Name + "/txtEmpty")
+            : isClosed ? Kit.Say("ownServer/alone") : Kit.Say("ownServer/open", invitation);
     }
 
     // ---- Letting them in ----

@@ -35,7 +35,8 @@ public sealed class Stage17cannon : Hazard
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj f = fighterList[i];
-            if (f.hp > 0 && f.state is not (ST_GRABBED or ST_CANNONBALLFLY) && Math.Abs(f.Place.x - Place.x) < rangeX && Math.Abs(f.Place.y - Place.y) < rangeY) Load(f);
+            if (f.hp > 0 && f.state is not (ST_GRABBED or ST_CANNONBALLFLY) && Math.Abs(f.Place.x - Place.x) < rangeX && Math.Abs(f.Place.y - Place.y) < rangeY)
+                Load(f);
         }
     }
 

@@ -24,7 +24,8 @@ public sealed partial class Kit
             badges.TypeBadge(Tones.TypeNames[type], type, x + CardWidth - 10, y + 10, 17).node.Active = type == 1;
         }
         card.Group("bgChar").Portrait("char", x + 9, y + 9, CardWidth - 18, 128, colour: Rgba.Clear, slant: CardSlant, line: 3.5f);
-        card.Draw("bgName", x - 2, middleY + 30, CardWidth + 3, 34, new Skin { Kind = SkinKind.Row, Color = Tones.Navy, Slant = CardSlant, Radius = 6, Line = 3 });
+        card.Draw("bgName", x - 2, middleY + 30, CardWidth + 3, 34,
+            new Skin { Kind = SkinKind.Row, Color = Tones.Navy, Slant = CardSlant, Radius = 6, Line = 3 });
         card.Text("txtName", middleX - 1, middleY + 54, 152, 20, Align.Center, TextStyle.Button, text: "");
         card.Stars("stars", middleX - 1, middleY + 82, 11.5f);
         card.Panel("bgLevel", x - 6, y - 7, 62, 34, Tones.Yellow, Skin.CommonSlant, 8, 3.5f, 0, false);
