@@ -3,9 +3,7 @@ namespace Strovia.Game.match;
 /// <summary>What the panels over the fight say.</summary>
 public partial class UIGame
 {
-    /// <summary>After so many frames without another hit a count is over, and after so many it has been read and clears the view.</summary>
-    private const int ComboFrames = 200, ComboIsRead = 90;
-    private const int FramesPerSecond = 50, SecondsPerMinute = 60;
+    private const int ComboFrames = 200, FramesPerSecond = 50, SecondsPerMinute = 60;
 
     /// <summary>Colour of a charge that isn't full yet.</summary>
     public static readonly Rgba fillColor = new(0.12f, 0.65f, 1);
@@ -161,7 +159,7 @@ public partial class UIGame
         panel.SetText("txt", val.ToString());
         panel.SetText("txtTotal", Kit.Say("{0} DMG", (int)MathF.Ceiling(dmg)));
         panel.Active = true;
-        panel.Part<ComboCount>().Hit(ComboIsRead);
+        panel.Part<ComboCount>().Hit(ComboFrames);
     }
 
     private void HideCombos()
