@@ -51,6 +51,22 @@ public sealed class RecordTests : IDisposable
     }
 
     [Fact]
+    public void AClockThatWasSetBackTakesNoExperience()
+    {
+        var device = new TestDevice { UtcNow = new(2040, 1, 1, 0, 0, 0, DateTimeKind.Utc) };
+        Services.Device = device;
+        foreach (int year in (int[])[2040, 2026])
+        {
+            device.UtcNow = new(year, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+            Global.addAcctXP(100);
+            Global.saveRecord(false);
+            Assert.True(PlayedServer.Sync());
+        }
+        Global.loadRecord();
+        Assert.Equal(200, Global.acctXP);
+    }
+
+    [Fact]
     public void WhatWasSavedMeanwhileIsNewerThanAnyAnswer()
     {
         string uid = HLAuth.uid();

@@ -46,18 +46,22 @@ public static class FileBasedPrefs
 
     // ---- Times of change, which tell the server whose value is newer ----
 
-    public static void Stamp(string uid, string key) => Stamp(uid, key, Services.Device.UtcNow);
+    /// <summary>Never older than the last change, even when the clock was set back: the server would undo this one.</summary>
+    public static void Stamp(string uid, string key)
+    {
+        string now = Text(Services.Device.UtcNow), last = GetString(uid, key + TimeSuffix);
+        SetString(uid, key + TimeSuffix, string.CompareOrdinal(now, last) > 0 ? now : last);
+    }
 
     /// <summary>A value that was never changed here is older than any other.</summary>
     public static bool StampFirst(string uid, string key)
     {
         if (HasKeyForString(uid, key + TimeSuffix)) return false;
-        Stamp(uid, key, DateTime.MinValue);
+        SetString(uid, key + TimeSuffix, Text(DateTime.MinValue));
         return true;
     }
 
-    private static void Stamp(string uid, string key, DateTime time) =>
-        SetString(uid, key + TimeSuffix, time.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture));
+    private static string Text(DateTime time) => time.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
     // ---- The record as a whole ----
 
