@@ -4,11 +4,12 @@ namespace Strovia.Tests.match;
 internal sealed class RecordedOutside : IMatchServices
 {
     public readonly List<string> Screens = [], Lines = [];
+    public readonly List<bool> Wins = [];
     public int Saves, Pictures, Curtains;
 
     public void SaveRecord(bool sync) => Saves++;
     public void Screenshot(string name) => Pictures++;
-    public void MatchResult(string id, bool won) { }
+    public void MatchResult(string id, bool won) => Wins.Add(won);
     public void LoadScreen(string name) => Screens.Add(name);
     public void OpenScreen(string name) => Screens.Add(name);
     public void LeaveMatch() => Screens.Add("left");

@@ -1,4 +1,5 @@
 using Strovia.Game.online;
+using Strovia.Tests.match;
 
 namespace Strovia.Tests.online;
 
@@ -66,6 +67,21 @@ public class RoomMatchTests
         Run(5);
         Assert.Equal(uiFrameManager.ST_PVPOVER, uiFrameManager.state);
         Assert.Equal(1, uiFrameManager.winTeamID);
+    }
+
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, false)]                                  // he looks at his victory no longer
+    public void WhoeverLeavesHasLostUnlessTheOthersLastFighterLies(int fallen, bool isWonHere)
+    {
+        RecordedOutside outside = new();
+        Outside.Match = outside;
+        GuestJoins();
+        uiFrameManager.pvpSpawnNo[1] = fallen;
+        UIGame.matchID = "a";
+        guest.ShutDown();
+        Run(5);
+        Assert.Equal(isWonHere, outside.Wins[0]);
     }
 
     [Fact]

@@ -145,6 +145,9 @@ public partial class uiFrameManager
         return firstLost == secondLost ? 0 : firstLost ? 2 : 1;
     }
 
+    /// <summary>Whoever leaves has lost, unless the last fighter of the other lies already.</summary>
+    internal static bool WinsWhenOtherLeaves => DeriveWinner() is var winner && (winner == 0 || winner == pvpTeamID);
+
     private static void DestroyTeams()
     {
         for (int team = 1; team <= 2; team++)

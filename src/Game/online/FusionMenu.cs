@@ -88,11 +88,12 @@ public sealed partial class FusionMenu : Component
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
 
-    /// <summary>Whoever leaves a fight has lost it. The result comes too, since it tells who fought.</summary>
+    /// <summary>The result comes too, since it tells who fought.</summary>
     private static void ReportLeft(int player)
     {
         HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
-        if (uiFrameManager.isPlayerActive(player) && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID())) Outside.Match.MatchResult(UIGame.matchID, true);
+        if (uiFrameManager.isPlayerActive(player) && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()))
+            Outside.Match.MatchResult(UIGame.matchID, uiFrameManager.WinsWhenOtherLeaves);
     }
 
     /// <summary>The room goes on without the one who opened it, under the name of who decides now.</summary>
