@@ -2,8 +2,10 @@ using System.Numerics;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.fight;
 using Strovia.Game.match;
+using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
 
@@ -87,7 +89,7 @@ internal sealed partial class WorldPainter
                 // Nothing where both are in one place, so that nobody leaps when one walks past the other.
                 push += MathF.Sign(way.x) * (MathF.Sqrt(gap * sideBySide) - gap);
             }
-            if (push != 0) asides[figure] = new(Math.Clamp(push, -most, most), 0);
+            if (push != 0) StandAside(idle, figure, Math.Clamp(push, -most, most));
         }
     }
 
@@ -127,8 +129,16 @@ internal sealed partial class WorldPainter
                 moved += (right += sideBySide) - winners[i].Place.x;
             float place = winners[first].Place.x - moved / (i - first);
             for (int j = first; i - first > 1 && j < i; j++, place += sideBySide)
-                if (FigureOf(winners[j]) is { } figure) asides[figure] = new(place - winners[j].Place.x, 0);
+                if (FigureOf(winners[j]) is { } figure) StandAside(winners[j], figure, place - winners[j].Place.x);
         }
+    }
+
+    /// <summary>Nobody stands over a pit.</summary>
+    private void StandAside(GameObj fighter, Figure figure, float way)
+    {
+        const float foot = .3f, step = .1f;
+        Vec3 there = fighter.Place + new Vec3(way + foot * MathF.Sign(way), step);
+        if (MathF.Abs(Common.getGroundPos(there, 1).y - fighter.Place.y) < step) asides[figure] = new(way, 0);
     }
 
     private static HoldPose HoldOf(GameObj victim, GameObj by)
