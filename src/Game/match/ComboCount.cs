@@ -7,6 +7,8 @@ namespace Strovia.Game.match;
 public sealed class ComboCount : Component
 {
     private const int PopSteps = 5, LeaveSteps = 10;
+    /// <summary>It doesn't run away from somebody who only jumps past.</summary>
+    private const int Patience = 15;
     /// <summary>Frame of a knock-out or time-over from which its huge words need the place.</summary>
     private const int MakesRoom = 45;
     private const float PopSize = 1.5f, Way = 400, BelowList = 6;
@@ -19,7 +21,7 @@ public sealed class ComboCount : Component
     private static readonly Vec2[] places = [default, new(0, 110), new(0, -130), new(300, 0), new(300, 110)];
 
     private Vec2 home, aside, goal;
-    private int sinceHit, ends;
+    private int sinceHit, ends, hides;
 
     public override void OnCreate() => home = Get<Rect>().Position;
 
@@ -36,7 +38,8 @@ public sealed class ComboCount : Component
         float pop = 1 + (PopSize - 1) * Math.Max(0, 1 - sinceHit / (float)PopSteps);
         node.Part("txt").LocalScale = new(pop, pop, 1);
         float gone = Math.Clamp((sinceHit - ends + LeaveSteps) / (float)LeaveSteps, 0, 1);
-        if (!IsFree(goal)) goal = FreePlace();
+        hides = IsFree(goal) ? 0 : hides + 1;
+        if (hides > Patience) goal = FreePlace();
         Vec2 way = goal - aside;
         float length = MathF.Sqrt(way.x * way.x + way.y * way.y);
         aside += length > Glides ? way * (Glides / length) : way;
