@@ -90,7 +90,7 @@ internal static class Program
     {
         ServerAddress.Home = own;
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
-            Services.Log.Error($"\"{asked}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
+            Services.Log.Error(ServerAddress.Refusal(asked));
         else if (asked != null) ServerAddress.AtStart = asked;
         if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart)) return;
         ServerAddress.Use(own.Address, isOwn: true);

@@ -50,8 +50,7 @@ internal sealed class RoomFight
         var orders = new Orders("room", args[1..], "--server URL", "--delay N", "--loss N", "--pause N", "--frames N", "--seed N", "--tour N");
         if (orders.Words.Length != 4) throw new Misunderstanding(Usage);
         string server = orders.Text("--server") ?? "http://localhost:8477";
-        if (!ServerAddress.Use(server))
-            throw new Misunderstanding($"\"{server}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.");
+        if (!ServerAddress.Use(server)) throw new Misunderstanding(ServerAddress.Refusal(server));
         return new RoomFight(orders).Fight() ? 0 : 1;
     }
 

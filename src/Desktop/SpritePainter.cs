@@ -158,7 +158,7 @@ internal sealed class SpritePainter : IDisposable
     /// <summary>For now it fills the window, and nothing behind it is seen.</summary>
     public bool Covers(SpriteRenderer sprite) => sprite.Sprite is { Sheet: "effects", Name: var name } && Block.Named(name) is { } block
         && block.Numbers("covers") is [var until] && sprite.node.Get<Animator>() is { } animator
-            && animator.Time * block.Frames is >= 2 and var frame && frame < until
+        && animator.Time * block.Frames is >= 2 and var frame && frame < until
         && pictures.Has((name, sprite.Owner));
 
     private Memory Remember(SpriteRenderer sprite)

@@ -70,8 +70,8 @@ public sealed class Account
     public void Save(Transaction db) => db.Run("""
         UPDATE account SET name = @Name, flagged = @Flagged, gems = @Gems, coins = @Coins, coinsAdded = @CoinsAdded, coinsUsed = @CoinsUsed,
             coinsDoubted = @CoinsDoubted, tokens = @Tokens, tokensAt = @TokensAt, winDrafts = @WinDrafts, prizes = @Prizes, runs = @Runs,
-            adsDay = @AdsDay, adsSeen = @AdsSeen,
-            claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo, wins = @Wins, losses = @Losses
+            adsDay = @AdsDay, adsSeen = @AdsSeen, claimDay = @ClaimDay, claims = @Claims, elo = @Elo, bestElo = @BestElo,
+            wins = @Wins, losses = @Losses
         WHERE uid = @Uid
         """, this);
 }

@@ -2,7 +2,7 @@ namespace Strovia.Game.account;
 
 /// <summary>
 /// What a player owns goes with him to his account on a friend's server and back home: levels, stages and coins, and the fighters and skins that
-/// either of them has sold him. Gems and items stay where they are. Only what is saved counts, so it doesn't matter how the game ended there.
+/// either of them has sold him. The rest stays where it is. Only what is saved counts, so it doesn't matter how the game ended there.
 /// </summary>
 internal static class Luggage
 {

@@ -53,6 +53,9 @@ public static class ServerAddress
         return $"{uri.Scheme}://{uri.Host}{(hasPort ? uri.IsDefaultPort ? "" : ":" + uri.Port : ":" + UsualPort)}";
     }
 
+    /// <summary>What to tell whoever typed something that <see cref="Read"/> can't use.</summary>
+    public static string Refusal(string typed) => $"\"{typed}\" is no address of a server, such as 192.168.1.20 or https://play.example.org.";
+
     /// <summary>The server as people say it.</summary>
     public static string Shown => HLServer.host.EndsWith($":{UsualPort}", StringComparison.Ordinal) ? HLServer.host[..^$":{UsualPort}".Length] : HLServer.host;
 
