@@ -35,9 +35,9 @@ internal sealed class FakeInput : IInput
     public bool HasKeyboard(int player) => player == 0 && !hasPad;
     public int Joysticks => hasPad ? 1 : 0;
     public bool HasLostPad { get; set; }
-    public bool KeyPressed(string key) => pressedKeys.Contains(key);
+    public bool KeyPressed(string key) => pressedKeys.Contains(key) || (!hasPad && pressed.Any(action => KeyMap.KeyOf(action) == key));
     public string PressedKey => pressedKeys.FirstOrDefault() ?? "";
-    public bool KeyHeld(string key) => pressedKeys.Contains(key);
+    public bool KeyHeld(string key) => KeyPressed(key) || (!hasPad && held != null && KeyMap.KeyOf(held) == key);
     public Vec2 Pointer { get; set; }
     public bool PointerHeld { get; private set; }
     public bool PointerPressed { get; private set; }
