@@ -53,8 +53,17 @@ internal sealed class FakeInput : IInput
         for (int i = 0; i < count; i++) World.Frame(World.StepSeconds);
     }
 
+    /// <summary>He doesn't look at what he presses.</summary>
+    public bool IsHasty { get; set; }
+
+    private void Look()
+    {
+        while (!IsHasty && Modal.IsNew && !Canvas.IsInputTaken) Frames();
+    }
+
     public void Key(string key)
     {
+        Look();
         pressedKeys.Add(key);
         Frames();
         pressedKeys.Clear();
@@ -63,6 +72,7 @@ internal sealed class FakeInput : IInput
 
     public void Pad(string action)
     {
+        Look();
         pressed.Add(action);
         Frames();
         pressed.Clear();
@@ -102,6 +112,7 @@ internal sealed class FakeInput : IInput
     /// <summary>Puts a finger down, or moves the one that is down already.</summary>
     public void Touch(Vec2 pixels)
     {
+        Look();
         Pointer = pixels;
         PointerPressed = !PointerHeld;
         PointerHeld = true;
