@@ -295,7 +295,7 @@ public partial class uiFrameManager
     /// <summary>Puts what this fight earned into the account and saves, at every knock-out and in every kind of match.</summary>
     public static void earnCoopPVP()
     {
-        Player me = Player.GetMyPlayer();
+        Player? me = Player.GetMyPlayer();
         if (!Exists(me)) return;
         float xp = 0;
         if (Global.isPVP || Global.isCoop)
@@ -338,7 +338,7 @@ public partial class uiFrameManager
         else if (Global.isStory || Global.isStandalone)
         {
             for (int i = 0; i < Player.plrList.Length; i++)
-                if (Exists(Player.plrList[i]) && Player.plrList[i].objectID == objID) return i;
+                if (Player.plrList[i] is { } fighter && Exists(fighter) && fighter.objectID == objID) return i;
         }
         return -1;
     }
