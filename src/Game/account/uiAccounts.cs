@@ -47,6 +47,8 @@ public sealed partial class uiAccounts : GameScreen
 
     public static string getPageUid() => Page is { } profile ? HLAuth.Id(profile) : Nobody;
 
+    public string getPagePW() => _password;
+
     private static JsonObject? Page => HLAuth.LiveProfiles().ElementAtOrDefault(_page);
 
     // ---- What is shown ----
