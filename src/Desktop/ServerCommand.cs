@@ -67,7 +67,7 @@ internal static class ServerCommand
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         await using GameServer server = await GameServer.Start(folder, GameServer.Listen(IPAddress.Any, port), playersOf: playersOf);
-        Console.WriteLine("The server is open; Ctrl+C closes it. To play on it: \"Go to friends\", then "
+        Console.WriteLine("The server is open; Ctrl+C closes it. To play on it: \"Visit friends\", then "
             + ServerAddress.Short(NetworkCards.Address() ?? IPAddress.Loopback, port));
         await end.Task;
         return 0;
