@@ -180,7 +180,7 @@ public sealed partial class HLAuth
     {
         Global.LogAnalytics("WipeAccount");
         Services.Log.Error("WipeAccount");
-        return HLServer.Wipe(uid, password, callback);
+        return HLServer.EndAccount("wipe", uid, password, 0, callback);
     }
 
     /// <summary>The platform knows the player, and the server his accounts. Another one than that of this device only joins the list.</summary>
