@@ -52,7 +52,8 @@ public sealed partial class uiAccounts
         preview.Button("btnSaveGameSave", X + Next, 216, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
         preview.Button("btnCreateAccount", X, 290, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
         preview.Button("Delete", X + Next, 290, Wide, High, accounts.btnDeleteAccount, Tones.Red, Kit.Say("uiAccounts/btnDeleteAccount"), 22, icon: "cross");
-        preview.Button("btnHaveAccount", X, 364, Wide + Next, High, accounts.btnHaveAccount, Tones.Quiet, size: 22, icon: "lock");
+        preview.Button("btnHaveAccount", X, 364, Wide, High, accounts.btnHaveAccount, Tones.Quiet, size: 20, icon: "lock");
+        preview.Button("btnRemove", X + Next, 364, Wide, High, accounts.btnRemove, Tones.Quiet, size: 20, icon: "quit");
     }
 
     /// <summary>Number and password of an account that another device has.</summary>
