@@ -26,6 +26,7 @@ public sealed partial class GameServer
         Route("/health", get, Health);
         Route("/api/datetime", get, _ => Task.FromResult<JsonObject?>(Time()));
         Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
+        Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
         Open("autoregistrations", both, accounts.Register);
         Open("token", both, SignIn);
         Open("prove", post, accounts.Prove);

@@ -22,7 +22,7 @@ public class StaticStateTests
             HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
-            HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isQuitting protocol
+            HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isChina isQuitting protocol
             remoteSettingsData type wsprotocol; HolCtrlUI._playerNo blockFastClicks mustRest
             isScreenToched movedAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home IsHere
             IsOwn IsVisit; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
