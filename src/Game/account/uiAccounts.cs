@@ -75,7 +75,8 @@ public sealed partial class uiAccounts : GameScreen
         string uid = HLAuth.Id(profile);
         Node preview = Part("preview");
         preview.SetText("uid", "#" + uid);
-        preview.SetText("btnLoadGameSave/txt", Kit.Say(uid == HLAuth.uid() ? "uiAccounts/isPlaying" : "uiAccounts/btnLoadGameSave"));
+        preview.Part("btnLoadGameSave").Show(uid != HLAuth.uid());
+        preview.Part("isPlaying").Show(uid == HLAuth.uid());
         preview.Part<TextField>("name/name").SetSilently(HLAuth.getPlayerName(uid));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
