@@ -6,7 +6,8 @@ namespace Strovia.Game.stage;
 /// </summary>
 public sealed class CameraArea : Component
 {
-    private const float FarthestDistance = 25, UsualDistance = 20, SideMargin = 2;
+    /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
+    private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
     /// <summary>The camera follows slowly: it makes for where a jump will lead.</summary>
     private const float FramesAhead = 8;
@@ -82,7 +83,7 @@ public sealed class CameraArea : Component
 
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
-        return Math.Min(height / GameCamera.Spread, FarthestDistance);
+        return Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance);
     }
 
     /// <summary>
