@@ -159,7 +159,7 @@ public class MatchMakingTests
         Say(alone.Search, "addRoom", unknown.Uid, 10);
         Say(alone.Search, "addRoom", sure.Uid, 90);
         server.Time.IsHeld = false;
-        PlayedServer.Until(() => alone.Rooms.Count == 2);
+        PlayedServer.Until(() => alone.Rooms.Count == 2 && sure.Rooms.Count == 2);
         Assert.Equal(alone.Rooms, [alone.Rooms[0], sure.Rooms[1]]);
         foreach (IRunner runner in there) runner.ShutDown();
     }
