@@ -76,6 +76,15 @@ public sealed class TourRoomTests : IDisposable
         Assert.Equal([RoomCall.Health, RoomCall.CmdChunk], heard.Where(static call => call is RoomCall.Health or RoomCall.CmdChunk));
     }
 
+    [Fact]
+    public void ACriticalHitShowsOnWhomItHas()
+    {
+        Friend(7);
+        GameObj by = GameObj.objectMap["e0"], victim = GameObj.objectMap["p2"];
+        Outside.Driver.TellCrit(by, victim, victim.Place, element: 3, damage: 9);
+        Assert.Equal((false, true), (by.isCrited, victim.isCrited));
+    }
+
     /// <summary>Each machine counts what its own player does, and hears the rest: nobody's blow undoes another's, and none counts twice.</summary>
     [Fact]
     public void BlowsOfAllPlayersAddUp()
