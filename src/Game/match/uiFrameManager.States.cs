@@ -43,7 +43,7 @@ public partial class uiFrameManager
         SetUpRound();
     }
 
-    internal static void PlayArenaMusic() => Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.currentStageInfo.mapID));
+    internal static void PlayArenaMusic() => Common.PlayMusic(Common.MusicOf(Global.currentStageInfo.mapID));
 
     /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
     private static void IntroduceFighters()
