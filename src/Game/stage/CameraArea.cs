@@ -40,8 +40,8 @@ public sealed class CameraArea : Component
     {
         if (!Exists(GameCamera.instance) || Global.Match.isSnapshot) return;
         int arena = Global.GetMapID();
-        float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
-        targetPos = node.Position - new Vec3(0, 0, distance);
+        Vec3 way = CameraTarget.list.Count > 0 ? FrameTargets(arena) : new(0, 0, UsualDistance);
+        targetPos = node.Position - way;
         Move(GameCamera.instance.node, arena);
     }
 
@@ -54,10 +54,13 @@ public sealed class CameraArea : Component
         _ => new(SideMargin, 1, .4f, -1, 5.25f),
     };
 
-    /// <summary>Sets the box around all targets; returns the distance from which it fills the view.</summary>
-    private float FrameTargets(int arena)
+    /// <summary>
+    /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
+    /// be for the lowest to stand above the panel with the player's moves.
+    /// </summary>
+    private Vec3 FrameTargets(int arena)
     {
-        const float belowFeet = .3f;
+        const float belowFeet = .3f, panel = .17f;
         min = new(99, 99);
         max = new(-99, -99);
         foreach (CameraTarget target in CameraTarget.list)
@@ -82,7 +85,9 @@ public sealed class CameraArea : Component
 
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
-        return Math.Min(height / GameCamera.Spread, FarthestDistance);
+        float distance = Math.Min(height / GameCamera.Spread, FarthestDistance), seen = distance * GameCamera.Spread;
+        float feet = min.y + belowFeet + frame.Below, bottom = pos.y - seen / 2;
+        return new(0, Math.Max(0, panel * seen - (feet - bottom)), distance);
     }
 
     /// <summary>
