@@ -76,7 +76,8 @@ public sealed class CameraArea : Component
         min.x -= frame.Side;
         max.x += frame.Side;
         min.y = Math.Clamp(min.y - belowFeet - frame.Below, frame.Lowest, 99);
-        max.y = Math.Max(Math.Clamp(max.y + frame.Above, -1, 99), min.y + frame.LeastHeight);
+        float top = Math.Clamp(max.y + frame.Above, -1, 99), feet = min.y + belowFeet + frame.Below;
+        max.y = Math.Max(top, min.y + frame.LeastHeight);
 
         pos = new((min.x + max.x) / 2, (min.y + max.y) / 2, node.Position.z);
         scale = new(max.x - min.x, max.y - min.y, .1f);
@@ -84,10 +85,9 @@ public sealed class CameraArea : Component
         node.LocalScale = scale;
 
         Vec2 screen = Services.Device.Screen;
-        float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
+        float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
         float distance = Math.Min(height / GameCamera.Spread, FarthestDistance), seen = distance * GameCamera.Spread;
-        float feet = min.y + belowFeet + frame.Below, bottom = pos.y - seen / 2;
-        return new(0, Math.Max(0, panel * seen - (feet - bottom)), distance);
+        return new(0, Math.Max(0, panel * seen - (feet - (pos.y - seen / 2))), distance);
     }
 
     /// <summary>
