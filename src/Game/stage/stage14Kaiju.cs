@@ -9,8 +9,8 @@ public sealed class stage14Kaiju : Hazard
     private const float Behind = 1;
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
-    private CameraTarget cameraTarget;
-    private Node head, eyes, mouth, embers, heat;
+    private CameraTarget cameraTarget = null!;
+    private Node head = null!, eyes = null!, mouth = null!, embers = null!, heat = null!;
     private Vec3 neck, gaze;
 
     public override void OnStart()
@@ -19,13 +19,13 @@ public sealed class stage14Kaiju : Hazard
         TakeHitBox();
         spawnPos = Place;
         unBlockable = true;
-        cameraTarget = node.Get<CameraTarget>();
+        cameraTarget = Get<CameraTarget>();
         cameraTarget.Enabled = false;
-        head = node.Find("head");
-        eyes = head.Find("eyes");
-        mouth = head.Find("mouth");
-        embers = mouth.Find("embers");
-        heat = node.Find("heat");
+        head = node.Part("head");
+        eyes = head.Part("eyes");
+        mouth = head.Part("mouth");
+        embers = mouth.Part("embers");
+        heat = node.Part("heat");
         (neck, gaze) = (head.LocalPosition, eyes.LocalPosition);
         state = Global.isPVP ? Idle : Rest;
     }
