@@ -119,7 +119,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Global.currentStageInfo = Selected;
         Global.UpdateTeamListGame();
         uiLobbyFusion.Instance.ReturnFrom(node);
-        uiLobbyFusion.StartGame();
+        uiLobbyFusion.OpenRoom();
     }
 
     public void btnBack()
