@@ -206,7 +206,7 @@ internal sealed partial class WorldPainter
         const float settles = 3 * World.StepSeconds, follows = 12 * World.StepSeconds, slack = .3f;
         if (burst.Met is not { } victim || !World.Exists(victim) || burst.node.Get<Animator>() is not { Speed: > 0 } life) return burst.Beside;
         float age = life.Time / life.Speed;
-        if (age > follows || figures.Get(victim.Id) is not { } baked || victim.node.Get<Animator>() is not { } animator
+        if (age > follows || FindFigure(victim.Id) is not { } baked || victim.node.Get<Animator>() is not { } animator
             || baked.Clip(animator.Clip == "hurt" ? victim.Recoil : animator.Clip) is not { } clip) return burst.Beside;
         clip.At(animator.Time, baked.Bones, actor);
         baked.Bones.Take(actor);

@@ -314,7 +314,7 @@ internal sealed partial class WorldPainter : IDisposable
     /// <summary>The area of a figure's body in the window as it was drawn last, for controls that make room.</summary>
     private (Vec2 From, Vec2 To) AreaOf(Figure figure, in Matrix3x2 place)
     {
-        if (figures.Get(figure.Id) is not { } baked || !motions.TryGetValue(figure, out FigureMotion? motion) || !motion.HasPose)
+        if (FindFigure(figure.Id) is not { } baked || !motions.TryGetValue(figure, out FigureMotion? motion) || !motion.HasPose)
             return default;
         var (from, to) = baked.Bones.Area(motion.Drawn, Matrix3x2.CreateScale(baked.Fighter.Scale) * place);
         float window = device.Viewport.Height;
