@@ -62,6 +62,8 @@ public interface IAudio
     void Expect(string fighter);
     void StopAll();
     void Music(string track, float volume);
+    /// <summary>A tune that will be asked for soon.</summary>
+    void ExpectMusic(string track) { }
     void StopMusic();
     void ResumeMusic();
     bool MusicPlaying { get; }

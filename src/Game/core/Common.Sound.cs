@@ -56,6 +56,14 @@ public partial class Common
         Services.Audio.Music(name, targetMusicVolume);
     }
 
+    /// <summary>A tune takes a moment to be made. It begins now, and isn't heard yet.</summary>
+    public static void PrepareMusic(string name)
+    {
+        if (Global.hasMusic) Services.Audio.ExpectMusic(name);
+    }
+
+    public static string MusicOf(int arena) => "bgm" + StageInfo.GetBgmID(arena);
+
     /// <summary>As loud as the player likes it, and behind the sounds of a fight.</summary>
     public static void SetMusicVolume() => Services.Audio.MusicVolume = targetMusicVolume = Global.musicVolume * MusicShare;
 

@@ -109,7 +109,7 @@ public sealed class uiContinue : Component
         helper.setState(GameObj.ST_INTRO);
         foreach (GameObj enemy in GameObj.fighterList.ToArray())
             if (Exists(enemy) && enemy.hp > 0 && enemy.teamID > 1) Daze(enemy);
-        Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.GetMapID()));
+        Common.PlayMusic(Common.MusicOf(Global.GetMapID()));
         if (Global.currentStageInfo.time > 0) Global.Match.extraSeconds += ExtraSeconds;
         uiFrameManager.setState(uiFrameManager.ST_GAME);
     }

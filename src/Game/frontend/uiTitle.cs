@@ -205,6 +205,14 @@ public sealed partial class uiTitle : GameScreen
 
     public void btnAchievements() => Leave("uiAchievements");
 
+    /// <summary>Away from a friend.</summary>
+    public void btnHome()
+    {
+        if (!MayLeave) return;
+        Common.PlaySound("sfxBack1");
+        Global.GoHome();
+    }
+
     // ---- What stays ----
 
     public void btnDiff(int val)

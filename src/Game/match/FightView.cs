@@ -19,8 +19,12 @@ public sealed class FightView : IFightView
     {
         const int quick = 6;
         bool isKnockOut = victim.IsFighter && victim.hp <= 0;
-        if (Exists(victim.objGrabber) && FigureOf(victim) is { } held) place += held.Aside;
-        Spawn(isKnockOut ? "lookKO" : by == null || by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", place, 0, 1);
+        Touch(isKnockOut ? "lookKO" : by == null || by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", victim, place);
+    }
+
+    public void Touch(string name, GameObj of, Vec3 place, float scale = 1)
+    {
+        if (Spawn(name, place, 0, scale)?.Get<SpriteRenderer>() is { } burst) burst.Met = FigureOf(of);
     }
 
     public void Super(GameObj by, Vec3 place)
