@@ -17,12 +17,13 @@ public sealed class Call
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
         (query, authorization, this.form, Json, Guest) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http));
 
+    /// <summary>It ends with the connection. To give up earlier would leave it in the middle of a letter.</summary>
     public static async Task<Call> Read(HttpContext http)
     {
         HttpRequest request = http.Request;
-        if (request.HasFormContentType) return new(http, await request.ReadFormAsync(http.RequestAborted), null);
+        if (request.HasFormContentType) return new(http, await request.ReadFormAsync(), null);
         if (!request.HasJsonContentType()) return new(http, null, null);
-        return new(http, null, await StrictJson.Read(request.Body, http.RequestAborted) as JsonObject ?? throw new JsonException());
+        return new(http, null, await StrictJson.Read(request.Body) as JsonObject ?? throw new JsonException());
     }
 
     public JsonObject Json { get; }

@@ -2,7 +2,7 @@ using Strovia.Game.online;
 
 namespace Strovia.Tests.online;
 
-/// <summary>A friend's server is broken, or means no good: it says what makes no sense at this moment, or at none. At worst the player is back at home.</summary>
+/// <summary>A friend's server is broken, or means no good: it says what makes no sense now, or never. At worst the player is back at home.</summary>
 public sealed class HostileServiceTests : IDisposable
 {
     private const int Rounds = 3000;

@@ -15,7 +15,7 @@ public static class StrictJson
     public static JsonNode? Read(string text) => Check(JsonNode.Parse(text, documentOptions: Options));
 
     /// <exception cref="JsonException">It can't be read as a whole.</exception>
-    public static async Task<JsonNode?> Read(Stream text, CancellationToken end) => Check(await JsonNode.ParseAsync(text, null, Options, end));
+    public static async Task<JsonNode?> Read(Stream text) => Check(await JsonNode.ParseAsync(text, documentOptions: Options));
 
     /// <summary>The same node, when all of its texts are whole.</summary>
     /// <exception cref="JsonException">One isn't.</exception>
