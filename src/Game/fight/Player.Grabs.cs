@@ -51,6 +51,28 @@ public partial class Player
         LetGo();
     }
 
+    /// <summary>Puts the victim down where he is held, if there is ground below, and throws him otherwise.</summary>
+    public void releaseVictimLand()
+    {
+        if (!Exists(objGrabbed) || FrameData.updateOnly) return;
+        GameObj victim = objGrabbed;
+        victim.objGrabber = null;
+        victim.node.Euler = default;
+        Vec3 ground = Common.getGroundPos(victim.Place + Vec3.Up * 0.2f, 2);
+        int next = ST_VICTIMFLY;
+        if (ground.y > victim.Place.y - 1)
+        {
+            victim.Place = ground;
+            victim.doAnim("land", 0, 0);
+            next = victim.hp <= 0 ? ST_DIE : ST_LAND;
+        }
+        victim.setState(next);
+        FreeFromWall(victim);
+        victim.animSpeed = animSpeed;
+        victim.vel = hurtVel;
+        LetGo();
+    }
+
     private void LetGo()
     {
         objGrabbed = null;

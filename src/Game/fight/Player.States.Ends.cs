@@ -171,7 +171,7 @@ public partial class Player
             if (HasLain(20))
             {
                 Pose("hurt", 0.99f);
-                setState(ST_DIEEND);
+                onDieEnd();
                 if (Global.isCoop && !isPlrOther()) sendAction();
                 return false;
             }
@@ -194,6 +194,8 @@ public partial class Player
         tempVec.x = animRatio;
         return true;
     }
+
+    public void onDieEnd() => setState(ST_DIEEND);
 
     private void StartDieFly()
     {

@@ -101,6 +101,10 @@ public partial class UIGame
         uiFade.fadeAndLoad("uiTeamSelectPVP", null);
     }
 
+    // What a game with voices tells the others.
+    public void btnMute() => Multi.sendMsg("Disabled Voice Chat");
+    public void btnUnmute() => Multi.sendMsg("Enabled Voice Chat");
+
     /// <summary>Shows where everybody hits and can be hit.</summary>
     public void btnHitbox() => Global.Match.showsBoxes = !Global.Match.showsBoxes;
 
