@@ -58,7 +58,7 @@ public class SceneryTests
     {
         Func<IDisposable>[] painters =
         [
-            static () => SpritePainter.Bake("fxHit0", ""), static () => new BakedFigure(Fighter.Dressed("Steve"), []),
+            static () => SpritePainter.Bake("fxHit0", ""), static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45),
             static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45), static () => new ControlPictures(),
         ];
         foreach (Func<IDisposable> paint in painters)
