@@ -62,6 +62,20 @@ public sealed class TourRoomTests : IDisposable
         Assert.Equal("1", Assert.Single(MultiScore.plrInfo).Split('_')[2]);
     }
 
+    /// <summary>Otherwise all opponents fall at his machine with the health that they had, and he is paid for it.</summary>
+    [Fact]
+    public void AFriendHearsOfTheLastBlowBeforeTheEnd()
+    {
+        List<RoomCall> heard = [];
+        Friend(7).Received += (_, message) => heard.Add((RoomCall)message[0]);
+        Global.currentStageInfo.isSeeSaw = true;
+        GameObj foe = GameObj.objectMap["e0"];
+        foe.deductHP(1000, GameObj.objectMap["p1"]);
+        foe.setState(GameObj.ST_DIEFLY);
+        Run(3);
+        Assert.Equal([RoomCall.Health, RoomCall.CmdChunk], heard.Where(static call => call is RoomCall.Health or RoomCall.CmdChunk));
+    }
+
     [Fact]
     public void ACriticalHitShowsOnWhomItHas()
     {
