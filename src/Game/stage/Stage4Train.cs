@@ -43,15 +43,15 @@ public sealed class Stage4Train : Hazard
 
     private void Show(int c)
     {
-        Show(node.Find(Sides[0]), c - Left, Right - c, -Track - PictureBeyond);
-        Show(node.Find(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
+        Show(node.Part(Sides[0]), c - Left, Right - c, -Track - PictureBeyond);
+        Show(node.Part(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
     }
 
     /// <summary>First its light grows, then it comes out of the tunnel, stands there rattling, and is gone.</summary>
     private static void Show(Node track, int since, int left, float x)
     {
         float near = Math.Min((since + Coming) / (float)Coming, left / (float)Going);
-        Node light = track.Find("light"), front = track.Find("front");
+        Node light = track.Part("light"), front = track.Part("front");
         light.Active = since is > -Warns and < 0;
         front.Active = near > 0;
         track.Position = new(x, 0);

@@ -53,7 +53,7 @@ public abstract class GameScreen : Component
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
     /// <summary>An arena takes a moment to paint, and its music to be made. Both begin now, and aren't noticed here.</summary>
-    protected void PrepareArena(int arena)
+    internal void PrepareArena(int arena)
     {
         Common.PrepareMusic(Common.MusicOf(arena));
         if (node.Find("preview") is { } other) DestroyNow(other);
