@@ -39,7 +39,7 @@ public partial class Common
     /// <param name="side">From -1, the left ear, to 1. Those of a fight have a place: see GameCamera.SideOf.</param>
     public static void PlayForcedSound(string name, float side = 0)
     {
-        if (!Global.hasSound || Global.Match.updateOnly || name == null) return;
+        if (!Global.hasSound || Global.Match.updateOnly || Global.Match.IsUnnoticed || name == null) return;
         bool isFighting = Exists(Global.rootRoom) && Global.gameFrame >= 1 && Global.Match.isPlaying && TimeScale > 0;
         if (isFighting && !soundMap.Add((EffectOf(name), Global.gameFrame))) return;
         Services.Audio.OneShot(name, Global.sfxVolume, side);

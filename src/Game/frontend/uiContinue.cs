@@ -53,7 +53,7 @@ public sealed class uiContinue : Component
         }
         instance = this;
         blockBtnFrame = Now + ButtonPause;
-        HolCtrlUI.AskFighter();
+        HolCtrlUI.AskFighter(node, isDear: true);
         node.Part<Image>("uiChar/pic").Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
         node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
         TimeScale = 0;

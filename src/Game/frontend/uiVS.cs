@@ -38,6 +38,9 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
+        // Otherwise their voices would be made while the first pictures of the fight are drawn.
+        foreach (string id in Global.teamListGame.SelectMany(static team => team ?? []).Distinct())
+            if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
         if (Global.diffID < GamerDifficulty || Global.stageID != Story.LastStage) return;
         Global.teamListGame[2] = ["Zarurar"];
         stage.bossName = Services.Locale.Text("charNameZarurar");

@@ -108,6 +108,7 @@ public partial class uiFrameManager
         setState(ST_KO);
         if (!Global.isCoop) return;
         Outside.Match.Log("sending KO");
+        Multi.sendHealth();                                 // the last blow first: else the friends are paid for the health that it took
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
 
