@@ -79,10 +79,11 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         return (Math.Min(width, room.Width), Math.Min(width * 9 / 16, room.Height));
     }
 
-    /// <summary>Width and height at the start, in pixels.</summary>
+    /// <summary>Width and height in pixels, at the start and whenever it comes back from full screen.</summary>
     public (int Width, int Height) Size
     {
-        init => (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = value;
+        get => (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight);
+        set => (graphics.PreferredBackBufferWidth, graphics.PreferredBackBufferHeight) = value;
     }
 
     /// <summary>Called after each picture.</summary>
@@ -97,6 +98,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         set
         {
             if (value == graphics.IsFullScreen) return;
+            if (value) Size = (Window.ClientBounds.Width, Window.ClientBounds.Height);        // it comes back as the player has drawn it
             graphics.ToggleFullScreen();
             Machine.Prefs.Set(FullScreenKey, value ? 1 : 0);
             Machine.Prefs.Flush();
@@ -168,6 +170,16 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         Sdl.Show(Window.Handle);
         Paint();
         GraphicsDevice.Present();           // and the first one that is seen waits for the window
+        if (!IsFrozen && !IsFullScreen) FitFrame();
+    }
+
+    /// <summary>A small screen without a task bar may have frames around its windows, or not: that is known when one is there.</summary>
+    private void FitFrame()
+    {
+        int overhang = Sdl.Overhang(Window.Handle, Size.Height);
+        if (overhang <= 0) return;
+        Size = (Size.Width, Size.Height - overhang);
+        graphics.ApplyChanges();
     }
 
     private void DrawOnScreen(Node node, System.Numerics.Matrix3x2 place, float opacity)

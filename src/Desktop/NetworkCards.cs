@@ -7,7 +7,7 @@ namespace Strovia.Desktop;
 internal static class NetworkCards
 {
     /// <summary>
-    /// By which others in the same network reach this computer; null when it is in none. It may have many cards, most of which are only
+    /// By which others on the same network reach this computer; null when it is on none. It may have many cards, most of which are only
     /// thought up by programs: the right one is a cable or an aerial, and leads on to a router.
     /// </summary>
     public static IPAddress? Address() => NetworkInterface.GetAllNetworkInterfaces()

@@ -10,7 +10,8 @@ namespace Strovia.Desktop;
 
 /// <summary>
 /// A server for everybody who can reach this computer. With --players-of it also opens its rooms to those who play on another one, which
-/// names it in its settings.json: { "regions": { "eu": "http://ADDRESS:8477" } }. With --restore it doesn't open, but goes back to a copy.
+/// names it in its settings.json: { "regions": { "eu": "http://ADDRESS:8477" } }. With --restore it doesn't open, but goes back to a copy, and with
+/// --delete it takes out a player.
 /// </summary>
 internal static class ServerCommand
 {
@@ -18,10 +19,11 @@ internal static class ServerCommand
 
     public static int Run(string[] args)
     {
-        var orders = new Orders("server", args[1..], "--port N", "--data FOLDER", "--players-of URL", "--restore DAY|last");
+        var orders = new Orders("server", args[1..], "--port N", "--data FOLDER", "--players-of URL", "--restore DAY|last", "--delete N");
         if (orders.Words is [var word, ..]) throw new Misunderstanding($"\"{word}\": server has only options, such as --port {ServerAddress.UsualPort}.");
         int port = orders.Number("--port", ServerAddress.UsualPort);
         if (port is < 1 or > ushort.MaxValue) throw new Misunderstanding($"There is no port {port}: they go from 1 to {ushort.MaxValue}.");
+        int player = orders.Number("--delete", 0);
         string folder = orders.Text("--data") ?? Path.Combine(DataFolder.Usual, "public-server");
         string? playersOf = orders.Text("--players-of"), copy = orders.Text("--restore");
         if (playersOf != null)
@@ -30,7 +32,7 @@ internal static class ServerCommand
                 : throw new Misunderstanding($"\"{playersOf}\" is no address of a server; it begins with http:// or https://.");
         try
         {
-            return copy != null ? Restore(folder, copy) : Serve(port, folder, playersOf).GetAwaiter().GetResult();
+            return player != 0 ? Delete(folder, player).GetAwaiter().GetResult() : copy != null ? Restore(folder, copy) : Serve(port, folder, playersOf).GetAwaiter().GetResult();
         }
         catch (StoreProblem e)
         {
@@ -56,6 +58,14 @@ internal static class ServerCommand
         return 0;
     }
 
+    private static async Task<int> Delete(string folder, int player)
+    {
+        bool isDeleted = await ServerFolder.Delete(folder, player);
+        if (isDeleted) Console.WriteLine($"Player #{player} is deleted.");
+        else Console.Error.WriteLine($"There is no player #{player} in {folder}.");
+        return isDeleted ? 0 : 1;
+    }
+
     private static async Task<int> Serve(int port, string folder, string? playersOf)
     {
         var end = new TaskCompletionSource();
@@ -67,7 +77,7 @@ internal static class ServerCommand
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Close);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Close);
         await using GameServer server = await GameServer.Start(folder, GameServer.Listen(IPAddress.Any, port), playersOf: playersOf);
-        Console.WriteLine("The server is open; Ctrl+C closes it. To play on it: \"Go to friends\", then "
+        Console.WriteLine("The server is open; Ctrl+C closes it. To play on it: \"Visit friends\", then "
             + ServerAddress.Short(NetworkCards.Address() ?? IPAddress.Loopback, port));
         await end.Task;
         return 0;

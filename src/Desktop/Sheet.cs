@@ -47,7 +47,7 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
             var screen = new Node("screen");
             GameCamera.Build(screen);
             World.Add(screen);
-            GameCamera.instance.node.Position = new(0, Middle, -Rows * Height / GameCamera.Spread);
+            GameCamera.instance?.node.Position = new(0, Middle, -Rows * Height / GameCamera.Spread);
         }
         for (int i = 0; i < Columns * Rows && cells.TryDequeue(out var cell); i++)
             Show(cell.Fighter, cell.Move, new((i % Columns - Columns / 2f + .36f) * Width, Middle + (Rows / 2f - i / Columns - .9f) * Height));

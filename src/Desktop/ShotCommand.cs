@@ -203,7 +203,7 @@ internal sealed class ShotCommand
     private static void ComeNear(float near)
     {
         const float middle = 1.3f;
-        if (near > 0 && GameObj.fighterList is [var first, ..]) GameCamera.instance.node.Position = first.Place + new Vec3(0, middle, -near);
+        if (near > 0 && GameObj.fighterList is [var first, ..]) GameCamera.instance?.node.Position = first.Place + new Vec3(0, middle, -near);
     }
 
     private void ChooseTeam()
@@ -249,7 +249,7 @@ internal sealed class ShotCommand
         var screen = new Node("screen");
         GameCamera.Build(screen);
         World.Add(screen);
-        GameCamera.instance.node.Position = new(0, 3.6f, -farAway);
+        GameCamera.instance?.node.Position = new(0, 3.6f, -farAway);
         uiFrameManager.state = uiFrameManager.ST_GAME;
         World.RunStarts();
         for (Global.gameFrame = Math.Max(0, frame - 100); Global.gameFrame <= frame; Global.gameFrame++) GameObj.doFramesAll();

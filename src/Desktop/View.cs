@@ -16,8 +16,10 @@ internal readonly record struct View(Vector2 Middle, float Height, int PixelsWid
     {
         float aspect = (float)pixelsWide / pixelsHigh;
         height = Math.Min(height, Math.Min(2 * Side / aspect, Top - Bottom));
-        float x = Side - height * aspect / 2, y = height / 2;
-        return new(new(Math.Clamp(middle.X, -x, x), Math.Clamp(middle.Y, Bottom + y, Top - y)), height, pixelsWide, pixelsHigh);
+        // How far the middle may go from that of the scenery: nowhere when all of it is seen, also where rounding says less than that.
+        const float Centre = (Top + Bottom) / 2;
+        float x = Math.Max(0, Side - height * aspect / 2), y = Math.Max(0, (Top - Bottom - height) / 2);
+        return new(new(Math.Clamp(middle.X, -x, x), Math.Clamp(middle.Y, Centre - y, Centre + y)), height, pixelsWide, pixelsHigh);
     }
 
     /// <summary>How large a layer is drawn when the view is that high: the nearer it is, the more it grows.</summary>

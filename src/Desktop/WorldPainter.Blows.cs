@@ -107,7 +107,7 @@ internal sealed partial class WorldPainter
             bool isBeaten = fighter.hp <= 0 && fighter.isDieState() && fighter.state != GameObj.ST_GRABBED;
             if (!isBeaten) lost.Remove(figure);
             else if (fighter.shakeFrame == 0 && !lost.ContainsKey(figure) && World.Exists(fighter.shadow)
-                && motions.TryGetValue(figure, out FigureMotion? motion) && figures.Get(figure.Id) is { } baked)
+                && motions.TryGetValue(figure, out FigureMotion? motion) && FindFigure(figure.Id) is { } baked)
                 lost[figure] = LostThing.Of(baked, motion.Drawn, PlaceOf(figure.node), fighter.vel, fighter.shadow.Position.y);
         }
         foreach (Figure gone in lost.Keys.Where(static figure => !World.Exists(figure)).ToArray()) lost.Remove(gone);
@@ -116,7 +116,7 @@ internal sealed partial class WorldPainter
     private void DrawLost(in Matrix3x2 world)
     {
         foreach (var (figure, things) in lost)
-            if (figures.Get(figure.Id) is { } baked)
+            if (FindFigure(figure.Id) is { } baked)
                 foreach (LostThing thing in things) figurePainter.DrawThing(baked, thing.Joint, thing.Place() * world);
     }
 
@@ -206,7 +206,7 @@ internal sealed partial class WorldPainter
         const float settles = 3 * World.StepSeconds, follows = 12 * World.StepSeconds, slack = .3f;
         if (burst.Met is not { } victim || !World.Exists(victim) || burst.node.Get<Animator>() is not { Speed: > 0 } life) return burst.Beside;
         float age = life.Time / life.Speed;
-        if (age > follows || figures.Get(victim.Id) is not { } baked || victim.node.Get<Animator>() is not { } animator
+        if (age > follows || FindFigure(victim.Id) is not { } baked || victim.node.Get<Animator>() is not { } animator
             || baked.Clip(animator.Clip == "hurt" ? victim.Recoil : animator.Clip) is not { } clip) return burst.Beside;
         clip.At(animator.Time, baked.Bones, actor);
         baked.Bones.Take(actor);
@@ -224,7 +224,7 @@ internal sealed partial class WorldPainter
     /// <summary>What the one who holds him has put over his head. The victim has just been drawn.</summary>
     private void DrawGiven(Figure victim, in Matrix3x2 place)
     {
-        if (!thrown.TryGetValue(victim, out Figure? holder) || figures.Get(holder.Id) is not { } baked || figures.Get(victim.Id) is not { } wearer
+        if (!thrown.TryGetValue(victim, out Figure? holder) || FindFigure(holder.Id) is not { } baked || FindFigure(victim.Id) is not { } wearer
             || holder.node.Get<Animator>() is not { } animator || baked.Clip(animator.Clip)?.LashAt(animator.Time) is not { Ends.Length: 0 } given) return;
         batch.Draw(baked.Strands[given.Strand].Tip!,
             Matrix3x2.CreateScale(wearer.Bones.HeadRadius) * wearer.Bones[Joint.Head] * Matrix3x2.CreateScale(wearer.Fighter.Scale) * place, Tint.None);
@@ -235,7 +235,7 @@ internal sealed partial class WorldPainter
     {
         foreach (Figure striker in strikers.Values)
         {
-            if (!motions.TryGetValue(striker, out FigureMotion? motion) || figures.Get(striker.Id) is not { } baked
+            if (!motions.TryGetValue(striker, out FigureMotion? motion) || FindFigure(striker.Id) is not { } baked
                 || striker.node.Get<Animator>() is not { } animator
                 || baked.Clip(animator.Clip) is not { } clip) continue;
             Matrix3x2 place = ShownPlaceOf(striker) * world;

@@ -19,17 +19,24 @@ internal sealed partial class WorldPainter
     private readonly Dictionary<(string Id, string Form), string> forms = [];
     private readonly Pose actor = new();
 
-    private static Func<BakedFigure> BakeFigure(string id)
+    private static Func<BakedFigure> BakeFigure(Build build)
     {
-        IReadOnlyList<MoveChart> moves = MoveChart.Of(id.Split('_', ':')[0]);
-        return () => new BakedFigure(Fighter.Dressed(id), moves);
+        IReadOnlyList<MoveChart> moves = MoveChart.Of(build.Fighter.Split('_', ':')[0]);
+        return () => new BakedFigure(Fighter.Dressed(build.Fighter), moves, build.IsLarge ? heights[^1] : UsualHeight);
+    }
+
+    /// <summary>In a large window he is as sharp as the arena behind him. When it has just become one, he stays as he was until he is painted anew.</summary>
+    private BakedFigure? FindFigure(string id)
+    {
+        Build wanted = new(id, BakedHeight(device.Viewport.Height) > UsualHeight), other = new(id, !wanted.IsLarge);
+        return figures.Get(wanted) ?? (figures.Has(other) ? figures.Get(other) : null);
     }
 
     /// <summary>A fighter; the matrix turns its local units, y upward from the floor point, into window pixels.</summary>
     public void Draw(Figure figure, Matrix3x2 place, float opacity = 1)
     {
         if (figure.Id == "" || place.M11 == 0 && place.M12 == 0) return;
-        if (figures.Get(figure.Id) is not { } baked)
+        if (FindFigure(figure.Id) is not { } baked)
         {
             HasGap |= place.M31 >= 0 && place.M31 <= device.Viewport.Width;          // others only get ready
             return;
@@ -133,7 +140,7 @@ internal sealed partial class WorldPainter
     private BakedFigure? InForm(Figure figure, string form)
     {
         if (!forms.TryGetValue((figure.Id, form), out string? id)) forms[(figure.Id, form)] = id = $"{figure.Id}:{form}";
-        return figures.Get(id);
+        return FindFigure(id);
     }
 
     private static void Blink(Animator animator, BakedFigure baked, Pose pose)
@@ -151,7 +158,7 @@ internal sealed partial class WorldPainter
     /// <summary>A fighter that is part of an effect: his name, a clip and how far it is.</summary>
     private void DrawActor(string name, string clip, float time, Matrix3x2 place)
     {
-        if (figures.Get(name) is not { } baked || baked.Clip(clip) is not { } found) return;
+        if (FindFigure(name) is not { } baked || baked.Clip(clip) is not { } found) return;
         found.At(time, baked.Bones, actor);
         figurePainter.Draw(baked, actor, place, Tint.None);
     }

@@ -21,7 +21,7 @@ internal sealed partial class WorldPainter
         if (IsCrowd || scenery == null) return IsCrowd;
         if (scenery.Backdrop.HidesFighters) return true;
         foreach (GameObj fighter in GameObj.fighterList)
-            if (FigureOf(fighter) is { } figure && figures.Get(figure.Id) is { } baked && baked.Colours.LostIn(scenery.Colours) > MostLost) return true;
+            if (FigureOf(fighter) is { } figure && FindFigure(figure.Id) is { } baked && baked.Colours.LostIn(scenery.Colours) > MostLost) return true;
         return false;
     }
 

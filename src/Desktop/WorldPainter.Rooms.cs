@@ -11,7 +11,7 @@ internal sealed partial class WorldPainter
     /// <summary>Brings a fighter into the room that his screen has for him.</summary>
     public Matrix3x2 WithinRoom(Figure figure)
     {
-        if (figure.Id == "" || figure.node.Get<FigureRoom>() is not { } room || figures.Get(figure.Id) is not { } baked) return Matrix3x2.Identity;
+        if (figure.Id == "" || figure.node.Get<FigureRoom>() is not { } room || FindFigure(figure.Id) is not { } baked) return Matrix3x2.Identity;
         Vec3 unit = figure.node.LocalScale;
         if (unit.y <= 0) return Matrix3x2.Identity;
         var box = new Reach(room.Left / unit.y, room.Right / unit.y, room.Height / unit.y);

@@ -98,6 +98,13 @@ public sealed class Node
         return at;
     }
 
+    /// <summary>The node at a path below, which this one is built with.</summary>
+    public Node Part(string path) => Find(path) ?? throw new InvalidOperationException($"{Path} has no {path}");
+
+    /// <summary>What the node is built with, or the one at a path below.</summary>
+    public T Part<T>(string path = "") where T : class =>
+        Part(path).Get<T>() ?? throw new InvalidOperationException($"{Path}/{path} has no {typeof(T).Name}");
+
     public void SetParent(Node? parent, bool keepWorld = true)
     {
         if (parent == Parent && (parent != null || !attached)) return;

@@ -17,8 +17,6 @@ public sealed class GameSession : Component
         Services.Reminders.AskPermission(Services.Log.Line);
     }
 
-    public override void OnFrame() => Global.Device.Pass(Math.Min(FrameSeconds, 1));      // a computer that slept hasn't played
-
     public override void OnPause(bool paused)
     {
         if (!paused)

@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Strovia.Game.core;
 
@@ -132,16 +133,39 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- The end ----
 
-    /// <summary>The account stays, with nothing but what a new one has.</summary>
-    public JsonObject Wipe(Transaction db, Call call)
+    /// <summary>The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.</summary>
+    public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
-        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
+        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();          // or two friends could play each other for points all day
+        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
         (player.WinDrafts, player.Prizes, player.CoinsDoubted) = (0, 0, 0);
+        (player.Name, player.Elo, player.BestElo, player.Wins, player.Losses) = ("", FirstElo, FirstElo, 0, 0);
         player.Save(db);
+    });
+
+    public JsonObject Delete(Transaction db, Call call) => WithPassword(db, call, player => Delete(db, player.Uid));
+
+    /// <summary>Nothing of him is left, and his sessions end.</summary>
+    /// <returns>Whether there was such an account.</returns>
+    public static bool Delete(Transaction db, long uid)
+    {
+        db.Run("DELETE FROM match WHERE @uid IN (first, second)", new { uid });
+        return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
+    }
+
+    /// <summary>Those of some accounts that no longer exist.</summary>
+    public static List<string> Deleted(Transaction db, IEnumerable<string> accounts) => db.All<string>(
+        "SELECT value FROM json_each(@accounts) WHERE CAST(value AS INTEGER) NOT IN (SELECT uid FROM account)",
+        new { accounts = JsonSerializer.Serialize(accounts) });
+
+    private static JsonObject WithPassword(Transaction db, Call call, Action<Account> action)
+    {
+        if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
+        if (!Knows(player, Unveil(call["password"]))) return Answer.No("wrong_password");
+        action(player);
         return Answer.Ok();
     }
 

@@ -30,6 +30,7 @@ public sealed partial class GameServer
         Open("token", both, SignIn);
         Open("prove", post, accounts.Prove);
         Open("wipe", both, accounts.Wipe);
+        Open("delete", both, accounts.Delete);
         Route("/api/sync", post, records.Sync);
         // Platforms sign their players; this server knows none that it could ask.
         Route("/api/login_platform", post, static _ => Task.FromResult<JsonObject?>(Answer.No("unknown_platform")));

@@ -166,6 +166,7 @@ public sealed partial class GameServer : IAsyncDisposable
         do
         {
             await Try(() => store.Change(matches.Settle));
+            await Try(() => Task.Run(LeaveDeleted));
             if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
             minute = accounts.Now / 60;
             guests.Forget();
@@ -175,6 +176,15 @@ public sealed partial class GameServer : IAsyncDisposable
             rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);
         }
         while (await NextRound(rounds));
+    }
+
+    /// <summary>Somebody else may have deleted them: <see cref="ServerFolder.Delete"/>. Guests of another server are known by their sessions here.</summary>
+    private void LeaveDeleted()
+    {
+        IEnumerable<string> Deleted(IEnumerable<string> players) =>
+            store.Read(db => Accounts.Deleted(db, players.Where(static player => int.TryParse(player, out _))));
+        Hub.End(Deleted);
+        rooms.End(Deleted);
     }
 
     /// <summary>Makes a copy when the last one is old enough, which a player's own small database always is. No damage gets into the copies.</summary>

@@ -43,6 +43,8 @@ public sealed class Hub
         finally { ticking.Exit(); }
     }
 
+    internal void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
+
     /// <summary>Ends all lines.</summary>
     internal void Close()
     {

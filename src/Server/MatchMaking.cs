@@ -112,10 +112,10 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     }
 
     /// <summary>Nobody has to stay with one whose line is silent.</summary>
-    public void Left(string room, string account, IEnumerable<string> others)
+    public void Left(string room, string account, IReadOnlyCollection<string> others)
     {
         lock (searching)
-            if (Find(account, room) is { } visit) Leave(visit, others.Any());
+            if (Find(account, room) is { } visit) Leave(visit, others.Count > 0);
     }
 
     /// <summary>He searches again, though he may still seem to be in his last match.</summary>

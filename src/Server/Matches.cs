@@ -3,10 +3,9 @@ using System.Text.Json.Nodes;
 namespace Strovia.Server;
 
 /// <summary>
-/// Matches between two players. Each reports for himself: a result counts when both say the same, when the loser admits it, or when the
-/// other has said nothing for a minute after the first report, not even that the fight goes on. When both say that they have won, it is as
-/// the referee has seen it; and when he hasn't, whoever contradicts many people isn't believed. Who played is known from the beginning: a
-/// report can't bring in anybody else.
+/// Matches between two players. Each reports for himself, and nobody can say alone that he has won: a victory counts when the loser admits it,
+/// or when the referee saw him leave while the other stayed. Else nobody has won. Who played is known from the beginning: a report can't bring
+/// in anybody else.
 /// </summary>
 internal sealed class Matches(Accounts accounts, Referee referee)
 {
@@ -16,12 +15,13 @@ internal sealed class Matches(Accounts accounts, Referee referee)
     private const int LatestReport = 10;
     /// <summary>Matches of the same two that move their ratings in a day.</summary>
     private const int MatchesADay = 3;
-    /// <summary>So many more people contradict a liar than he admits defeats to, within so many seconds.</summary>
-    private const int MostDoubts = 3, LongMemory = 30 * 86400;
 
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
     private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
+
+    /// <summary>What the referee has seen of a match in which nobody has left.</summary>
+    private const long Together = 0;
 
     private sealed class Match
     {
@@ -32,13 +32,11 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         public long? SecondSays { get; init; }
         public string FirstFighters { get; init; } = "";
         public string SecondFighters { get; init; } = "";
-        public bool FirstLeft { get; init; }
-        public bool SecondLeft { get; init; }
         /// <summary>When there were two.</summary>
         public long Begun { get; init; }
         /// <summary>When the first of them told how it went.</summary>
         public long? Said { get; init; }
-        /// <summary>Who won in the eyes of the referee.</summary>
+        /// <summary>Whom the other has left before the end, or <see cref="Together"/>; null when the referee hasn't seen them in one room.</summary>
         public long? Seen { get; init; }
         public long? Ended { get; init; }
 
@@ -64,16 +62,16 @@ internal sealed class Matches(Accounts accounts, Referee referee)
             WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
             """,
             new { id, player.Uid, now = accounts.Now });
-        return Find(db, id) is { } match && (match.First == player.Uid || match.Second == player.Uid) ? Answer.Ok() : Answer.No("match_full");
+        if (Find(db, id) is not { } match || (match.First != player.Uid && match.Second != player.Uid)) return Answer.No("match_full");
+        if (match is { Second: not null, Ended: null }) Look(db, match);
+        return Answer.Ok();
     }
 
+    /// <summary>The match is over. Who has left it, the referee knows better.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)
     {
-        string id = call["match_id"];
-        if (Find(db, id) is not { Ended: null } match || match.OpponentOf(player.Uid) is not { } other) return Answer.No("match_id");
-        if (!Look(db, match)) return Answer.Ok();
-        db.Run($"UPDATE match SET {(match.First == other ? "firstLeft" : "secondLeft")} = 1, said = COALESCE(said, @now) WHERE id = @id",
-            new { id, now = accounts.Now });
+        if (Find(db, call["match_id"]) is not { Ended: null } match || match.OpponentOf(player.Uid) == null) return Answer.No("match_id");
+        if (Look(db, match)) db.Run("UPDATE match SET said = COALESCE(said, @now) WHERE id = @Id", new { now = accounts.Now, match.Id });
         return Answer.Ok();
     }
 
@@ -88,20 +86,19 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         return answer;
     }
 
-    private static bool IsNamed(Account player, Call call, string side) =>
-        call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) && uid == player.Uid;
+    private static long Named(Call call, string side) => call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) ? uid : 0;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
         ? [.. team.Select(f => f?.ToString() ?? "").Where(HallOfFame.Knows).Distinct().Take(MostFighters)] : [];
 
-    /// <summary>Each says who won, and who fought. About his own fighters each has the last word.</summary>
+    /// <summary>Each says who won, and who fought. About his own fighters each has the last word, and he can only lose to the one whom he names.</summary>
     /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
     private (long Winner, long Loser)? Take(Transaction db, Account player, Call call)
     {
         string id = call.Json["match_id"]?.ToString() ?? "";
-        bool hasWon = IsNamed(player, call, "winner");
-        if (hasWon == IsNamed(player, call, "loser") || Find(db, id) is not { } match || match.OpponentOf(player.Uid) is not { } other) return null;
-        var (winner, loser) = hasWon ? (player.Uid, other) : (other, player.Uid);
+        long winner = Named(call, "winner"), loser = Named(call, "loser");
+        bool hasWon = winner == player.Uid;
+        if (hasWon == (loser == player.Uid) || Find(db, id) is not { } match || match.OpponentOf(player.Uid) == null) return null;
         if (match.Ended != null || !Look(db, match)) return (winner, loser);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
@@ -114,12 +111,18 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         return (winner, loser);
     }
 
-    /// <summary>Keeps what the referee has seen by now. False when nobody can have won yet, whatever he says.</summary>
+    /// <summary>
+    /// Keeps what the referee has seen by now. Whoever has told how it went may go. False when nobody can have won yet, whatever he says.
+    /// </summary>
     private bool Look(Transaction db, Match match)
     {
-        long? seen = match.Seen ?? referee.WinnerOf(match.First, match.Second!.Value, match.Begun);
+        long first = match.First, second = match.Second!.Value;
+        long? seen = match.Seen > Together ? match.Seen
+            : match.FirstSays == null && referee.SawLeave(first, second, match.Begun) ? second
+            : match.SecondSays == null && referee.SawLeave(second, first, match.Begun) ? first
+            : match.Seen ?? (referee.SeesTogether(first, second) ? Together : null);
         if (seen != match.Seen) db.Run("UPDATE match SET seen = @seen WHERE id = @Id", new { seen, match.Id });
-        return seen != null || accounts.Now - match.Begun >= ShortestMatch;
+        return seen > Together || accounts.Now - match.Begun >= ShortestMatch;
     }
 
     /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
@@ -128,8 +131,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         long now = accounts.Now;
         referee.Forget();
         List<Match> late = db.All<Match>("""
-            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND COALESCE(said, started) < @old AND (started < @old OR said < @longAgo)
-                AND (firstSays IS NOT NULL OR secondSays IS NOT NULL OR firstLeft OR secondLeft)
+            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
             """, new { old = now - Patience, longAgo = now - MostPatience });
         foreach (Match match in late) Judge(db, match, isLate: true);
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
@@ -138,20 +140,25 @@ internal sealed class Matches(Accounts accounts, Referee referee)
 
     private void Judge(Transaction db, Match match, bool isLate)
     {
-        long first = match.First, second = match.Second!.Value;
-        long? winner = (match.FirstSays, match.SecondSays) switch
-        {
-            ({ } a, { } b) => a == b ? a : match.Seen ?? MoreCredible(db, first, second),
-            ({ } a, null) when a == second => a,
-            (null, { } b) when b == first => b,
-            _ when !isLate => null,
-            (null, null) => match.Seen ?? (match.FirstLeft, match.SecondLeft) switch { (true, false) => second, (false, true) => first, _ => 0 },
-            var (a, b) => match.Seen ?? a ?? b,
-        };
-        if (winner == null) return;
+        if (Decide(db, match, isLate) is not var (winner, movesPoints)) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
         else if (HasPlayedAnother(db, match)) db.Run("DELETE FROM match WHERE id = @Id", match);
-        else Rate(db, match, winner.Value, winner == first ? second : first);
+        else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First, movesPoints);
+    }
+
+    /// <summary>
+    /// Who has won a match, and whether that may move points. Nobody, 0, has won as far as only he says so. Points are moved between those whom
+    /// the referee has seen in one room, and only by the first matches that the same two play in a day.
+    /// </summary>
+    /// <param name="isLate">Nothing more will be heard of it.</param>
+    /// <returns>Null as long as more may be heard.</returns>
+    private (long Winner, bool MovesPoints)? Decide(Transaction db, Match match, bool isLate)
+    {
+        bool hasFirstLost = match.FirstSays == match.Second, hasSecondLost = match.SecondSays == match.First;
+        long? winner = hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
+            : match.Seen > Together ? match.Seen
+            : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
+        return winner == null ? null : (winner.Value, match.Seen != null && RatedToday(db, match) < MatchesADay);
     }
 
     /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
@@ -160,32 +167,14 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND said > @Begun + @LatestReport
         """, new { match.First, match.Second, match.Begun, LatestReport }) > 0;
 
-    /// <summary>0 when neither is.</summary>
-    private long MoreCredible(Transaction db, long first, long second) => (Doubts(db, first) >= MostDoubts, Doubts(db, second) >= MostDoubts) switch
-    {
-        (true, false) => second,
-        (false, true) => first,
-        _ => 0,
-    };
-
-    /// <summary>How many people somebody has contradicted without being right, beyond those to whom he has admitted a defeat.</summary>
-    private int Doubts(Transaction db, long uid) => db.One<int>("""
-        SELECT (SELECT COUNT(DISTINCT first + second) FROM match
-                WHERE firstSays <> secondSays AND (first = @uid OR second = @uid) AND winner IS NOT @uid AND ended > @old)
-            - (SELECT COUNT(DISTINCT winner) FROM match WHERE loser = @uid AND ended > @old AND IIF(first = @uid, firstSays, secondSays) = winner)
-        """, new { uid, old = accounts.Now - LongMemory });
-
     // ---- Ratings ----
 
-    /// <summary>
-    /// Whoever leaves at once loses, but nobody gets anything for it: else two accounts of one person could do that all day. And the same two
-    /// may play as often as they like, but only their first matches of a day count.
-    /// </summary>
-    private void Rate(Transaction db, Match match, long winnerId, long loserId)
+    /// <summary>Whoever leaves at once loses, but nobody gets anything for it: else two accounts of one person could do that all day.</summary>
+    private void Rate(Transaction db, Match match, long winnerId, long loserId, bool movesPoints)
     {
         if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
-        bool counts = RatedToday(db, match) < MatchesADay, isWhole = (match.Said ?? accounts.Now) - match.Begun >= ShortestMatch;
-        int change = Change(winner.Elo, loser.Elo), gain = counts && isWhole ? change : 0, loss = counts ? change : 0;
+        bool isWhole = (match.Said ?? accounts.Now) - match.Begun >= ShortestMatch;
+        int change = Change(winner.Elo, loser.Elo), gain = movesPoints && isWhole ? change : 0, loss = movesPoints ? change : 0;
         winner.Elo += gain;
         winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
         winner.Wins++;

@@ -19,6 +19,7 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken
     private readonly Dictionary<string, Dictionary<string, Seat>> seats = [];
 
     public int Playing => relay.Playing;
+    public void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
 
     public Task Accept(HttpContext http) => open.Accept(http, whoIs, async (account, line, gone) =>
     {

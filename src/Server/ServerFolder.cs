@@ -59,6 +59,21 @@ public sealed class ServerFolder : IDisposable
 
     public void Dispose() => claim.Dispose();
 
+    /// <summary>Deletes an account, also while a server is at work in the folder.</summary>
+    /// <returns>Whether there was such an account.</returns>
+    /// <exception cref="StoreProblem">There is no database that can be used.</exception>
+    public static async Task<bool> Delete(string folder, long uid)
+    {
+        string file = Path.Combine(Path.GetFullPath(folder), Database);
+        if (!File.Exists(file)) throw new StoreProblem($"There is no server in {folder}.");
+        var store = new Store(file, static _ => throw new StoreProblem("The database is that of an older server. Open this one first."));
+        try
+        {
+            return await store.Change(db => Accounts.Delete(db, uid));
+        }
+        finally { store.Close(); }
+    }
+
     // ---- Copies ----
 
     /// <exception cref="StoreProblem">There is a database that can't be used.</exception>

@@ -107,6 +107,8 @@ public class GroundQueryTests
         Assert.Equal(7, Common.getWallDist(new(1, 2), new(3, 0)));
         Assert.Equal(50, Common.getWallDist(new(1, 2), new(-1, 0)));
         Assert.Equal(12, Common.getWallDist(new(1, 2), new(0, 0), Common.layerMask, 12));
+        Assert.Equal(new Vec3(8, 2), Common.getWallPos(new(1, 2), new(2, 0), Common.layerMask, 12));
+        Assert.Equal(new Vec3(-23, 2), Common.getWallPos(new(1, 2), new(-2, 0), Common.layerMask, 12));
     }
 }
 

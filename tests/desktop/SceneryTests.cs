@@ -24,24 +24,30 @@ public class SceneryTests
         }
     }
 
-    /// <summary>A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is said below.</summary>
-    [Theory]
-    [InlineData(960, 720)]
-    [InlineData(1280, 720)]
-    [InlineData(1680, 720)]
-    public void NoCameraLooksPastTheEndOfALayer(int width, int height)
+    /// <summary>
+    /// A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is said below. Windows have all shapes, and some of
+    /// them show exactly as much as there is, which rounding may take for more.
+    /// </summary>
+    [Fact]
+    public void NoCameraLooksPastTheEndOfALayer()
     {
-        foreach (Vector2 middle in (Vector2[])[new(-30, -9), new(0, 2), new(30, 40)])
-            foreach (float viewHeight in (float[])[5.25f, 13.4f])
-                foreach (float depth in (float[])[0, .5f, 1])
-                {
-                    View view = View.Within(middle, viewHeight, width, height);
-                    Assert.True(Matrix3x2.Invert(view.Layer(depth), out Matrix3x2 toLayer));
-                    Vector2 from = Vector2.Transform(default, toLayer), to = Vector2.Transform(new(width, height), toLayer);
-                    float side = 6.4f + 7.6f * depth;
-                    Assert.True(from.X > -side - .01f && to.X < side + .01f, $"{view} sees from {from} to {to} at depth {depth}");
-                    Assert.True(from.Y > -6.21f - 6.5f * depth && to.Y < 1.01f + 3.5f * depth, $"{view} sees from {from} to {to} at depth {depth}");
-                }
+        for (int width = 500; width < 4000; width += 61)
+            for (int height = 400; height < 2200; height += 13)
+                foreach (Vector2 middle in (Vector2[])[new(-30, -9), new(0, 2), new(30, 40)])
+                    foreach (float viewHeight in (float[])[5.25f, 13.4f, 40])
+                        Look(View.Within(middle, viewHeight, width, height));
+
+        static void Look(View view)
+        {
+            foreach (float depth in (float[])[0, .5f, 1])
+            {
+                Assert.True(Matrix3x2.Invert(view.Layer(depth), out Matrix3x2 toLayer));
+                Vector2 from = Vector2.Transform(default, toLayer), to = Vector2.Transform(new(view.PixelsWide, view.PixelsHigh), toLayer);
+                float side = 6.4f + 7.6f * depth;
+                if (from.X < -side - .01f || to.X > side + .01f || from.Y < -6.21f - 6.5f * depth || to.Y > 1.01f + 3.5f * depth)
+                    Assert.Fail($"{view} sees from {from} to {to} at depth {depth}");
+            }
+        }
     }
 
     [Fact]

@@ -133,25 +133,19 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("12", Part(shop, "uiPopupShop/panelLeft/btn250/txtNotification").Get<Text>().Value);
     }
 
-    /// <summary>Neither another day on the clock nor a new start brings the next one nearer; play does.</summary>
     [Fact]
-    public void APresentTakesPlay()
+    public void APresentTakesAsLongAsAnAdvert()
     {
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         int coins = Global.coins;
         shop.btnAds();
         FakeInput.Frames(2);
         Assert.Equal(coins + Prices.AdvertCoins, Global.coins);
-        Assert.False(IsOffered());
-        device.UtcNow += TimeSpan.FromDays(1);
         shop.btnBack();
-        session.Start(Services.Prefs);
-        Global.loadRecord();
         shop = Open<uiPopupShop>("uiPopupShop");
         Assert.False(IsOffered());
-        Assert.Equal("20:00", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtDesc").Get<Text>().Value);
-        Global.Device.Pass(Prices.CoinPresentMinutes * 60);
-        FakeInput.Frames(2);
+        Assert.Equal("Loading", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtDesc").Get<Text>().Value);
+        FakeInput.Frames(Prices.AdvertSeconds * 50);
         Assert.True(IsOffered());
 
         bool IsOffered() => Part(shop, "uiPopupShop/panelLeft/btn250").Active;

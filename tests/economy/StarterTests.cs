@@ -1,5 +1,4 @@
 using Strovia.Game;
-using Strovia.Game.ui;
 
 namespace Strovia.Tests.economy;
 

@@ -45,6 +45,21 @@ public class GrabTests
         Assert.Equal(ahead, foe.vel.x > 0);
     }
 
+    [Theory]
+    [InlineData(0.5f, 100, ST_LAND)]
+    [InlineData(0.5f, 0, ST_DIE)]
+    [InlineData(1.6f, 100, ST_VICTIMFLY)]
+    public void AVictimIsPutDownWhereThereIsGround(float height, float hp, int state)
+    {
+        (Player p, Player foe) = Meet();
+        pit.Press(p, 1, "kRight", "btnA");
+        pit.Until(p, ST_GRAB, 10);
+        (foe.Place, foe.hp) = (new(5, height), hp);
+        p.releaseVictimLand();
+        Assert.Equal((state, height > 1 ? height : 0), (foe.state, foe.Place.y));
+        Assert.Null(p.objGrabbed);
+    }
+
     [Fact]
     public void ATimelyPressBreaksTheGrab()
     {

@@ -98,6 +98,26 @@ public class MoveScriptTests
         FightSetup.End();
     }
 
+    [Theory]
+    [InlineData("Bison", ST_SKILLY, false)]
+    [InlineData("Sifu", ST_JUMPX, false)]
+    [InlineData("Daisy", ST_SKILLY, true)]
+    public void OnlySomeMovesSpringBackFromAHit(string id, int state, bool springsBack)
+    {
+        (Player p, Player foe) = Begin(id, "Joe");
+        p.Place = foe.Place - new Vec3(1.5f, 0, 0);
+        p.setState(state);
+        bool hasSprung = false;
+        for (int i = 0; i < 100; i++)
+        {
+            World.Step();
+            hasSprung |= p.state == ST_REBOUND;
+        }
+        Assert.True(foe.hp < foe.maxHP);
+        Assert.Equal(springsBack, hasSprung);
+        FightSetup.End();
+    }
+
     private sealed class SeenEffects : IFightView
     {
         public int Count;

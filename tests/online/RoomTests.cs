@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 
 namespace Strovia.Tests.online;
 
@@ -115,22 +116,40 @@ public class RoomTests
         Assert.Equal((RoomAnswer.WrongCode, RoomAnswer.WrongCode, true), (last!.Reason, wrong.Reason, right.IsOk));
     }
 
-    /// <summary>Whoever guesses from one place with ever new accounts is stopped, and the friend from elsewhere still comes in.</summary>
+    /// <summary>Whoever guesses is stopped, and his classmate with the right code still comes in.</summary>
     [Fact]
     public void StrangersDontShutARoomToItsFriends()
     {
         var relay = new RoomRelay();
-        Assert.Equal("in", Ask("host", "home", "1234"));
-        for (int i = 0; i < 50; i++) Assert.Equal(RoomAnswer.WrongCode, Ask($"thief {i}", "den", $"{2000 + i}"));
-        Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief", "den", "1234"), Ask("friend", "school", "1234")));
+        Assert.Equal("in", Ask("host", "1234"));
+        for (int i = 0; i < 50; i++) Assert.Equal(RoomAnswer.WrongCode, Ask($"thief {i % 5}", $"{2000 + i}"));
+        Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief 1", "1234"), Ask("friend", "1234")));
 
-        string Ask(string account, string address, string code)
+        string Ask(string account, string code)
         {
             RoomMessage answer = null;
-            RoomRelay.Visitor visitor = relay.Enter(m => answer ??= m, account, address);
+            RoomRelay.Visitor visitor = relay.Enter(m => answer ??= m, account, "school");
             visitor.Receive(new("start") { Wish = new("a") { Code = code, MaxPlayers = 9 } });
             return answer!.Kind == "in" ? "in" : answer.Text;
         }
+    }
+
+    /// <summary>Whoever looks at the rooms only sees one of each host, and no long stories in it.</summary>
+    [Fact]
+    public void AListOfRoomsStaysShort()
+    {
+        var relay = new RoomRelay();
+        var story = new JsonObject();
+        for (int i = 0; i < 16; i++) story[$"{i}"] = new string('!', 90);
+        for (int i = 0; i < 50; i++)
+        {
+            RoomRelay.Visitor host = relay.Enter(static _ => { }, $"{i % 5}");
+            host.Receive(new("start") { Wish = new($"room {i}") { Lobby = "all", Properties = (JsonObject)story.DeepClone() } });
+        }
+        RoomMessage list = null;
+        relay.Enter(m => list = m, "friend").Receive(new("lobby") { Text = "all" });
+        Assert.Equal(5, list!.Rooms.Count);
+        Assert.InRange(list.Write().Length, 1000, 5000);
     }
 
     /// <summary>A list with the same key twice can be read, and fails only when somebody looks into it.</summary>

@@ -86,6 +86,27 @@ public sealed class TourRoomTests : IDisposable
         Assert.True(foe.isDieState(), $"he goes on in state {foe.state}");
     }
 
+    /// <summary>His friends win without him, and he is paid as they are. Once.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverFallsIsPaidWhenHisTeamWins(bool hasFallen)
+    {
+        Friend(7);
+        CharInfo steve = Global.getCharInfo("Steve");
+        (steve.lv, steve.xp, steve.xpEarn, Global.coinsEarn) = (5, 0, 0, 0);
+        if (hasFallen) GameObj.objectMap["p1"].setState(GameObj.ST_DIEFLY);
+        Run(200);
+        Assert.Equal(hasFallen, !World.Exists(Player.GetMyPlayer()));
+        (steve.xpEarn, Global.coinsEarn) = (100, 7);
+        int coins = Global.coins;
+        GameObj.doNuke(2);
+        uiFrameManager.setState(uiFrameManager.ST_KO);
+        Run(20);
+        Assert.True(steve.xp >= 100 && MultiScore.coinEarned >= 7, $"{steve.xp} experience, {MultiScore.coinEarned} coins");
+        Assert.Equal((coins + MultiScore.coinEarned, 0, 0), (Global.coins, Global.coinsEarn, steve.xpEarn));
+    }
+
     /// <summary>Whoever hung at the end of a stage goes on with the others, past the picture of the way there.</summary>
     [Fact]
     public void TheTourEndsOnceAlsoAfterALongPause()

@@ -192,6 +192,7 @@ public sealed class ClientTests : IDisposable
         ExperimentManager.ClearEventQueue();
         Services.Prefs.Set("ab_install_date", Services.Device.Now.AddDays(-2).ToString("yyyy-MM-dd"));
         ExperimentManager.TrackRetention();
+        Assert.Equal(2, ExperimentManager.EventQueueCount);
         ExperimentManager.TrackRetention();
         Assert.Equal(["retention_d1", "retention_d2"], ExperimentManager.EventQueueSnapshot.Select(e => e["event_name"]));
     }

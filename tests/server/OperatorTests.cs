@@ -102,6 +102,42 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(1, new Store(Database).Read(db => db.One<int>("SELECT COUNT(*) FROM purchase")));
     }
 
+    /// <summary>Ann is the best, and has beaten Ben. Then she wants to be forgotten, or the operator is asked for it while the server is open.</summary>
+    [Theory]
+    [InlineData("wipe")]
+    [InlineData("delete")]
+    [InlineData("server --delete")]
+    public async Task WhoeverIsForgottenIsInNoAnswer(string how)
+    {
+        await Open();
+        JsonNode ben = (await Ask("autoregistrations?name=Ben&game_id=22"))["user"];
+        string session = "&token=" + ben["token"];
+        string[] lists = ["pvp_leaderboard?page=1", "char_leaderboard?page=1", "match_history?scope=world", "match_history?page=1"];
+        await new Store(Database).Change(db => db.Run("""
+            INSERT INTO match (id, first, second, started, ended, winner, loser, winnerChange, loserChange, winnerElo, loserElo, winnerTeam, loserTeam)
+            VALUES ('a', @Ann, @Ben, 1, 2, @Ann, @Ben, 16, -16, 1300, 1184, '{}', '{}');
+            INSERT OR REPLACE INTO fighterElo VALUES (@Ann, 'Steve', 1300)
+            """, new { Ann, Ben = (string)ben["id"] }));
+        foreach (string list in lists) Assert.Contains(Ann, (await Ask(list + session)).ToJsonString());
+        using var line = new System.Net.WebSockets.ClientWebSocket();
+        await line.ConnectAsync(new(address.Replace("http:", "ws:").Replace("/api/", "/socket/websocket?token=") + AnnsSession), default);
+
+        if (how.Length > 6) Assert.True(await ServerFolder.Delete(folder, long.Parse(Ann)));
+        else Assert.Equal("ok", (string)(await Ask(how, new() { ["uid"] = Ann, ["password"] = EncDec.Encrypt(AnnsPassword) }))["state"]);
+        foreach (string list in lists) Assert.DoesNotContain(Ann, (await Ask(list + session)).ToJsonString());
+        JsonNode profile = await Ask($"my_profile?user_id={Ann}{session}");
+        if (how == "wipe") Assert.Equal(("", 0, 1200), ((string)profile["name"], (int)profile["wins"], (int)profile["highest_elo"]));
+        else
+        {
+            foreach (JsonNode answer in new[] { profile, await Ask($"peekwallet?uid={Ann}{session}"), await Ask($"token?uid={Ann}&password={AnnsPassword}") })
+                Assert.Equal("account_not_found", (string)answer["message"]);
+            using HttpResponseMessage refused = await client.GetAsync($"{address}wallet?token={AnnsSession}");
+            Assert.Equal(HttpStatusCode.Unauthorized, refused.StatusCode);
+            await Assert.ThrowsAsync<System.Net.WebSockets.WebSocketException>(() => line.ReceiveAsync(new byte[100], new CancellationTokenSource(10_000).Token));
+            Assert.False(await ServerFolder.Delete(folder, long.Parse(Ann)));
+        }
+    }
+
     [Fact]
     public async Task HalfALetterIsTheSendersFault()
     {

@@ -6,11 +6,13 @@ public sealed class RatingTests : IDisposable
 {
     private readonly PlayedServer world = new PlayedServer().SignedIn();
     private readonly HttpClient client = new();
+    private readonly List<IRunner> runners = [];
     private static readonly TimeSpan match = TimeSpan.FromSeconds(30);
     private static readonly string[] mine = ["Steve", "Joe", "Paul"], theirs = ["Vudad", "Flint", "Steve"];
 
     public void Dispose()
     {
+        foreach (IRunner runner in runners) runner.ShutDown();
         client.Dispose();
         world.Dispose();
     }
@@ -23,10 +25,22 @@ public sealed class RatingTests : IDisposable
         return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
     }
 
-    private (int Uid, string Token) Rival()
+    /// <summary>All come into one room, where the server sees them.</summary>
+    private (int Uid, string Token) Rival(string room = "hall")
     {
         JsonNode user = Ask("autoregistrations?name=Rival&game_id=22")["user"]!;
-        return (int.Parse((string)user["id"]!), (string)user["token"]!);
+        string token = (string)user["token"]!;
+        if (room != "") Enter(token, room);
+        return (int.Parse((string)user["id"]!), token);
+    }
+
+    private IRunner Enter(string token, string room = "hall")
+    {
+        var runner = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat={Guid.NewGuid():N}")));
+        runners.Add(runner);
+        RoomAnswer answer = runner.Start(new(room) { MaxPlayers = 30 });
+        PlayedServer.Until(() => answer.IsOk);
+        return runner;
     }
 
     private static void Wait(Task<bool> call, bool wanted)
@@ -42,6 +56,7 @@ public sealed class RatingTests : IDisposable
     public void AMatchCountsWhenBothPlayersAgree()
     {
         var (rival, token) = Rival();
+        Enter(HLAuth.token());
         string id = Guid.NewGuid().ToString();
         int me = int.Parse(HLAuth.uid());
         Wait(HLServer.instance.StartMatch(id), true);
@@ -99,15 +114,17 @@ public sealed class RatingTests : IDisposable
         return ((int)profile["current_elo"], (int)profile["wins"]);
     }
 
-    /// <summary>Two accounts of one person agree on everything, at once and all day long.</summary>
+    /// <summary>Two accounts of one person agree on everything, at once and all day long. Where they don't even meet, they may win, but no points.</summary>
     [Theory]
-    [InlineData(1, 100, 1200)]
-    [InlineData(30, 3, 1244)]
-    [InlineData(30, 6, 1244)]
-    public void NobodyRisesByHimself(double seconds, int matches, int elo)
+    [InlineData("hall", 1, 100, 1200)]
+    [InlineData("hall", 30, 3, 1244)]
+    [InlineData("hall", 30, 6, 1244)]
+    [InlineData("another", 30, 3, 1200)]
+    [InlineData("", 30, 3, 1200)]
+    public void NobodyRisesByHimself(string room, double seconds, int matches, int elo)
     {
         var (winner, token) = Rival();
-        var (loser, loserToken) = Rival();
+        var (loser, loserToken) = Rival(room);
         for (int i = 0; i < matches; i++) Play(winner, token, loser, loserToken, seconds);
         Assert.Equal(elo, RatingOf(token).Elo);
     }
@@ -140,59 +157,68 @@ public sealed class RatingTests : IDisposable
         IEnumerable<string> Hall() => Ask("char_leaderboard?page=1&token=" + token)["rankings"]!.AsArray().Select(r => (string)r["char_id"]);
     }
 
-    /// <summary>Both say that they have won. Who hosts is number 1.</summary>
+    /// <summary>
+    /// Both say that they have won. The server only believes what it has seen: that one has left before he said anything. What a host says to
+    /// his room is no proof, nor that somebody goes when the match is over.
+    /// </summary>
     [Theory]
-    [InlineData(true, false)]
-    [InlineData(false, false)]
-    [InlineData(true, true)]
-    public void TheRoomKnowsWhoHasWon(bool hasHostWon, bool leaves)
+    [InlineData("", 1200, 1200)]
+    [InlineData("says it as the host", 1200, 1200)]
+    [InlineData("leaves", 1184, 1216)]
+    [InlineData("leaves when it is over", 1200, 1200)]
+    public void NobodyWinsByHisOwnWord(string what, int elo, int rivals)
     {
         var players = new[] { Rival(), Rival() };
-        IRunner[] runners = [.. players.Select(p => new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={p.Token}"))))];
-        foreach (IRunner runner in runners)
-        {
-            RoomAnswer answer = runner.Start(new("ring"));
-            PlayedServer.Until(() => answer.IsOk);
-        }
         string id = Begin(players[0].Token, players[1].Token);
         world.Time.Ahead += match;
-        int heard = 0, gone = 0;
-        runners[0].Left += _ => gone++;
+        int heard = 0;
         runners[1].Received += (_, _) => heard++;
-        if (leaves) runners[1].ShutDown();
-        else runners[0].Send(LastCheckpoint(loser: hasHostWon ? 2 : 1));
-        PlayedServer.Until(() => heard + gone > 0);
+        runners[1].Left += _ => heard++;
+        if (what == "says it as the host") runners[0].Send(LastCheckpoint());
+        if (what == "leaves when it is over") Report(players[0].Token, id, players[0].Uid, players[1].Uid);
+        if (what.StartsWith("leaves")) runners[0].ShutDown();
+        PlayedServer.Until(() => heard > 0 || what == "");
         Report(players[0].Token, id, players[0].Uid, players[1].Uid);
         Report(players[1].Token, id, players[1].Uid, players[0].Uid);
-        Assert.Equal(hasHostWon ? (1216, 1184) : (1184, 1216), (RatingOf(players[0].Token).Elo, RatingOf(players[1].Token).Elo));
-        runners[0].ShutDown();
-        runners[1].ShutDown();
+        Assert.Equal((elo, rivals), (RatingOf(players[0].Token).Elo, RatingOf(players[1].Token).Elo));
     }
 
-    private static byte[] LastCheckpoint(int loser)
+    /// <summary>The other has lost all his fighters.</summary>
+    private static byte[] LastCheckpoint()
     {
         GameState s = default;
-        s.pvpSpawnNo[loser - 1] = 3;
+        s.pvpSpawnNo[1] = 3;
         for (int player = 1; player <= 2; player++) (s.charList[player].objID, s.charList[player].teamID) = ("p" + player, player);
         return [100, .. GameState.Bytes(s)];
     }
 
-    /// <summary>Far from the rooms of this server nobody has seen anything. Whoever contradicts everybody isn't believed any more.</summary>
+    /// <summary>Else some accounts of one person could make a liar of anybody.</summary>
     [Fact]
-    public void WhoContradictsEverybodyLoses()
+    public void HoweverManyContradictNobodyLosesPoints()
     {
-        var (liar, liarsToken) = Rival();
-        List<int> elos = [];
+        var (victim, victimsToken) = Rival();
         for (int i = 0; i < 5; i++)
         {
-            var (honest, token) = Rival();
-            string id = Begin(liarsToken, token);
+            var (liar, token) = Rival();
+            string id = Begin(victimsToken, token);
             world.Time.Ahead += match;
-            Report(liarsToken, id, liar, honest);
-            Report(token, id, honest, liar);
-            elos.Add(RatingOf(token).Elo);
+            Report(victimsToken, id, victim, liar);
+            Report(token, id, liar, victim);
+            Assert.Equal((1200, 1200), (RatingOf(victimsToken).Elo, RatingOf(token).Elo));
         }
-        Assert.Equal([1200, 1200, 1200, 1216, 1215], elos);
+    }
+
+    /// <summary>Somebody else in the room has said before the real opponent that he plays. He gets nothing of what was lost to the other.</summary>
+    [Fact]
+    public void WhoWasNotNamedHasNotWon()
+    {
+        var (loser, token) = Rival();
+        var (winner, _) = Rival();
+        var (_, thiefsToken) = Rival();
+        string id = Begin(token, thiefsToken);
+        world.Time.Ahead += match;
+        Report(token, id, winner, loser);
+        Assert.Equal((1200, 1200), (RatingOf(token).Elo, RatingOf(thiefsToken).Elo));
     }
 
     /// <summary>Page by page, as the game asks for them, everybody is met.</summary>
@@ -227,30 +253,28 @@ public sealed class RatingTests : IDisposable
         }
     }
 
-    /// <summary>Whoever claims a win alone has to wait, however long the fight was; a contradiction counts for nobody.</summary>
+    /// <summary>The other may admit it as long as he is heard. After that nobody has won.</summary>
     [Theory]
-    [InlineData(false, 1)]
-    [InlineData(true, 0)]
-    public void AClaimStandsUntilTheOtherObjects(bool objects, int wins)
+    [InlineData(true, 1)]
+    [InlineData(false, 0)]
+    public void AClaimWaitsForTheOther(bool isHeard, int wins)
     {
         var (rival, token) = Rival();
+        Enter(HLAuth.token());
         string id = Guid.NewGuid().ToString();
         int me = int.Parse(HLAuth.uid());
         Wait(HLServer.instance.StartMatch(id), true);
         Ask($"start_match?token={token}&match_id={id}", new { });
         world.Time.Ahead = TimeSpan.FromMinutes(5);
-        HLServer.instance.SubmitCharElo(id, true, rival + 1, mine, theirs);     // the number that the rival has announced is a lie
+        HLServer.instance.SubmitCharElo(id, true, rival, mine, theirs);
         Thread.Sleep(200);
-        if (objects) Ask("submit_char_elo?token=" + token, new { match_id = id, winner_id = rival, loser_id = me });
+        if (isHeard) Ask($"start_match?token={token}&match_id={id}", new { });
+        world.Time.Ahead += TimeSpan.FromSeconds(50);
+        if (isHeard) Ask($"start_match?token={token}&match_id={id}", new { });
+        world.Time.Ahead += TimeSpan.FromSeconds(50);
+        Thread.Sleep(3000);                                     // the server has looked for matches that are over
         Assert.Equal(0, (int)Own["wins"]);
-        world.Time.Ahead = TimeSpan.FromMinutes(7);
-        if (!objects)                                           // he still fights
-        {
-            Ask($"start_match?token={token}&match_id={id}", new { });
-            Assert.Equal(0, (int)Own["wins"]);
-            world.Time.Ahead = TimeSpan.FromMinutes(9);
-        }
-        if (wins > 0) PlayedServer.Until(() => (int)Own["wins"] > 0);
+        Ask("submit_char_elo?token=" + token, new { match_id = id, winner_id = me, loser_id = rival });
         Assert.Equal(wins, (int)Own["wins"]);
     }
 

@@ -10,6 +10,7 @@ public class StrangerTests
     {
         public double Seconds;
         public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddSeconds(Seconds);
+        public override long GetTimestamp() => (long)(Seconds * TimestampFrequency);
     }
 
     private sealed class Line(Strovia.Server.Account player, string home, Action<string> find) : PlayerLine(player, home, null!)
@@ -69,6 +70,7 @@ public class StrangerTests
         {
             foreach (var (_, place) in kept.Where(k => k.End <= Now)) place.Leave();
             kept.RemoveAll(k => k.End <= Now);
+            if (visitor?.IsThere == true) visitor.Receive(new("ping"));
             if (Now < Next) return;
             if (member == null) Search();
             else if (room == null) LookAround();

@@ -108,6 +108,17 @@ public class ShotTests
         Assert.Same(first, GameObj.getObj(first.objectID));
     }
 
+    [Theory]
+    [InlineData("charDuberryBall2", false)]
+    [InlineData("charGouBall2", true)]
+    public void SomeBallsKnockDown(string template, bool falls)
+    {
+        Throw(thrower, template, 2);
+        Step(20);
+        Assert.True(foe.hp < foe.maxHP);
+        Assert.Equal(falls, foe.isFallState(foe.state));
+    }
+
     // ---- Clashes ----
 
     [Theory]

@@ -145,6 +145,14 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial int SDL_GetDisplayUsableBounds(int screen, out Area area);
 
+    [LibraryImport(Library)]
+    private static partial int SDL_GetWindowBordersSize(nint window, out int top, out int left, out int bottom, out int right);
+
+    /// <summary>By how much a window that is shown is too high for the screen, with its frame.</summary>
+    public static int Overhang(nint window, int height) =>
+        SDL_GetWindowBordersSize(window, out int top, out _, out int bottom, out _) == 0 && SDL_GetDisplayUsableBounds(0, out Area free) == 0
+            ? top + height + bottom - free.Height : 0;
+
     /// <summary>How large a window can be. Where there is a task bar, windows have a frame.</summary>
     public static (int Width, int Height) Room
     {

@@ -14,16 +14,18 @@ internal sealed record Limb(Joint Joint, When When, Coat Coat, bool IsSoft, int 
 /// <summary>A fighter in one skin, baked into an atlas, with its skeleton and its clips.</summary>
 internal sealed class BakedFigure : IDisposable
 {
-    private const float PixelsPerLocalUnit = 127;   // the nearest zoom in a window 1080 pixels high
+    private const float NearestZoom = 127;          // pixels of a local unit in a window 1080 pixels high
     private const float RimLine = .1f;
 
     private readonly Atlas atlas = new();
     private readonly ClipNames clips;
     private readonly Limb[][] orders;
+    private readonly float pixelsPerLocalUnit;
 
-    public BakedFigure(Fighter fighter, IReadOnlyList<MoveChart> moves)
+    public BakedFigure(Fighter fighter, IReadOnlyList<MoveChart> moves, int windowHeight)
     {
         Fighter = fighter;
+        pixelsPerLocalUnit = NearestZoom * windowHeight / 1080;
         using var scraps = new Scraps();
         var outfit = new Outfit(fighter);
         Bones = outfit.Bones;
@@ -117,7 +119,7 @@ internal sealed class BakedFigure : IDisposable
         float scale = Fighter.Scale, line = (drawBelow == null ? PiecePainter.SilhouetteLine : RimLine) / scale;
         SKRect area = group.SelectMany(Areas).Aggregate(SKRect.Union);
         area.Inflate(line, line);
-        return atlas.Bake(area, PixelsPerLocalUnit * scale, pen =>
+        return atlas.Bake(area, pixelsPerLocalUnit * scale, pen =>
         {
             var painter = new PiecePainter(pen, scale);
             if (drawBelow != null) group.ForEach(piece => drawBelow(painter, piece));

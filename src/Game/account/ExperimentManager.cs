@@ -28,6 +28,7 @@ public sealed class ExperimentManager : Component
     public static void SetTestDeviceId(string id) => _deviceId = id;
     public static void ResetDeviceId() => _deviceId = null;
 
+    public static int EventQueueCount => _eventQueue.Count;
     public static IReadOnlyList<IReadOnlyDictionary<string, object>> EventQueueSnapshot => _eventQueue;
     public static void ClearEventQueue() => _eventQueue.Clear();
 

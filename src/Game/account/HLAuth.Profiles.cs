@@ -99,5 +99,20 @@ public sealed partial class HLAuth
         }
     }
 
+    /// <summary>Takes an account off this device. If it was signed in, the next one takes its place, or else a new one.</summary>
+    public static void RemoveId(string uid)
+    {
+        JsonArray list = getProfiles();
+        if (First(list, uid) is { } profile) SetPassword(profile, Removed, Version(profile) + 1);
+        StoreProfiles(list);
+        if (uid != HLAuth.uid()) return;
+        if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
+        else
+        {
+            setAccountLogin("", "", "");
+            setState(STATE.ACCOUNT_CREATE);
+        }
+    }
+
     public static void SaveCloud() => HLAuthAndroid.SaveCloud();
 }

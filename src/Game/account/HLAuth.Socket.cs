@@ -29,7 +29,7 @@ public sealed partial class HLAuth
         socket?.Disconnect();
         socket = made;
         made.Opened += () => { if (made == socket) OnOpened(); };
-        made.Closed += (code, _) => { if (made == socket) OnClosed(code, values.GetValueOrDefault("token", "")); };
+        made.Closed += (code, why) => { if (made == socket) OnClosed(code, why, values.GetValueOrDefault("token", "")); };
         made.Connect();
     }
 
@@ -40,9 +40,12 @@ public sealed partial class HLAuth
         else if (state == STATE.SOCKET_DISCONNECTED) setState(STATE.READY);       // the lost line was taken up again
     }
 
-    private static void OnClosed(int code, string token)
+    /// <summary>Nobody answers any more.</summary>
+    public static void onTimeoutCallback(string message) => setState(STATE.SOCKET_DISCONNECTED);
+
+    private static void OnClosed(int code, string why, string token)
     {
-        setState(STATE.SOCKET_DISCONNECTED);
+        onTimeoutCallback(why);
         if (code is not (401 or 403)) return;
         socket?.Disconnect();                                                   // it would ask with the same session for ever
         OnRefused(token);

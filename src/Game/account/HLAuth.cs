@@ -66,10 +66,12 @@ public sealed partial class HLAuth : Component
         Global.SavePlayerPrefs();
     }
 
-    private static void ForgetSession()
+    /// <summary>The account stays: its password brings another session.</summary>
+    public static void LoginReset()
     {
         Secrets.Write(KEY_TOKEN, "");
         Global.SavePlayerPrefs();
+        setState(STATE.SOCKET_PW_CONNECT);
     }
 
     /// <summary>What the server may know of the device: nothing that names its owner.</summary>

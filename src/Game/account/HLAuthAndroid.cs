@@ -43,6 +43,8 @@ public sealed class HLAuthAndroid : Component
         Platform.SignIn(true, ProcessAuthentication);
     }
 
+    public void googleSwitchAccount() => googleLogin();
+
     /// <param name="problem">Null when the platform knows the player.</param>
     public void ProcessAuthentication(string? problem)
     {

@@ -113,6 +113,7 @@ public sealed class HLGetServerWalletInfo : Component
     public static void btnCoins() => OpenShop();
     public static void btnGems() => OpenShop();
     public void btnShopCoins() => OpenShop();
+    public void btnShopGems() => OpenShop();
 
     private static void OpenShop()
     {

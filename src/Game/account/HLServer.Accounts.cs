@@ -2,15 +2,18 @@ using System.Collections;
 
 namespace Strovia.Game.account;
 
-/// <summary>The end of what an account holds.</summary>
+/// <summary>The end of an account.</summary>
 public sealed partial class HLServer
 {
-    /// <summary>Deletes what an account holds.</summary>
     /// <param name="callback">Whether it is gone, and what the server says.</param>
-    internal static IEnumerator Wipe(string uid, string password, Action<bool, string> callback)
+    public static IEnumerator DeleteAccount(string uid, string password, Action<bool, string> callback) =>
+        EndAccount("delete", uid, password, 1, callback);
+
+    /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
+    internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback)
     {
-        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address("wipe")).Field("uid", uid).Field("password", EncDec.Encrypt(password)),
-            RequestProfile.Critical, true, 0));
+        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address(call)).Field("uid", uid).Field("password", EncDec.Encrypt(password)),
+            RequestProfile.Critical, true, retries));
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived)

@@ -7,7 +7,7 @@ internal static class AutumnFloat
 
     public static void Step(Player p)
     {
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         if (p.stateFrame < 260 && p.autoFace) p.doAutoFace();
         if (p.stateFrame == 1)
         {

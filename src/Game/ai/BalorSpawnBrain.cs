@@ -7,7 +7,7 @@ internal static class BalorSpawnBrain
 
     public static void Step(Player p)
     {
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         if (p.autoFace) p.doAutoFace();
         p.node.Euler = default;
         if (p.stateFrame == 1) p.damage = 0;

@@ -75,7 +75,7 @@ public abstract partial class Brain
 
     protected void FaceOpponent()
     {
-        foe = me.objClosest = me.getClosestPlrForAI();
+        foe = (me.objClosest = me.getClosestPlrForAI())!;      // without one nobody decides anything
         if (me.autoFace) me.doAutoFace();
         me.node.Euler = default;
     }

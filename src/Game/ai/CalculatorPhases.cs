@@ -167,7 +167,7 @@ internal static class CalculatorPhases
 
     private static void ThrowTie(Player p)
     {
-        Node tie = p.doSpawn("charCalcTie", false);
+        Node? tie = p.doSpawn("charCalcTie", false);
         if (!Exists(tie)) return;
         tie.Position = p.Place + 3 * Vec3.Up;
         tie.Get<GameObj>()?.init();

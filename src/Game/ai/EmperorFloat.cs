@@ -8,7 +8,7 @@ internal static class EmperorFloat
 
     public static void Step(Player p)
     {
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         if (p.autoFace) p.doAutoFace();
         p.node.Euler = default;
         FrameData.doAnimLoop(p, "special1", 100);

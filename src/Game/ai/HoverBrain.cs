@@ -8,7 +8,7 @@ internal static class HoverBrain
     public static void Step(Player p)
     {
         FrameData.doAnimLoop(p, "stand", 80);
-        GameObj outermost = p.objClosest = p.getSidePlr();
+        GameObj? outermost = p.objClosest = p.getSidePlr();
         if (!Exists(outermost)) return;
         if (p.stateFrame % 40 == 1) ChoosePlace(p, outermost);
         float speed = p.info.walkSpeed;

@@ -8,7 +8,7 @@ internal static class Jumps
 
     public static void Step(Player p)
     {
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         p.gravY = p.info.jumpGravY;
         if (p.stateFrame == 1) TakeOff(p);
         bool isDouble = p.state is AI_DOUBLEJUMPFWD or AI_DOUBLEJUMPNEUTRAL;

@@ -7,7 +7,7 @@ internal static class MessengerRapids
 
     public static void Step(Player p)
     {
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         if (p.autoFace) p.doAutoFace();
         if (p.stateFrame == 1)
         {

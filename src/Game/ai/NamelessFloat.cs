@@ -14,7 +14,7 @@ internal static class NamelessFloat
             p.setState(ST_DROP);
             return;
         }
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         if (p.autoFace) p.doAutoFace();
         p.node.Euler = default;
         p.invFrame = Global.gameFrame + 10;

@@ -1,3 +1,5 @@
+using System.Diagnostics.CodeAnalysis;
+
 namespace Strovia.Game.ai;
 
 /// <summary>What takes more than one frame between a decision and a move, and is done on foot. All brains lead here.</summary>
@@ -6,7 +8,7 @@ internal static class Phases
     private static bool Rolls(Player p, int below) => Common.Rnd(100, p) < below;
 
     /// <summary>Looks for his opponent and turns to him. False without an opponent, or when he has lost the ground.</summary>
-    private static bool Faces(Player p, out GameObj foe, out Vec3 way)
+    private static bool Faces(Player p, [NotNullWhen(true)] out GameObj? foe, out Vec3 way)
     {
         foe = p.objClosest = p.getClosestPlrForAI();
         way = default;
@@ -17,20 +19,20 @@ internal static class Phases
     }
 
     /// <summary>Nobody chases for ever, or strikes at one who lies.</summary>
-    private static void GiveUpInTime(Player p)
+    private static void GiveUpInTime(Player p, GameObj foe)
     {
-        if (p.stateFrame > 100 || p.objClosest.state is ST_LAND or ST_FALL) p.setState(p.defaultState);
+        if (p.stateFrame > 100 || foe.state is ST_LAND or ST_FALL) p.setState(p.defaultState);
     }
 
     // ---- Below a jumping opponent ----
 
     public static void SlipBelow(Player p)
     {
-        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        if (!Faces(p, out GameObj? foe, out Vec3 way)) return;
         p.tempVec.x = foe.getSyncPos().x - 0.8f * foe.Facing;
         Footwork.Walk(p, 1.1f * p.info.walkSpeed);
         Footwork.PoseSteps(p, "crawl", 1);
-        if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(way.x), way.y)) GiveUpInTime(p);
+        if (!p.ownerIDSelf() || !AnswerJump(p, foe, Math.Abs(way.x), way.y)) GiveUpInTime(p, foe);
     }
 
     private static bool AnswerJump(Player p, GameObj foe, float dx, float dy)
@@ -58,14 +60,14 @@ internal static class Phases
     /// <summary>Closes in and grabs, or strikes low. While his opponent can still hit he waits outside.</summary>
     public static void Punish(Player p)
     {
-        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        if (!Faces(p, out GameObj? foe, out Vec3 way)) return;
         float dx = Math.Abs(way.x);
         p.tempVec.x = foe.getSyncPos().x - (foe.isJump() && dx < 3 ? 0.8f * foe.Facing : foe.hitBoxActive() ? 3 * p.Facing : p.Facing);
         Footwork.Walk(p, p.info.walkSpeed);
         Footwork.PoseWalk(p);
         if (Strike(p, foe, dx)) return;
         if (foe.isNeutral() && (dx < 2.2f ? p.stateFrame >= 11 : p.stateFrame >= 21 && dx > 2.2f)) p.setState(p.defaultState);
-        else GiveUpInTime(p);
+        else GiveUpInTime(p, foe);
     }
 
     private static bool Strike(Player p, GameObj foe, float dx)
@@ -79,7 +81,7 @@ internal static class Phases
 
     public static void SetUp(Player p)
     {
-        if (!Faces(p, out GameObj foe, out Vec3 way)) return;
+        if (!Faces(p, out GameObj? foe, out Vec3 way)) return;
         float dx = Math.Abs(way.x);
         if (p.stateFrame == 1 || p.stateFrame % 12 == 11)
         {

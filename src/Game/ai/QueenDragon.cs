@@ -19,7 +19,7 @@ internal static class QueenDragon
     {
         StayFree(p);
         p.hurtState = p.fallState = AI_QUEENHURT;
-        GameObj foe = p.objClosest = p.getClosestPlrForAI();
+        GameObj? foe = p.objClosest = p.getClosestPlrForAI();
         p.node.Euler = default;
         FrameData.doAnimLoop(p, "float", 40);
         if (p.stateFrame % 100 == 1 && p.ownerIDSelf()) p.sendAction();

@@ -14,6 +14,10 @@ public partial class Common
     public static float getWallDist(Vec3 position, Vec3 direction, int mask, float distance) =>
         Ray(position, direction, mask, distance, out _, out float hitDistance) ? hitDistance : distance;
 
+    /// <summary>The first point of a wall, or the far end. The end is measured with the direction's own length.</summary>
+    public static Vec3 getWallPos(Vec3 position, Vec3 direction, int mask, float distance) =>
+        Ray(position, direction, mask, distance, out Vec3 hit, out _) ? hit : position + direction * distance;
+
     /// <summary>x and y on the grid of 0.001.</summary>
     public static Vec3 snapVec(Vec3 v) => FixedMath.Snap(v);
 

@@ -21,6 +21,7 @@ public abstract class FightStates : Component
     public const int ST_UPPER = 13;
     public const int ST_SKILLX = 14;
     public const int ST_SKILLY = 15;
+    public const int ST_VOLLEY = 16;
     public const int ST_PREGRAB = 17;
     public const int ST_GRAB = 18;
     public const int ST_GRABBED = 19;
@@ -28,6 +29,7 @@ public abstract class FightStates : Component
     public const int ST_LAND = 21;
     public const int ST_FALL = 22;
     public const int ST_TRIP = 23;
+    public const int ST_PUSH = 24;
     public const int ST_JUMPX = 25;
     public const int ST_JUMPY = 26;
     public const int ST_JUMPSUPER = 27;
@@ -46,6 +48,7 @@ public abstract class FightStates : Component
     public const int ST_LAUNCH = 40;
     public const int ST_BLOCKWEAK = 41;
     public const int ST_DROPTHRU = 42;
+    public const int ST_FWDATTACK = 43;
     public const int ST_SHADOWSPAWN = 44;
     public const int ST_JUMPON = 45;
     public const int ST_PREINTRO = 46;
@@ -109,6 +112,7 @@ public abstract class FightStates : Component
     public const int AI_COSMO = 1114;
     public const int AI_BEADLE = 1116;
     public const int AI_DELIVER = 1117;
+    public const int AI_SPAMMER = 1118;
     public const int AI_CALCFLY = 1119;
     public const int AI_CALCCOMBINE = 1120;
     public const int AI_CALCCOMBINE2 = 1121;
@@ -144,6 +148,7 @@ public abstract class FightStates : Component
     public const int AI_BISON = 1152;
     public const int AI_BISONTELEPORT = 1153;
     public const int AI_RAVEN = 1154;
+    public const int AI_RAVENROLL = 1155;
     public const int AI_OBSIDION = 1156;
     public const int AI_OBOY = 1157;
     public const int AI_MESSENGER = 1158;

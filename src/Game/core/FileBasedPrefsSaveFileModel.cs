@@ -51,6 +51,23 @@ public sealed class FileBasedPrefsSaveFileModel
         _ => false,
     };
 
+    /// <summary>One key may be in several lists.</summary>
+    public bool HasKey(string key) =>
+        HasKeyFromObject(key, "") || HasKeyFromObject(key, 0) || HasKeyFromObject(key, 0f) || HasKeyFromObject(key, false);
+
+    public void DeleteKey(string key)
+    {
+        DeleteString(key);
+        DeleteInt(key);
+        DeleteFloat(key);
+        DeleteBool(key);
+    }
+
+    public void DeleteString(string key) => StringData.RemoveAll(i => i.K == key);
+    public void DeleteInt(string key) => IntData.RemoveAll(i => i.K == key);
+    public void DeleteFloat(string key) => FloatData.RemoveAll(i => i.K == key);
+    public void DeleteBool(string key) => BoolData.RemoveAll(i => i.K == key);
+
     private static TItem? Find<TItem, T>(List<TItem> list, string key) where TItem : Item<T> => list.Find(i => i.K == key);
 
     private static void Put<TItem, T>(List<TItem> list, string key, T value) where TItem : Item<T>, new()

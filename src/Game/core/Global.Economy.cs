@@ -21,6 +21,8 @@ public partial class Global
     public static ref int shopAdCount => ref Device.shopAdCount;
     public static ref string shopAdDay => ref Device.shopAdDay;
 
+    /// <summary>Until the next answer of the server, which does the counting.</summary>
+    public static void deductToken(int val) => tokens -= val;
 
     /// <summary>What the player can spend.</summary>
     public static int coins => Math.Max(0, serverCoins + coinsAdded - coinsUsed);

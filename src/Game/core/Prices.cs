@@ -66,8 +66,8 @@ public static class Prices
 
     /// <summary>What an advert brings, and how many a day do.</summary>
     public const int AdvertCoins = 220, CoinAdverts = 12, AdvertTokens = 1, TokenAdverts = 5;
-    /// <summary>Minutes of play until the next present is ready, where presents take the place of adverts.</summary>
-    public const int CoinPresentMinutes = 20, TokenPresentMinutes = 30;
+    /// <summary>An advert would take so long. Where presents take the place of adverts, the next one comes after it.</summary>
+    public const int AdvertSeconds = 30;
 
     // ---- Tokens ----
 

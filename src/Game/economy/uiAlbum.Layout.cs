@@ -29,7 +29,7 @@ public sealed partial class uiAlbum
         Kit table = screen.Group("zoomParent");
         table.Node.Add(new Image { Color = Rgba.Clear });
         var surface = table.Node.Add(new PointerArea());
-        surface.Down += _ => album.btnBGDn();
+        surface.Down += album.btnBGDn;
         surface.Up += _ => album.btnBGUp();
         surface.Drag += (_, moved) => album.btnBGDrag(moved);
         surface.Click += _ => album.btnBG();

@@ -23,6 +23,8 @@ public sealed partial class uiAlbum : GameScreen
     /// <summary>How far the pointer moved since the last click.</summary>
     public Vec2 dragDist;
     public float scale = 1;
+    /// <summary>Where the finger came down: what lies there is looked at. The button and keys choose a sticker instead.</summary>
+    private Vec2? tapped;
 
     public override void OnStart()
     {
@@ -66,20 +68,30 @@ public sealed partial class uiAlbum : GameScreen
 
     public void btnZoom()
     {
+        bool isFirst = scale == 1;
         SetZoom(scale + ZoomStep > MostZoom ? 1 : scale + ZoomStep);
+        if (isFirst) LookAt(tapped ?? (BestSlot ?? pages).Part<Rect>().Middle);
+        tapped = null;
         Common.PlaySound("sfxClick1");
     }
+
+    private Node? BestSlot => pages.Part("page" + pageNo).Children.FirstOrDefault(slot => slot.Find("sticker") is { Active: true });
+
+    /// <summary>The fold lies in the middle of the book, and nobody wants to see that closer.</summary>
+    private void LookAt(Vec2 place) => MoveTo((zoomParent.Part<Rect>().Middle - place) * (1 / scale));
 
     /// <summary>Moves the page as far as its edges: they never leave the middle of the screen.</summary>
     private void Pan(Vec2 way)
     {
         Vec3 at = pages.LocalPosition;
         float step = UnitsPerMeter / scale;
-        pages.LocalPosition = new(Math.Clamp(at.x + way.x * step, -BookWidth / 2, BookWidth / 2),
-            Math.Clamp(at.y + way.y * step, -BookHeight / 2, BookHeight / 2), at.z);
+        MoveTo(new(at.x + way.x * step, at.y + way.y * step));
     }
 
-    public void btnBGDn() { }
+    private void MoveTo(Vec2 place) =>
+        pages.LocalPosition = new(Math.Clamp(place.x, -BookWidth / 2, BookWidth / 2), Math.Clamp(place.y, -BookHeight / 2, BookHeight / 2));
+
+    public void btnBGDn(Vec2 at) => tapped = at;
     public void btnBGUp() { }
 
     public void btnBGDrag(Vec2 moved)

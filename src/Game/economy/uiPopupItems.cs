@@ -78,6 +78,8 @@ public sealed partial class uiPopupItems : FighterSheet
     // ---- Counting ----
 
     public static Item getItem(string fullName) => Global.itemList.Find(item => item.fullName == fullName) ?? new Item(fullName);
+    public static int getItemCount(string kind) => Global.itemList.Count(item => item.name == kind);
+    public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
     public static int equipCountMyChar() => CountSelected(MySlots);
     public static int equipCountCycleChar() => CountSelected(CycleSlots);
     private static int CountSelected(Item?[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);

@@ -59,27 +59,26 @@ public sealed partial class uiPopupShop : GameScreen
     {
         if (Offer("btnAds") is { } token)
         {
-            float wait = HLAds.AreGifts ? Global.Device.tokenPresentWait : 0;
-            bool isOpen = adsRemaining > 0 && wait == 0;
+            bool isOpen = adsRemaining > 0 && !IsWrapping;
             token.SetText("txtNotification", $"{adsRemaining}");
-            token.SetText("txtDesc", adsRemaining > 0 ? Minutes(wait) : Kit.Say(HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
+            token.SetText("txtDesc", Kit.Say(adsRemaining == 0 && HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
             token.Part("txtDesc").Show(!isOpen);
             token.Part("txtDescTag").Show(!isOpen);
             token.Get<Button>()?.Interactable = isOpen;
             token.Get<Skin>()?.Color = token.Part<Skin>("face").Color = isOpen ? Tones.Magic : Tones.Off;
         }
         if (Offer("btn250") is not { } advert || Offer("btn250Done") is not { } done) return;
-        float coinsWait = HLAds.AreGifts ? Global.Device.coinPresentWait : 0;
-        bool isOffered = shopAdsRemaining > 0 && coinsWait == 0 && HLAds.IsRewardedAdReady();
+        bool isOffered = shopAdsRemaining > 0 && !IsWrapping && HLAds.IsRewardedAdReady();
         advert.Show(isOffered);
         done.Show(!isOffered);
         (isOffered ? advert : done).SetText("txtNotification", $"{shopAdsRemaining}");
-        done.SetText("txtDesc", shopAdsRemaining > 0 && coinsWait > 0 ? Minutes(coinsWait)
-            : Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : HLAds.IsAdLoading ? "Loading" : "No Ads"));
+        done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : IsWrapping || HLAds.IsAdLoading ? "Loading" : "No Ads"));
     }
 
-    /// <summary>How long a present still takes.</summary>
-    private static string Minutes(float seconds) => $"{(int)seconds / 60:D2}:{(int)seconds % 60:D2}";
+    /// <summary>The next present isn't ready yet.</summary>
+    private static bool IsWrapping => HLAds.AreGifts && RealSeconds < Global.Device.nextPresent;
+
+    private static void WrapNext() => Global.Device.nextPresent = RealSeconds + Prices.AdvertSeconds;
 
     // ---- Coins ----
 
@@ -131,7 +130,7 @@ public sealed partial class uiPopupShop : GameScreen
         Global.addCoin(Prices.AdvertCoins);
         CountAdverts();                                     // midnight may have passed
         Global.shopAdCount++;
-        Global.Device.coinPresentWait = Prices.CoinPresentMinutes * 60;
+        WrapNext();
         Global.saveRecord(true);
         if (Exists(this)) StartRoutine(Common.DelayAction(CoinsComeAfter, () => c?.SpawnCoins(c.spawner250)));
     }
@@ -171,11 +170,8 @@ public sealed partial class uiPopupShop : GameScreen
     {
         Global.LogAnalytics("uiPopupShopTokens Watch Ads");
         Common.PlaySound("sfxClick1");
-        if (adsRemaining > 0) HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(Prices.AdvertTokens, static () =>
-        {
-            Global.Device.tokenPresentWait = Prices.TokenPresentMinutes * 60;
-            Global.saveRecord(false);
-        }, static () => { }, "ads")));
+        if (adsRemaining > 0)
+            HLAds.ShowRewardedAd(static () => HLServer.HLStartCoroutine(HLServer.addTokens(Prices.AdvertTokens, WrapNext, static () => { }, "ads")));
     }
 
     public void btnBack()

@@ -14,7 +14,7 @@ public abstract class Box : Component
     /// <summary>The game frames in which it takes part; 0 for no limit.</summary>
     public int startFrame, endFrame;
 
-    public GameObj Owner { get; private set; }
+    public GameObj Owner { get; private set; } = null!;
     public bool IsActive => w > Nothing;
 
     /// <summary>The middle in the world.</summary>
@@ -45,7 +45,7 @@ public abstract class Box : Component
 
     protected bool TakeOwner()
     {
-        if (!Exists(Owner)) Owner = node.InParents<GameObj>();
+        if (!Exists(Owner) && node.InParents<GameObj>() is { } owner) Owner = owner;
         return Exists(Owner) && Owner.Enabled;
     }
 }

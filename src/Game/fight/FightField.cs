@@ -8,7 +8,7 @@ public sealed class FightField
     /// <summary>Objects by identity. A search takes the first of equals.</summary>
     public readonly OrderedDictionary<string, GameObj> objectMap = new(StringComparer.Ordinal);
     /// <summary>The fighters by their place in the match; 0 is the local human's in story and arcade.</summary>
-    public readonly Player[] plrList = new Player[4];
+    public readonly Player?[] plrList = new Player?[4];
     /// <summary>What is pressed, by the identity of the fighter.</summary>
     public readonly Dictionary<string, InputLog> inputsAll = new(StringComparer.Ordinal);
 
@@ -24,7 +24,7 @@ public sealed class FightField
     // ---- What happens once, however often its frame runs ----
 
     /// <summary>Experience for hits, and those whose fall with their team the account has been paid for in this round.</summary>
-    public readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits = new(1000);
+    public readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits = new(1000);
     public readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
     /// <summary>The living effects of single events, and the first one under each key, which counts on after its end.</summary>
     public readonly List<removeOnRollback> effects = [];

@@ -37,24 +37,24 @@ public partial class FrameData
     public static void setHitBoxLoop(GameObj p, float x, float y, float w, float h, int loop, int start, int duration) =>
         setHitBoxNew(p, x, y, w, h, start + Shift(p, loop), duration);
 
-    private static HurtBox Hurt(GameObj p, string name) => p.hurtBox[name == "hurtBox2" ? 1 : 0];
-    private static HitBox Hit(GameObj p, string name) => p.hitBox[name == "hitBox2" ? 1 : 0];
+    private static HurtBox? Hurt(GameObj p, string name) => p.hurtBox[name == "hurtBox2" ? 1 : 0];
+    private static HitBox? Hit(GameObj p, string name) => p.hitBox[name == "hitBox2" ? 1 : 0];
 
-    private static void Place(HurtBox box, float x, float y, float w, float h, int duration)
+    private static void Place(HurtBox? box, float x, float y, float w, float h, int duration)
     {
         if (box == null) return;
         box.Put(x, y, w, h);
         if (duration > 0) box.endFrame = Global.gameFrame + duration;
     }
 
-    private static void PlaceHit(HitBox box, float x, float y, float w, float h, int duration)
+    private static void PlaceHit(HitBox? box, float x, float y, float w, float h, int duration)
     {
         if (box == null) return;
         box.Put(x, y, w, h);
         box.endFrame = duration < 0 ? 0 : Global.gameFrame + duration;
     }
 
-    private static void OpenHit(HitBox box, GameObj p, float x, float y, float w, float h, int start, int duration)
+    private static void OpenHit(HitBox? box, GameObj p, float x, float y, float w, float h, int start, int duration)
     {
         if (box == null) return;
         box.init();
@@ -63,7 +63,7 @@ public partial class FrameData
     }
 
     /// <summary>Places a box and notes the game frames between which it lives.</summary>
-    private static void Open(Box box, GameObj p, float x, float y, float w, float h, int start, int last)
+    private static void Open(Box? box, GameObj p, float x, float y, float w, float h, int start, int last)
     {
         if (box == null) return;
         box.Put(x, y, w, h);

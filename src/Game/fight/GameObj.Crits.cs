@@ -13,7 +13,7 @@ public partial class GameObj
     {
         if (info == null) return 0;
         int first = 0, second = 0, third = 0;
-        foreach (Item item in info.itemList)
+        foreach (Item? item in info.itemList)
         {
             if (item is not { element: > 0 }) continue;
             if (first == 0) first = item.element;
@@ -51,12 +51,12 @@ public partial class GameObj
         }
         if (element < 1) return;
         objHurt.isCrited = true;
-        Outside.View.Look(objHurt, Global.materialCrit[element]);
+        Outside.View.Look(objHurt, Global.materialCrit[element]!);
     }
 
-    private GameObj SpawnCrit(string template, GameObj attacker, float dmg)
+    private GameObj? SpawnCrit(string template, GameObj attacker, float dmg)
     {
-        GameObj made = doSpawn(template)?.Get<GameObj>();
+        GameObj? made = doSpawn(template)?.Get<GameObj>();
         if (!Exists(made)) return null;
         made.baseDamage = attacker.baseDamage;
         made.damage = 0.25f * dmg;

@@ -9,10 +9,10 @@ public partial class GameObj
     internal static readonly Rgba healGreen = new(0, 1, 0);
 
     public void deductHP(float dmg) => deductHP(dmg, null, null);
-    public void deductHP(float dmg, GameObj objAttack) => deductHP(dmg, objAttack, null);
+    public void deductHP(float dmg, GameObj? objAttack) => deductHP(dmg, objAttack, null);
 
     /// <param name="type">"block", "crit", "poison" or null: the look of the number.</param>
-    public void deductHP(float dmg, GameObj objAttack, string type)
+    public void deductHP(float dmg, GameObj? objAttack, string? type)
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
@@ -50,21 +50,21 @@ public partial class GameObj
     }
 
     /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>
-    private float TeamFactor(GameObj by)
+    private float TeamFactor(GameObj? by)
     {
-        bool campaign = Global.isStoryOrCoop(), attacked = Exists(by);
-        float factor = attacked && by.isAI && by.teamID == 1 && campaign ? 1.2f : 1;
+        bool campaign = Global.isStoryOrCoop();
+        float factor = Exists(by) && by.isAI && by.teamID == 1 && campaign ? 1.2f : 1;
         if (isAI && teamID == 1 && campaign)
         {
             factor *= 0.75f;
-            if (attacked && by.state is Weapon.queenBall or Weapon.emperorBall2) factor = 0.5f;
+            if (Exists(by) && by.state is Weapon.queenBall or Weapon.emperorBall2) factor = 0.5f;
         }
         if (!Global.isCoop) return factor;
         float others = ExtraPlayerCount();
         if (teamID == 1) return factor + 0.27f * others - 0.27f;
         if (teamID < 2) return factor;
         factor += 0.27f - 0.27f * others;
-        return attacked && by.isFireball ? factor - 0.22f * others : factor;
+        return Exists(by) && by.isFireball ? factor - 0.22f * others : factor;
     }
 
     // ---- Tug of war: what one side loses the other gains ----

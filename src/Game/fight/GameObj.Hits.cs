@@ -352,14 +352,14 @@ public partial class GameObj
 
     // ---- Books ----
 
-    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo Earner, float Damage)> credits => GameObj.Field.credits;
+    private static List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits => GameObj.Field.credits;
 
     /// <summary>Experience for damage, once for a victim and a frame.</summary>
     public void CreditXP(GameObj by, float dmg)
     {
         for (int i = credits.Count - 1; i >= 0 && credits[i].Frame == Global.gameFrame; i--)
             if (credits[i].By == by && credits[i].Victim == this) return;
-        CharInfo earner = by is Weapon && Exists(by.targetObj) ? by.targetObj.info : by.info;
+        CharInfo? earner = by is Weapon && Exists(by.targetObj) ? by.targetObj.info : by.info;
         credits.Add((Global.gameFrame, by, this, earner, dmg));
         if (!Global.isTraining) Global.earnCharXP(earner, dmg);
     }
@@ -393,7 +393,7 @@ public partial class GameObj
     {
         Dictionary<string, string> printMap = Global.Match.printMap;
         string line = $"{teamID} {s}", key = line.Length > 30 ? line[..30] : line;
-        if (printMap.TryGetValue(key, out string before)) Outside.Match.Log(before == line ? line : "DIFF!! " + line);
+        if (printMap.TryGetValue(key, out string? before)) Outside.Match.Log(before == line ? line : "DIFF!! " + line);
         else if (Global.Match.isRollback && prevState is not (ST_INTRO or ST_WIN or ST_PREINTRO)) Outside.Match.Log("DIFFNEW " + line);
         else
         {

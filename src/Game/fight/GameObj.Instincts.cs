@@ -22,11 +22,11 @@ public partial class GameObj
     }
 
     public bool hitBoxActive() => IsLive(hitBox[0]) || IsLive(hitBox[1]);
-    private static bool IsLive(HitBox box) => box is { endFrame: >= 1 } && Global.gameFrame < box.endFrame;
+    private static bool IsLive(HitBox? box) => box is { endFrame: >= 1 } && Global.gameFrame < box.endFrame;
 
     // ---- What his move script says of his moves, in the calls of Seen ----
 
-    private MoveReading Moves => MoveScripts.Of(charNo)?.Reading;
+    private MoveReading? Moves => MoveScripts.Of(charNo)?.Reading;
     private bool Shows(Trait traits) => Moves is { } moves && moves.Shows(state, traits);
 
     /// <summary>Fights best from a distance.</summary>

@@ -38,7 +38,7 @@ public partial class GameObj
         image.Link(ref targetObj).Text(ref targetID).Link(ref objGrabbed).Text(ref grabbedID).Link(ref objAttacker).Text(ref attackID);
         image.Link(ref objGrabber).Link(ref objClosest);
 
-        foreach (HitBox box in hitBox) box?.Keep(image);
-        foreach (HurtBox box in hurtBox) box?.Keep(image);
+        foreach (HitBox? box in hitBox) box?.Keep(image);
+        foreach (HurtBox? box in hurtBox) box?.Keep(image);
     }
 }

@@ -37,6 +37,7 @@ public partial class GameObj
     public virtual bool isGrounded() => false;
 
     public Vec3 GetFaceDir() => Facing < 0 ? leftVec : rightVec;
+    public Vec3 GetVelDir() => vel.x < 0 ? leftVec : rightVec;
     public Vec3 GetFwdDir() => new(Facing, 0, 0);
 
     /// <summary>Where a computer fighter aims: at the one who holds the victim.</summary>
@@ -45,4 +46,6 @@ public partial class GameObj
     /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
     public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
+    /// <summary>Benny wears something tall when he enters.</summary>
+    public Vec3 getHeadPos() => charNo == CH_BENNY && state == ST_INTRO ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

@@ -19,22 +19,22 @@ public partial class GameObj
         return node.Find("dummy")?.Position ?? Place;
     }
 
-    public Node doSpawn(string s)
+    public Node? doSpawn(string s)
     {
         if (s.Length > LongestName && s.StartsWith("char", StringComparison.Ordinal)) Outside.Match.Log($"doSpawn {s} exceeds 16 character! ");
         return doSpawn(s, true);
     }
 
-    public Node doSpawn(string s, bool autoInit) => doSpawn(Templates.Load(s), autoInit);
-    public Node doSpawn(int spawnNo) => doSpawn(spawnNo, true);
-    public Node doSpawn(int spawnNo, bool autoInit) =>
-        objSpawn != null && spawnNo >= 0 && spawnNo < objSpawn.Length ? doSpawn(objSpawn[spawnNo], autoInit) : null;
+    public Node? doSpawn(string s, bool autoInit) => doSpawn(Templates.Load(s), autoInit);
+    public Node? doSpawn(int spawnNo) => doSpawn(spawnNo, true);
+    public Node? doSpawn(int spawnNo, bool autoInit) =>
+        spawnNo >= 0 && spawnNo < objSpawn.Length ? doSpawn(objSpawn[spawnNo], autoInit) : null;
 
     /// <summary>Nothing appears while boxes are only being placed again, or each frozen frame would fire a ball.</summary>
-    public Node doSpawn(Template template, bool autoInit)
+    public Node? doSpawn(Template? template, bool autoInit)
     {
         if (template == null || FrameData.updateOnly) return null;
-        Node made = Instantiate(template, node.Parent, HandPos(), this is Player ? 0 : node.Euler.z);
+        Node made = Instantiate(template, node.Parent, HandPos(), this is Player ? 0 : node.Euler.z)!;
         if (inWall(made.Position + new Vec3(0, 0.2f, 0))) made.Position = Place;
         float size = Math.Abs(template.Scale.x);
         made.LocalScale = new(size * Facing, size, size);
@@ -61,7 +61,7 @@ public partial class GameObj
     /// <returns>Null when he may not enter.</returns>
     public Player? CallFighter(string name, Vec3 place, string? identity = null)
     {
-        Player called = doSpawn("charBase", false)?.Get<Player>();
+        Player? called = doSpawn("charBase", false)?.Get<Player>();
         if (!Exists(called)) return null;
         called.Place = place;
         called.checkValidPos(Place);

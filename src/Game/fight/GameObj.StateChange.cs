@@ -80,7 +80,7 @@ public partial class GameObj
 
     private bool FelledBySuper()
     {
-        GameObj by = objAttacker;
+        GameObj? by = objAttacker;
         if (!Exists(by)) return false;
         if (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep() || by.node.Name.StartsWith("charODog", StringComparison.Ordinal))
             return true;
@@ -102,7 +102,7 @@ public partial class GameObj
     private void EndHitBoxes(int t)
     {
         bool lastsOneFrame = isHurtState(t) || prevState == ST_JUMPATK;
-        foreach (HitBox box in hitBox)
+        foreach (HitBox? box in hitBox)
         {
             if (box is not { IsActive: true }) continue;
             if (lastsOneFrame) box.endFrame = Global.gameFrame + 1;

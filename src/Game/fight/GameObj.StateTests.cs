@@ -58,7 +58,7 @@ public partial class GameObj
     public bool canDizzy() => hp > 0 && state != introState && state is not (AI_CALCFLY or AI_NAMELESSFLOAT) && hurtState != AI_QUEENHURT;
 
     /// <summary>Can't be hit: for a time, or because his body is nowhere.</summary>
-    public bool isInv() => Global.gameFrame < invFrame || (stateFrame > 1 && hurtBox[0] != null && !hurtBox[0].IsActive);
+    public bool isInv() => Global.gameFrame < invFrame || (stateFrame > 1 && hurtBox[0] is { IsActive: false });
 
     // ---- Kinds of moves ----
 

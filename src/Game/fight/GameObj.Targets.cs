@@ -6,16 +6,16 @@ public partial class GameObj
     private const float OtherwiseEngaged = 15;
 
     /// <summary>The nearest opponent who may be attacked; none once the match is decided.</summary>
-    public GameObj getClosestPlr() => getClosestPlr(false, false);
+    public GameObj? getClosestPlr() => getClosestPlr(false, false);
 
     /// <summary>The same for a computer fighter, who prefers whoever goes for him.</summary>
-    public GameObj getClosestPlrForAI() => getClosestPlr(false, true);
+    public GameObj? getClosestPlrForAI() => getClosestPlr(false, true);
 
     /// <summary>Height counts double; of two at the same distance the first in the list is taken.</summary>
-    public GameObj getClosestPlr(bool includeDead, bool forAI)
+    public GameObj? getClosestPlr(bool includeDead, bool forAI)
     {
         if (Global.Match.IsGameOver) return null;
-        GameObj best = null;
+        GameObj? best = null;
         float least = 99999;
         for (int i = 0; i < fighterList.Count; i++)
         {
@@ -32,9 +32,9 @@ public partial class GameObj
     }
 
     /// <summary>The nearest opponent of any kind, things included.</summary>
-    public GameObj getClosestEnemy()
+    public GameObj? getClosestEnemy()
     {
-        GameObj best = null;
+        GameObj? best = null;
         float least = float.MaxValue;
         for (int i = 0; i < objectMap.Count; i++)
         {
@@ -47,9 +47,9 @@ public partial class GameObj
     }
 
     /// <summary>The outermost fighter of all teams: the leftmost when this one looks to the right.</summary>
-    public GameObj getSidePlr()
+    public GameObj? getSidePlr()
     {
-        GameObj best = null;
+        GameObj? best = null;
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj f = fighterList[i];
@@ -60,9 +60,9 @@ public partial class GameObj
     }
 
     /// <summary>The enemy projectile that will be nearest to him, of those that come closer to a point.</summary>
-    public GameObj getClosestFireball(Vec3 pos)
+    public GameObj? getClosestFireball(Vec3 pos)
     {
-        GameObj best = null;
+        GameObj? best = null;
         float least = 99999;
         for (int i = 0; i < Weapon.list.Count; i++)
         {
@@ -76,9 +76,9 @@ public partial class GameObj
     }
 
     /// <summary>The projectile of his own team that is nearest to a point.</summary>
-    public GameObj getClosestFireballOwn(Vec3 pos)
+    public GameObj? getClosestFireballOwn(Vec3 pos)
     {
-        GameObj best = null;
+        GameObj? best = null;
         float least = float.MaxValue;
         for (int i = 0; i < Weapon.list.Count; i++)
         {

@@ -4,7 +4,7 @@ namespace Strovia.Game.fight;
 public partial class GameObj
 {
     public static float GetBossHP() => GetBossHP(null);
-    public static float GetBossHP(GameObj excludeObj)
+    public static float GetBossHP(GameObj? excludeObj)
     {
         float sum = 0;
         foreach (GameObj f in fighterList)

@@ -65,8 +65,8 @@ public partial class GameObj : FightStates
 
     // ---- Identity ----
 
-    public static GameObj getObj(string targetID) => string.IsNullOrEmpty(targetID) ? null : objectMap.GetValueOrDefault(targetID);
-    public static string getObjID(GameObj obj) => Exists(obj) ? obj.objectID : null;
+    public static GameObj? getObj(string? targetID) => string.IsNullOrEmpty(targetID) ? null : objectMap.GetValueOrDefault(targetID);
+    public static string? getObjID(GameObj? obj) => Exists(obj) ? obj.objectID : null;
 
     /// <summary>Whether another object has put it into the fight.</summary>
     public bool isSpawn() => objectID.Contains('s');
@@ -101,7 +101,7 @@ public partial class GameObj : FightStates
     /// In a relaxed duel nobody but his own player says what a fighter has lost. On tour one machine alone does so for a fighter whom all
     /// may hurt: that of the player who has called him, or else of the one who hits him, or else the host's.
     /// </summary>
-    private bool IsJudgedElsewhere(GameObj by)
+    private bool IsJudgedElsewhere(GameObj? by)
     {
         if (!HasSharedHealth)
             return Global.isAsync && Global.isPVP && objectID.StartsWith('p') && !isSpawn() && this is not Player { ctrl.ctrlType: > 0 };
@@ -143,11 +143,11 @@ public partial class GameObj : FightStates
         destroyed = true;
         World.DestroyNow(objVisual);
         World.DestroyNow(shadow);
-        if (objectMap.TryGetValue(objectID, out GameObj known) && known == this) objectMap.Remove(objectID);
+        if (objectMap.TryGetValue(objectID, out GameObj? known) && known == this) objectMap.Remove(objectID);
         objList.Remove(this);
         fighterList.Remove(this);
         if (this is Weapon shot) Weapon.list.Remove(shot);
-        foreach (HurtBox box in hurtBox) box?.Hide();
-        foreach (HitBox box in hitBox) box?.Hide();
+        foreach (HurtBox? box in hurtBox) box?.Hide();
+        foreach (HitBox? box in hitBox) box?.Hide();
     }
 }

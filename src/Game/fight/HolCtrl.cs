@@ -20,13 +20,13 @@ public class HolCtrl : Component
     /// <summary>One bit an input that was held when its device was last looked at. It belongs to the device, not to the fight.</summary>
     internal int pressed;
 
-    public InputLog inputs;
+    public InputLog? inputs;
     /// <summary>The fighter that these inputs steer; its identity names the log.</summary>
-    public GameObj objTarget;
+    public GameObj objTarget = null!;
 
     public override void OnCreate()
     {
-        objTarget = node.Get<GameObj>();
+        objTarget = Get<GameObj>();
         inputs?.Clear();
         clearKeys();
     }
@@ -34,7 +34,7 @@ public class HolCtrl : Component
     /// <summary>Takes up the fighter's log, once his identity is known.</summary>
     public void init()
     {
-        objTarget = node.Get<GameObj>();
+        objTarget = Get<GameObj>();
         if (inputsAll.TryGetValue(objTarget.objectID, out inputs)) return;
         inputsAll[objTarget.objectID] = inputs = new();
     }

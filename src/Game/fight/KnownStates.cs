@@ -13,5 +13,5 @@ internal static class KnownStates
     private static IEnumerable<int> Numbers(Type table) =>
         table.GetFields(BindingFlags.Public | BindingFlags.Static | BindingFlags.DeclaredOnly)
             .Where(f => f.IsLiteral && f.FieldType == typeof(int))
-            .Select(static f => (int)f.GetRawConstantValue());
+            .Select(static f => (int)f.GetRawConstantValue()!);
 }

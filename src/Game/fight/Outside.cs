@@ -7,7 +7,7 @@ public interface IFightView
     void Effect(string name, Vec3 place, float turn, float scale);
 
     /// <summary>The spark where a blow has landed.</summary>
-    void Hit(GameObj by, GameObj victim, Vec3 place) => Touch("fxHit0", victim, place);
+    void Hit(GameObj? by, GameObj victim, Vec3 place) => Touch("fxHit0", victim, place);
 
     /// <summary>An effect where something else has met a body: a shield, a critical blow. It is to be seen on that body.</summary>
     void Touch(string name, GameObj of, Vec3 place, float scale = 1) => Effect(name, place, 0, scale);
@@ -62,7 +62,7 @@ public interface IFightHud
     /// <summary>Stretches a part of the picture sideways; 1 is its own width.</summary>
     void Stretch(string path, float width);
     /// <summary>Somebody was hit again before he had come to himself.</summary>
-    void Combo(GameObj by, GameObj victim) { }
+    void Combo(GameObj? by, GameObj victim) { }
     void Refresh();
     void ClearLog();
 }
@@ -101,6 +101,8 @@ public interface IMatchServices
     void LeaveMatch();
     /// <summary>Opens a screen over the fight, which goes on below it.</summary>
     void OpenScreen(string name);
+    /// <summary>An arena takes a moment to paint, and the next fight is in this one.</summary>
+    void PrepareArena(int arena) { }
     /// <summary>Closes the curtain, so that nobody sees a new round being set up.</summary>
     void FadeOut();
     /// <summary>Opens the curtain, so that a new round comes out of the dark.</summary>
@@ -121,7 +123,7 @@ public static class Outside
     public static IFightHud Hud { get; set; } = new Nothing();
     public static IMatchServices Match { get; set; } = new Nothing();
     /// <summary>Named together with the templates, which every fight needs as well.</summary>
-    public static IMatchDriver Driver { get; internal set; }
+    public static IMatchDriver Driver { get; internal set; } = null!;
 
     private sealed class Nothing : IFightView, IFightHud, IMatchServices
     {

@@ -34,7 +34,7 @@ public partial class Player
     /// </summary>
     internal ReadOnlySpan<float> FootingOf(int move)
     {
-        if (!footings.TryGetValue(move, out float[] footing))
+        if (!footings.TryGetValue(move, out float[]? footing))
             footings[move] = footing = Jumps.Footing(this, move) ?? MoveScripts.Of(charNo)?.Footing(this, move) ?? [];
         return footing;
     }

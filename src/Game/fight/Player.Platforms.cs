@@ -11,7 +11,7 @@ public partial class Player
     /// <param name="posJumpU">The ground that a jump straight up would reach, then that of a jump ahead, then the ground just ahead.</param>
     public bool doPlatformAI(GameObj? objBall, float rndVal, Vec3 posPredict, Vec3 posJumpU, Vec3 posJumpF, Vec3 posFront)
     {
-        if (Global.isAsync && !ownerIDSelf()) return false;
+        if (!Exists(objClosest) || (Global.isAsync && !ownerIDSelf())) return false;
         float r = rndVal, y = Place.y, px = posPredict.x, py = posPredict.y, climb = objClosest.groundPos.y - groundPos.y;
         bool canClimbAhead = posJumpF.y > y + Storey, canClimbHere = posJumpU.y > y + Storey, gapAhead = posFront.y < y - Step && posJumpF.y > y - Step;
 
@@ -25,10 +25,11 @@ public partial class Player
     /// <summary>Strikes at an opponent who stands a little higher or lower, as on a stair.</summary>
     public bool FightOverStep(GameObj? objBall, float r, float px, float py)
     {
+        if (!Exists(objClosest)) return false;
         return (objClosest.groundPos.y - groundPos.y) switch
         {
             > Step and < Storey => FightUpStep(r, px, objClosest.isShootBall() || getBallAbove(objBall)),
-            > -Storey and < -Step => FightDownStep(r, px, py),
+            > -Storey and < -Step => FightDownStep(objClosest, r, px, py),
             _ => false,
         };
     }
@@ -63,11 +64,11 @@ public partial class Player
         return r < 45 && hasMove(info.aiJumpSpecial3M) && Commit(info.hasJumpX ? AI_JUMPX : info.hasJumpY ? AI_JUMPY : 0);
     }
 
-    private bool FightDownStep(float r, float px, float py)
+    private bool FightDownStep(GameObj foe, float r, float px, float py)
     {
-        float below = Place.y - objClosest.getSyncPos().y;
+        float below = Place.y - foe.getSyncPos().y;
         if (r < 15 && px < 2.8f && below > Step) return Commit(ST_LOWATTACK);
-        if (r < 15 && px < 2.8f && below < Step && !objClosest.isRanged()) return Commit(ST_ATTACK);
+        if (r < 15 && px < 2.8f && below < Step && !foe.isRanged()) return Commit(ST_ATTACK);
         if (r is >= 15 and < 25 && px < 1.8f && hasMove(info.aiCounter)) return Commit(info.aiCounter);
         return r > 90 && py is > -1 and < 1 && px is > 2.5f and < 3.5f && hasMove(info.aiMidDash) && Commit(info.aiMidDash);
     }

@@ -11,7 +11,7 @@ public partial class Player
         hitBox[1] = node.Find("hitBox2")?.Get<HitBox>();
         hurtBox[0] = node.Find("hurtBox")?.Get<HurtBox>();
         hurtBox[1] = node.Find("hurtBox2")?.Get<HurtBox>();
-        cameraTarget = node.Get<CameraTarget>();
+        cameraTarget = Get<CameraTarget>();
     }
 
     public override void OnStart() => init();
@@ -38,7 +38,7 @@ public partial class Player
         else if (teamID == 1 && Global.My.run.HasBoost(LadderRun.Shield)) absorbCount = 1;
         if (isCampaignEnemy) ChooseIntro(id, isClone);
 
-        ctrl = node.Get<HolCtrl>();
+        ctrl = Get<HolCtrl>();
         ctrl.init();
 
         if (shadow == null)
@@ -146,7 +146,7 @@ public partial class Player
     /// <summary>False when the identity is taken: the newcomer leaves.</summary>
     private bool Register()
     {
-        if (objectMap.TryGetValue(objectID, out GameObj other) && other != this && Exists(other))
+        if (objectMap.TryGetValue(objectID, out GameObj? other) && other != this && Exists(other))
         {
             Outside.Match.Log($"{node.Name} destroying dupe objID={objectID}");
             DestroyNow();
@@ -197,8 +197,8 @@ public partial class Player
         if (Global.hasTypeAbility() && info.type == CharInfo.Wizard && !Global.isArcade && !isSpawn() && teamID != 2) chargeS = 1;
         FaceMiddle(spawnPos.x);
         rndID = Global.isPVP ? 10 * (int)spawnPos.x + 100 : Common.RndReal(100);
-        foreach (HitBox box in hitBox) if (box != null) box.endFrame = 0;
-        foreach (HurtBox box in hurtBox) if (box != null) box.endFrame = 0;
+        foreach (HitBox? box in hitBox) if (box != null) box.endFrame = 0;
+        foreach (HurtBox? box in hurtBox) if (box != null) box.endFrame = 0;
         if (teamID == 1 && Global.My.run.HasBoost(LadderRun.SuperMeter)) chargeS = 0.25f;
         if (Global.isStoryOrCoop() && Global.stageID == 5 && teamID == 2 && charNo == CH_MCDOOGLE)
         {
@@ -219,27 +219,27 @@ public partial class Player
 
     // ---- The places of a match ----
 
-    public static void SetPlrList(int idx, Player p)
+    public static void SetPlrList(int idx, Player? p)
     {
         plrList[idx] = p;
         Outside.Match.Log($"{Global.gameFrame} setPlrList {idx}={p?.node.Name}");
     }
 
     /// <summary>The local human's fighter, or null.</summary>
-    public static Player GetMyPlayer()
+    public static Player? GetMyPlayer()
     {
         if ((Global.isStory || Global.isArcade) && Exists(plrList[0])) return plrList[0];
         int number = Global.GetPhotonPlrID();
-        foreach (Player p in plrList)
+        foreach (Player? p in plrList)
             if (Exists(p) && !p.isSpawn() && p.GetPhotonPlrID() == number) return p;
         return null;
     }
 
     /// <summary>The human of a team, or else its first fighter.</summary>
-    public static Player GetPVPPlayer(int teamID)
+    public static Player? GetPVPPlayer(int teamID)
     {
-        Player first = null;
-        foreach (Player p in plrList)
+        Player? first = null;
+        foreach (Player? p in plrList)
         {
             if (!Exists(p) || p.isSpawn() || p.teamID != teamID) continue;
             if (p.objectID.StartsWith('p')) return p;

@@ -59,7 +59,7 @@ public partial class Player
         damage = 0;
         isShadow = true;
         visualActive = true;
-        Node mask = Exists(objVisual) ? objVisual.Find("mask") : null;
+        Node? mask = Exists(objVisual) ? objVisual.Find("mask") : null;
         if (Exists(objVisual)) objVisual.Position = Place + Vec3.Up * (0.1f * stateFrame - 2.5f);
         if (mask != null) mask.Position = Place - Vec3.Up * 2.5f;
         if (stateFrame < 25) return;
@@ -171,7 +171,7 @@ public partial class Player
             if (HasLain(20))
             {
                 Pose("hurt", 0.99f);
-                setState(ST_DIEEND);
+                onDieEnd();
                 if (Global.isCoop && !isPlrOther()) sendAction();
                 return false;
             }
@@ -194,6 +194,8 @@ public partial class Player
         tempVec.x = animRatio;
         return true;
     }
+
+    public void onDieEnd() => setState(ST_DIEEND);
 
     private void StartDieFly()
     {
@@ -260,7 +262,7 @@ public partial class Player
     {
         for (int i = 0; i < 4; i++)
         {
-            GameObj part = doSpawn("explodePart", false)?.Get<GameObj>();
+            GameObj? part = doSpawn("explodePart", false)?.Get<GameObj>();
             if (!Exists(part)) continue;
             part.node.Euler = new(0, 0, i switch { 0 => 60, 1 => 0, 2 => 180, _ => 240 });
             part.objectID = $"{objectID}spawn{Global.gameFrame}_{i}";

@@ -6,12 +6,20 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class Player : GameObj
 {
-    public static Player[] plrList => GameObj.Field.plrList;
+    public static Player?[] plrList => GameObj.Field.plrList;
 
-    public HolCtrl ctrl;
-    public FighterSounds sounds;
+    /// <summary>His record, which he has from his first frame on.</summary>
+    public new CharInfo info
+    {
+        get => base.info!;
+        set => base.info = value;
+    }
+
+    // His template has both of them, and his voice is known when he is set up.
+    public HolCtrl ctrl = null!;
+    public FighterSounds sounds = null!;
     /// <summary>The camera keeps him in the picture while this is enabled.</summary>
-    public CameraTarget cameraTarget;
+    public CameraTarget cameraTarget = null!;
     /// <summary>Risen as the shadow of another: he fights, but takes no bow.</summary>
     public bool isShadow;
     /// <summary>The point on the ground below him; it decides when he lands.</summary>

@@ -9,9 +9,9 @@ internal static class Returning
     /// <param name="name">"char" and the fighter's id.</param>
     public static Player Fighter(string name, string identity, int team, bool isAI, int ctrlType)
     {
-        Node node = Instantiate("charBase", Global.RootRoom());
+        Node node = Instantiate("charBase", Global.RootRoom())!;
         node.Name = name;
-        var fighter = node.Get<Player>();
+        var fighter = node.Part<Player>();
         (fighter.objectID, fighter.teamID) = (identity, team);
         if (isAI) fighter.HandToComputer();
         else fighter.HandTo(ctrlType);
@@ -19,9 +19,9 @@ internal static class Returning
         return fighter;
     }
 
-    public static GameObj Thing(string template, string identity, int team, GameObj owner)
+    public static GameObj Thing(string template, string identity, int team, GameObj? owner)
     {
-        GameObj thing = Instantiate(template, Global.RootRoom()).Get<GameObj>();
+        GameObj thing = Instantiate(template, Global.RootRoom())!.Part<GameObj>();
         (thing.objectID, thing.teamID, thing.targetObj) = (identity, team, owner);
         thing.stateFrame = 1;                               // neither new
         if (thing is Weapon shot) shot.walkSpeed = 1;       // nor choosing its speed: it draws nothing

@@ -82,12 +82,12 @@ public static class RigData
 
     private static float Ease(float u) => u * u * (3 - 2 * u);
 
-    private static Rig Find(string id)
+    private static Rig? Find(string? id)
     {
         if (id == null) return null;
         ReadOnlySpan<char> name = id;
         int skin = name.IndexOf('_');
-        return byName.TryGetValue(skin < 0 ? name : name[..skin], out Rig rig) ? rig : null;
+        return byName.TryGetValue(skin < 0 ? name : name[..skin], out Rig? rig) ? rig : null;
     }
 
     private static ThrowPath FindThrow(string id, string clip)

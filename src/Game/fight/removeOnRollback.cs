@@ -46,7 +46,7 @@ public sealed class removeOnRollback : Component
 
     private static bool IsNeedless(Key key)
     {
-        if (!dupeMap.TryGetValue(key, out removeOnRollback first)) return Global.Match.isSnapshot;
+        if (!dupeMap.TryGetValue(key, out removeOnRollback? first)) return Global.Match.isSnapshot;
         return first.keepAlive = true;
     }
 

@@ -51,6 +51,7 @@ public sealed partial class uiTeamSelect
         Part("btnTeam").SetText("txt", Kit.Say("Team {0}", teamSlotID + 1));
         ShowStars();
         for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
+        for (int j = 0; j < Seats; j++) Part("charSelect/seats/seat" + j).Active = j >= charList.Count;
         cursorCard.SetSiblingIndex(cardLayer.Children.Count);
         TeamRule.Show(Part("uiRule"), Global.currentStageInfo);
     }

@@ -13,6 +13,8 @@ public sealed partial class uiTeamSelect
     private const float UnitsPerMeter = 131, LargestFighter = 1.08f, SmallestFighter = .72f;
     /// <summary>The row of cards reaches beyond the safe area on both sides.</summary>
     private const float Beyond = 400, RowStart = Beyond + 15;
+    private const int Seats = 12;
+    private static readonly Rgba seatColour = Tones.Navy with { a = .55f }, emptySeat = Tones.Off with { a = .5f };
 
     /// <summary>Large teams stand closer and are a little smaller.</summary>
     private float FighterSize => LargestFighter * Math.Max(1, SmallestFighter * UnitsPerMeter / world.Part<WorldLayer>().Units);
@@ -93,8 +95,8 @@ public sealed partial class uiTeamSelect
         var area = new Node("charSelect", screen.Node);
         area.Add(new Rect { AnchorMin = new(0, .5f), AnchorMax = new(1, .5f), Size = new(2 * Beyond, Height), Position = new(0, 360 - Top - Height / 2) });
         area.Add<ClipArea>();
-        var row = new Node("charCard", area);
-        row.Add(new Rect { AnchorMin = default, AnchorMax = default, Pivot = default, Position = new(RowStart, 0) });
+        BuildSeats(Row("seats"));
+        Node row = Row("charCard");
         Kit cards = Kit.Over(row, 0, 0, 0, 0);
         Button card = cards.Card("card", CardX, -CardY);
         Kit inside = cards.In(card);
@@ -106,6 +108,26 @@ public sealed partial class uiTeamSelect
         card.node.Active = false;
         Node cursor = cards.Place("cursorCard", CardX, -CardY, 0, 0);
         Kit.Over(cursor, 0, 0, 0, 0).Arrow("arrow", -14, -108, 28, 20, Tones.Green);
+
+        Node Row(string name)
+        {
+            var row = new Node(name, area);
+            row.Add(new Rect { AnchorMin = default, AnchorMax = default, Pivot = default, Position = new(RowStart, 0) });
+            return row;
+        }
+    }
+
+    /// <summary>Who has few fighters sees how many more there is room for.</summary>
+    private static void BuildSeats(Node row)
+    {
+        Kit seats = Kit.Over(row, 0, 0, 0, 0);
+        for (int i = 0; i < Seats; i++)
+        {
+            float x = CardX + i * CardStep;
+            Kit seat = seats.Group($"seat{i}");
+            seat.Panel("card", x - Kit.CardWidth / 2, -CardY - Kit.CardHeight / 2, Kit.CardWidth, Kit.CardHeight, seatColour, .06f, 14, 4, 0, false);
+            seat.Text("txt", x, -CardY + 24, 100, 72, Align.Center, TextStyle.Plain, emptySeat, "?");
+        }
     }
 
     private static void BuildButtons(Kit screen, uiTeamSelect editor)

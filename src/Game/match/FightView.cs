@@ -15,7 +15,7 @@ public sealed class FightView : IFightView
     public void Effect(string name, Vec3 place, float turn, float scale) => Spawn(name, place, turn, scale);
 
     /// <summary>The heavier the blow, the larger the spark. What the arena does to somebody is heavy.</summary>
-    public void Hit(GameObj by, GameObj victim, Vec3 place)
+    public void Hit(GameObj? by, GameObj victim, Vec3 place)
     {
         const int quick = 6;
         bool isKnockOut = victim.IsFighter && victim.hp <= 0;

@@ -95,7 +95,7 @@ public partial struct GameState
     /// <summary>The boxes of the state come from its script, as on a frame on which the fighter is frozen.</summary>
     private static void PlaceBoxes(Player f)
     {
-        foreach (Box box in (ReadOnlySpan<Box>)[f.hitBox[0], f.hitBox[1], f.hurtBox[1]])
+        foreach (Box? box in (ReadOnlySpan<Box?>)[f.hitBox[0], f.hitBox[1], f.hurtBox[1]])
         {
             if (box == null) continue;
             box.Hide();

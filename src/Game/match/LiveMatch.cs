@@ -8,6 +8,7 @@ public sealed class LiveMatch : IMatchServices
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
+    public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
     public void FadeOut() => uiFade.fadeOut();
     public void FadeIn() => uiFade.fadeIn();

@@ -79,7 +79,7 @@ public sealed class TouchCtrl : Component
     /// <summary>Takes up the local human's fighter, turns the joystick into directions and shows his meters.</summary>
     public void updateCtrl()
     {
-        Player me = Player.GetMyPlayer();
+        Player? me = Player.GetMyPlayer();
         if (Exists(me))
         {
             ctrl = me.ctrl;

@@ -25,16 +25,16 @@ public partial class UIGame
     {
         UpdateDisplayCtr();
         if (Global.isPVP) ShowRoom();
-        Player me = Player.GetMyPlayer();
+        Player? me = Player.GetMyPlayer();
         if (Global.isCoop) portraits.Show(hud.Find("uiKey/p0/head"), WornBy(me) ?? Global.teamListPVP[0, 0], HealthOf(me));
-        else if (!Exists(Player.plrList[0])) return;
+        else if (Player.plrList[0] is not { } own || !Exists(own)) return;
         else if (Global.isArcade) ShowArcadeRounds();
         else if (Global.isPVP) ShowVersusTeams();
-        else ShowOwnFighter(Player.plrList[0]);
+        else ShowOwnFighter(own);
     }
 
     /// <summary>The same colours as on the field.</summary>
-    private static string? WornBy(Player fighter) => Exists(fighter) && Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>()?.Id : null;
+    private static string? WornBy(Player? fighter) => Exists(fighter) && Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>()?.Id : null;
 
     private void ShowOwnFighter(Player own)
     {
@@ -44,7 +44,7 @@ public partial class UIGame
 
     private int shownLevel = -1;
 
-    private static float HealthOf(Player fighter) => Exists(fighter) && fighter.maxHP > 0 ? fighter.hp / fighter.maxHP : 1;
+    private static float HealthOf(Player? fighter) => Exists(fighter) && fighter.maxHP > 0 ? fighter.hp / fighter.maxHP : 1;
 
     private void ShowArcadeRounds()
     {
@@ -61,12 +61,12 @@ public partial class UIGame
 
     // ---- Meters: in every step ----
 
-    private void UpdateMeters(Player me)
+    private void UpdateMeters(Player? me)
     {
         if (Global.isPVP || Global.isArcade)
             for (int side = 1; side <= 2; side++)
             {
-                Player fighter = Global.isPVP ? Player.GetPVPPlayer(side) : Player.plrList[side - 1];
+                Player? fighter = Global.isPVP ? Player.GetPVPPlayer(side) : Player.plrList[side - 1];
                 if (!Exists(fighter)) continue;
                 Panel panel = (Global.isPVP ? versus : arcade)[side - 1];
                 ShowCharges(panel.Charges, fighter);
@@ -142,7 +142,7 @@ public partial class UIGame
     /// Only the players' own fighters start a new count; whoever hits the same victim adds to it. On tour each machine knows what its own player
     /// did, and shows that.
     /// </summary>
-    public static void showCombo(GameObj objAttack, GameObj objHurt)
+    public static void showCombo(GameObj? objAttack, GameObj objHurt)
     {
         if (objAttack is Weapon && Exists(objAttack.targetObj) && objAttack.targetObj.teamID == objAttack.teamID) objAttack = objAttack.targetObj;
         bool counts = Global.isCoop ? objAttack == Player.GetMyPlayer()

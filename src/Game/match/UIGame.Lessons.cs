@@ -13,10 +13,10 @@ public partial class UIGame
     /// <summary>The first that he hasn't followed yet.</summary>
     private static int Lesson => BitOperations.TrailingZeroCount(~Global.Device.knownMoves);
 
-    private void ShowLessons(Player me)
+    private void ShowLessons(Player? me)
     {
         bool isFighting = uiFrameManager.state == uiFrameManager.ST_GAME, isUp = Exists(me) && me.hp > 0;
-        HolCtrl? own = isUp && !me.isAI && (isFighting || uiFrameManager.state == uiFrameManager.ST_READY) ? me.ctrl : null;
+        HolCtrl? own = isUp && me is { isAI: false } && (isFighting || uiFrameManager.state == uiFrameManager.ST_READY) ? me.ctrl : null;
         if (own != null && HasDone(Lesson, own)) Global.Device.knownMoves |= 1 << Lesson;
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);

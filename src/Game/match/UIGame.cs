@@ -96,7 +96,7 @@ public partial class UIGame : GameScreen
     {
         if (Global.gameFrame % AskToJoinEvery == 1) AskToJoinCoop();
         if (!HasOnlookers) return;
-        Player me = Player.GetMyPlayer();
+        Player? me = Player.GetMyPlayer();
         bool hasAllies = HasAllies;
         Show("btnSwap", Global.isTraining || hasAllies);
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");

@@ -20,7 +20,7 @@ public struct WireText<TLetters> where TLetters : unmanaged
     /// <summary>There may have been more.</summary>
     public readonly bool IsFull => length >= Unsafe.SizeOf<TLetters>() / sizeof(int);
 
-    public static implicit operator WireText<TLetters>(string text) => text.AsSpan();
+    public static implicit operator WireText<TLetters>(string? text) => text.AsSpan();
 
     public static implicit operator WireText<TLetters>(ReadOnlySpan<char> text)
     {

@@ -54,7 +54,7 @@ public sealed class uiAutoMatchLoading : Component
     public void UpdateDisplay()
     {
         node.SetSiblingIndex(int.MaxValue);
-        string fighter = CharInfo.BaseName((Exists(Player.plrList[0]) ? Player.plrList[0].info.name : Global.teamListPVP[0, 0]) ?? "");
+        string fighter = CharInfo.BaseName((Player.plrList[0] is { } own && Exists(own) ? own.info.name : Global.teamListPVP[0, 0]) ?? "");
         if (fighter != "") PausePanel.ShowMoves(node, fighter);
     }
 

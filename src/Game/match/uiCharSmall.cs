@@ -6,7 +6,7 @@ public sealed class uiCharSmall : Component
     public void btnChar(string id)
     {
         Common.PlayForcedSound("sfxClick1");
-        if (Exists(Player.plrList[0])) setChar(Player.plrList[0].objectID, id);
+        if (Player.plrList[0] is { } own && Exists(own)) setChar(own.objectID, id);
         uiCharSelect.Destroy();
     }
 

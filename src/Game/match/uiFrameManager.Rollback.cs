@@ -78,6 +78,8 @@ public partial class uiFrameManager
         return hash;
     }
 
+    /// <summary>The last kept frame.</summary>
+    public static int getReplayEnd() => CheckpointEvery * (gameStateList.Count - 1);
     public static bool isReplay() => Global.gameFrame < endReplayFrame;
 
     // ---- Back and forth ----

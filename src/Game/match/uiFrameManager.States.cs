@@ -56,10 +56,10 @@ public partial class uiFrameManager
         if (FirstOf(2, firstCharID) is { } second && !Global.isTraining) second.playSound(second.info.soundName + "intro");
     }
 
-    private static GameObj? FirstOf(int team, string? exceptName)
+    private static Player? FirstOf(int team, string? exceptName)
     {
         foreach (GameObj f in GameObj.fighterList)
-            if (Exists(f) && f.teamID == team && f.node.Name != exceptName) return f;
+            if (f is Player fighter && Exists(f) && f.teamID == team && f.node.Name != exceptName) return fighter;
         return null;
     }
 

@@ -108,7 +108,7 @@ public sealed class uiPause : Component
     private static string? ShownFighter()
     {
         if (Global.isMulti && MultiScore.getMyPlrInfo() is { } mine) return mine.name;
-        if (!Global.isMulti && Exists(Player.plrList[0])) return Player.plrList[0].info.name;
+        if (!Global.isMulti && Player.plrList[0] is { } own && Exists(own)) return own.info.name;
         if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
         return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;
     }

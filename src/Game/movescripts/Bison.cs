@@ -91,7 +91,7 @@ internal sealed class Bison : MoveScript
         Hit(1, 2, 1, 2, 7, 2);
         if (f > 6) { p.hurtImpact = new(0.13f, 0.06f, 0); p.shakeDelay = 9; }
         Hit(1, 2, 1, 2, 11, 6); Hit(2.7, 0.7, 3, 1, 22, 7);
-        if (f > 21) { p.fallDamage = 100; p.reboundName = "rebound"; }
+        if (f > 21) p.fallDamage = 100;
         if (f == 6) Vel(0.14, 0.04);
         if (f == 16) Vel(0.08, -0.04);
         if (f == 26) Vel(0, -0.1);

@@ -263,7 +263,7 @@ public abstract partial class MoveScript
     protected void Throw(
         double x, double y, double turn, double velX, double velY, double deduct = 0, double punch = 0, double? animSpeed = null)
     {
-        if (!Held) return;
+        if (!Exists(p.objGrabbed)) return;
         if (note != null) note.Release ??= new(f, (float)x, (float)y, (float)turn);
         if (deduct > 0) Deduct(deduct);
         if (punch > 0) Punch(punch);

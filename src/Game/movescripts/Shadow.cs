@@ -169,7 +169,7 @@ internal sealed class Shadow : MoveScript
 
     private string CloneName()
     {
-        GameObj foe = p.getClosestPlr();
+        GameObj? foe = p.getClosestPlr();
         string name = Exists(foe) ? foe.node.Name : "charShadow";
         if (Global.isStory && Global.stageID == 45 && p.teamID == 2) name = Boss();
         if (Global.isCoop && p.teamID == 2) name = Boss();

@@ -95,7 +95,7 @@ internal sealed class Sifu : MoveScript
         Pose("jumpX", 45); p.fallDamage = 100;
         Hurt(0, 2.4, 1.5, 2.4);
         if (f == 2) Sound("charSifuJump0");
-        p.reboundName = "rebound"; Hit(0.5, 1, 2, 1, 26, 14);
+        Hit(0.5, 1, 2, 1, 26, 14);
         if (f == 1) Vel(-0.02, 0.04);
         if (f == 15) Vel(0.01, -0.01);
         if (f == 23) { Sound("charSifuJumpX0"); Vel(0.13, -0.14); }

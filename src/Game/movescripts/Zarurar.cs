@@ -74,7 +74,7 @@ internal sealed class Zarurar : MoveScript
     {
         Pose("grab3", 80);
         if (f == 1) p.lockStateFrame = Global.gameFrame + 79;
-        if (f == 50 && Held && Live)
+        if (f == 50 && Exists(p.objGrabbed) && Live)
         {
             p.objGrabbed.hp = 0;
             p.objGrabbed.state = ST_HURT;                       // a held fighter can't be sent away otherwise
@@ -198,7 +198,7 @@ internal sealed class Zarurar : MoveScript
     }
 
     /// <summary>Is the held fighter weak enough to be taken in? Only the opponents of the story do that.</summary>
-    private bool Absorbs() => f == 1 && Held && !p.objGrabbed.isSpawn() && p.teamID != 1 && Global.isStoryOrCoop()
+    private bool Absorbs() => f == 1 && Exists(p.objGrabbed) && !p.objGrabbed.isSpawn() && p.teamID != 1 && Global.isStoryOrCoop()
         && p.objGrabbed.hp < p.objGrabbed.maxHP * 0.5f;
 
     private void Summon(int side, string? pvpSuffix)

@@ -12,7 +12,7 @@ public partial class Multi
     public static void receiveJumpStart()
     {
         uiFrameManager.CatchUpWithTour();
-        Player me = Player.GetMyPlayer();
+        Player? me = Player.GetMyPlayer();
         if (!Exists(me) || me.state is not (GameObj.ST_PREINTRO or GameObj.ST_INTRO)) return;
         me.setState(me.defaultState);
         me.ShowArrow();

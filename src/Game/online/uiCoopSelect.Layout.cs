@@ -60,11 +60,15 @@ public sealed partial class uiCoopSelect
         surface.Up += _ => select.btnBGUp();
         Kit stages = window.Group("stages", Left, StripY, StripWidth, 134);
         select.stripStart = window.Node.Part<Rect>("stages").Position.x;
+        Button? last = null;
         for (int n = 1; n <= LastStage; n++)
         {
             int stage = n;
             float x = Left + (Step - CellSize) / 2 + (n - 1) * Step, y = StripY + 12;
-            Kit cell = stages.In(stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => select.Choose(stage), Tones.Cyan));
+            Button card = stages.PlateButton("stage" + n, x, y, CellSize, CellSize, () => select.Choose(stage), Tones.Cyan);
+            if (last != null) (last.Right, card.Left) = (card.node, last.node);     // the arrow buttons lie over the strip's ends
+            last = card;
+            Kit cell = stages.In(card);
             cell.Portrait("pic", x + 10, y + 8, CellSize - 20, CellSize - 24, CharInfo.BaseName(stageInfo[n].enemyList[0]), slant: .05f, line: 3);
             cell.Mark("number", x + 16, y + 14, 15, $"{n}", colour: Tones.Navy);
             cell.Mark("cleared", x + CellSize - 14, y + 14, 14);

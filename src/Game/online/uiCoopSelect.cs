@@ -15,6 +15,8 @@ public sealed partial class uiCoopSelect : GameScreen
 
     private bool isStageClear;
     private int stateFrame;
+    /// <summary>Keys have led the selection along the strip until now.</summary>
+    private bool isOnStrip;
     /// <summary>Where a finger holds the strip, in stages from its start; null when nobody does.</summary>
     private float? held;
 
@@ -50,6 +52,7 @@ public sealed partial class uiCoopSelect : GameScreen
     public override void OnStep()
     {
         MoveStrip(.1f);
+        isOnStrip = IsCard(Selection.Current);
         if (!isStageClear) return;
         switch (++stateFrame)
         {
@@ -72,6 +75,18 @@ public sealed partial class uiCoopSelect : GameScreen
     }
 
     // ---- Choosing ----
+
+    private bool IsCard(Node? control) => control?.Parent == Part("stageSelect/stages");
+
+    /// <summary>Keys come onto the strip where the chosen stage is. From there on they choose, and the strip follows them.</summary>
+    internal override void OnSelected(Node control)
+    {
+        if (!IsCard(control)) return;
+        if (isOnStrip) control.Get<Button>()?.Click();
+        else Selection.Current = Card(selectedStageID);
+    }
+
+    private Node Card(int stage) => Part($"stageSelect/stages/stage{stage}");
 
     public void btnPrev() => Choose(selectedStageID - 1);
     public void btnNext() => Choose(selectedStageID + 1);
@@ -126,11 +141,12 @@ public sealed partial class uiCoopSelect : GameScreen
         ShowHeads("cpu", selectedStageID == ShadowStage ? uiFrameManager.ShadowsOf(Global.teamListCoop) : Selected.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
-            Skin frame = Part<Skin>($"stageSelect/stages/stage{n}");
-            frame.Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : n < Unlocked ? Tones.Green : Tones.Cyan;
-            Part($"stageSelect/stages/stage{n}/locked").Show(n > Unlocked);
-            Part($"stageSelect/stages/stage{n}/cleared").Show(n < Unlocked);
-            Part($"stageSelect/stages/stage{n}/chosen").Show(n == selectedStageID);
+            Node card = Card(n);
+            card.Part<Button>().Interactable = n <= Unlocked;
+            card.Part<Skin>().Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : n < Unlocked ? Tones.Green : Tones.Cyan;
+            card.Part("locked").Show(n > Unlocked);
+            card.Part("cleared").Show(n < Unlocked);
+            card.Part("chosen").Show(n == selectedStageID);
             if (n < LastStage) Part("barStage/barFill/fill" + (n - 1)).Show(n < selectedStageID);
         }
         Part("txtBody").Show(!isStageClear);

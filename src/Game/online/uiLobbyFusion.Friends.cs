@@ -11,8 +11,8 @@ public sealed partial class uiLobbyFusion
         strip.Button("btnGoTo", 402, Top, 346, High, lobby.btnGoTo, Tones.Info, size: 23, icon: "next");
         strip.Text("txtPlace", 58, Top + 24, 420, 18, style: TextStyle.Body, colour: Tones.Hint, text: "");
         strip.Text("txtAddress", 58, Top + 58, 400, 32, colour: Tones.Yellow, text: "");
-        strip.Button("btnCopy", 462, Top, 136, High, lobby.btnCopy, Tones.Yes, size: 21);
-        strip.Button("btnLock", 610, Top, 136, High, lobby.btnLock, Tones.Quiet, size: 21);
+        strip.Button("btnCopy", 462, Top, 114, High, lobby.btnCopy, Tones.Yes, size: 21);
+        strip.Button("btnLock", 588, Top, 158, High, lobby.btnLock, Tones.Quiet, size: 21);
         strip.Button("btnHome", 532, Top, 214, High, lobby.btnHome, Tones.Info, size: 23, icon: "back");
     }
 

@@ -6,9 +6,9 @@ public sealed class Afflictions : Component
     private const int IceSteps = 300, BreakingSteps = 8;
     private const float Jump = 1;
 
-    private GameObj fighter;
-    private string shown;
-    private Node effect;
+    private GameObj? fighter;
+    private string? shown;
+    private Node? effect;
     private Vec3 place;
 
     public override void OnStart()
@@ -20,7 +20,7 @@ public sealed class Afflictions : Component
     public override void OnStep()
     {
         if (!Exists(fighter)) return;
-        string wanted = Affliction();
+        string? wanted = Affliction(fighter);
         if (wanted != shown) Change(wanted);
         if (Exists(effect)) effect.Position = node.Position;
         if (fighter.animName == "teleport" && Vec3.Distance(node.Position, place) > Jump) FlashTwice();
@@ -33,23 +33,23 @@ public sealed class Afflictions : Component
         shown = null;
     }
 
-    private string Affliction() =>
-        fighter.state == GameObj.ST_HURTICE ? "lookIce"
-        : fighter.state == GameObj.ST_HURTELECTRIC ? "lookShock"
+    private string? Affliction(GameObj of) =>
+        of.state == GameObj.ST_HURTICE ? "lookIce"
+        : of.state == GameObj.ST_HURTELECTRIC ? "lookShock"
         : Get<Figure>().Look == Global.materialCrit[1] ? "lookBurn" : null;
 
-    private void Change(string wanted)
+    private void Change(string? wanted)
     {
-        if (shown == "lookIce" && Exists(effect)) BreakIce();
+        if (shown == "lookIce" && Exists(effect)) BreakIce(effect.Position);
         Destroy(effect);
         shown = wanted;
-        effect = wanted == null ? null : Instantiate(wanted, Global.RootRoom(), node.Position);
+        effect = Instantiate(wanted, Global.RootRoom(), node.Position);
     }
 
-    private void BreakIce()
+    private static void BreakIce(Vec3 place)
     {
-        Node pieces = Instantiate("lookIce", Global.RootRoom(), effect.Position);
-        pieces.Get<Animator>().Time = 1 - BreakingSteps / (float)IceSteps;
+        if (Instantiate("lookIce", Global.RootRoom(), place) is not { } pieces) return;
+        pieces.Part<Animator>().Time = 1 - BreakingSteps / (float)IceSteps;
         pieces.Add(new SelfDestructor { sec = BreakingSteps * StepSeconds });
     }
 

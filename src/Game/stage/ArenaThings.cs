@@ -53,7 +53,7 @@ internal static class ArenaThings
     /// <summary>Two portals of an arena lead to each other.</summary>
     private static void BuildPortal(Node thing, float rangeX)
     {
-        Stage13Portal other = thing.Parent.InChildren<Stage13Portal>().FirstOrDefault(),
+        Stage13Portal? other = thing.Parent?.InChildren<Stage13Portal>().FirstOrDefault(),
             portal = thing.Add(new Stage13Portal { rangeX = rangeX, linkPortal = other });
         if (other != null) other.linkPortal = portal;
     }

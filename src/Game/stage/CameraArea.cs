@@ -14,7 +14,7 @@ public sealed class CameraArea : Component
     /// <summary>Margins of an arena in world units.</summary>
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
 
-    public static CameraArea instance;
+    public static CameraArea? instance;
     public static ref Vec3 targetPos => ref Global.Match.targetPos;
     public static ref int resetFrame => ref Global.Match.resetFrame;
     public static ref int panFrame => ref Global.Match.panFrame;

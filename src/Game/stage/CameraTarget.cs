@@ -5,7 +5,7 @@ public sealed class CameraTarget : Component
 {
     public static List<CameraTarget> list => GameObj.Field.cameraTargets;
 
-    public GameObj owner { get; private set; }
+    public GameObj? owner { get; private set; }
 
     public override void OnCreate()
     {

@@ -9,9 +9,9 @@ public sealed class FX(int state) : Component
     /// <summary>World units a step.</summary>
     public Vec3 vel;
     /// <summary>Who is dizzy.</summary>
-    public GameObj targetObj;
+    public GameObj? targetObj;
 
-    private SpriteRenderer sprite;
+    private SpriteRenderer sprite = null!;
     private float alpha = 1;
     private int stateFrame;
 
@@ -54,8 +54,7 @@ public sealed class FX(int state) : Component
 
     private void Follow()
     {
-        bool isDizzy = Exists(targetObj) && targetObj.hp > 0 && (targetObj.state == GameObj.ST_DIZZY || targetObj.autoState == GameObj.ST_DIZZY);
-        if (isDizzy) node.Position = PlaceOver(targetObj);
+        if (targetObj is { hp: > 0 } who && Exists(who) && (who.state == GameObj.ST_DIZZY || who.autoState == GameObj.ST_DIZZY)) node.Position = PlaceOver(who);
         else Destroy(node);
     }
 

@@ -3,9 +3,9 @@ namespace Strovia.Game.stage;
 /// <summary>A picture that is seen and mirrored together with another one.</summary>
 public sealed class FollowVis : Component
 {
-    public SpriteRenderer spriteTarget;
+    public SpriteRenderer? spriteTarget;
 
-    private SpriteRenderer spriteSelf;
+    private SpriteRenderer spriteSelf = null!;
     private Vec3 posLocal, posLocalFlip;
 
     public override void OnStart()

@@ -3,9 +3,9 @@ namespace Strovia.Game.stage;
 /// <summary>The rig that carries the fight's camera, and shakes it.</summary>
 public sealed class GameCamera : Component
 {
-    public static GameCamera instance;
+    public static GameCamera? instance;
     /// <summary>The camera below the rig.</summary>
-    public static Camera cam;
+    public static Camera cam = null!;
     public static ref int shakeFrame => ref Global.Match.shakeFrame;
 
     /// <summary>Height of the view at a distance of 1.</summary>

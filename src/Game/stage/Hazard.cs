@@ -21,7 +21,7 @@ public abstract class Hazard : GameObj
     protected void TakeHitBox()
     {
         scale = 1;
-        hitBox[0] = node.Find("hitBox").Get<HitBox>();
+        hitBox[0] = node.Part<HitBox>("hitBox");
         teamID = NobodysTeam;
         damage = 20;
         baseDamage = 10;

@@ -11,7 +11,7 @@ public sealed class HolShadow : Component
 
     public override void OnLate()
     {
-        node.Position = Common.getGroundPos(node.Parent.Position, Depth);
+        if (node.Parent is { } owner) node.Position = Common.getGroundPos(owner.Position, Depth);
         node.Euler = new(euler.x, euler.y, 0);
     }
 }

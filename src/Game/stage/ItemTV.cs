@@ -18,7 +18,7 @@ public sealed class ItemTV : GameObj
         isInit = true;
         rndID = fighterList[0].rndID;
         Enter(this, "itemTV", string.Create(CultureInfo.InvariantCulture, $"itemTV{Global.gameFrame}"));
-        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other))
+        if (objectMap.TryGetValue(objectID, out GameObj? other) && Exists(other))
         {
             Outside.Match.Log("destroy dupe tv");
             DestroyNow();
@@ -30,7 +30,7 @@ public sealed class ItemTV : GameObj
         hp = maxHP = 1;
         dieState = ST_DIE;
         ignoreAI = true;
-        hurtBox[0] = node.Find("hurtBox").Get<HurtBox>();
+        hurtBox[0] = node.Part<HurtBox>("hurtBox");
         FrameData.setHurtBox(this, 0, 0.8f, 1, 2);
     }
 
@@ -46,7 +46,7 @@ public sealed class ItemTV : GameObj
 
     // ---- Where it comes down ----
 
-    public static Node SpawnTV() => Instantiate("itemTV", Global.RootRoom(), RndValidPos(10, 10, true));
+    public static Node? SpawnTV() => Instantiate("itemTV", Global.RootRoom(), RndValidPos(10, 10, true));
 
     /// <summary>A free place in the arena, on the ground if wanted. When there is none to be found, any place.</summary>
     public static Vec3 RndValidPos(float distX, float maxHeight, bool isGrounded)

@@ -17,7 +17,7 @@ public sealed class MovingPlatform : GameObj
 
     public static List<MovingPlatform> list => GameObj.Field.platforms;
     /// <summary>The one that wanders; null in all other arenas.</summary>
-    public static MovingPlatform instance;
+    public static MovingPlatform? instance;
 
     /// <summary>World units a second on the way out. The far end is four times as far from home.</summary>
     public float distX, distY;
@@ -25,13 +25,13 @@ public sealed class MovingPlatform : GameObj
     /// <summary>World units a frame.</summary>
     private Vec3 dist;
     /// <summary>Its solid top: the width is the node's scale.</summary>
-    private Node wall;
+    private Node wall = null!;
 
     private float HalfWidth => wall.LocalScale.x / 2;
 
     public override void OnCreate()
     {
-        wall = node.Find("wall");
+        wall = node.Part("wall");
         dist = new(distX / FramesPerSecond, distY / FramesPerSecond);
         spawnPos = Place;
         scale = 1;

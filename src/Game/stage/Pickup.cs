@@ -97,7 +97,7 @@ public sealed class Pickup : GameObj
     private static bool CallShadow(Player p)
     {
         string name = "char" + clones[Common.Rnd(clones.Length)];
-        Player clone = p.CallFighter(name, p.Place + 2 * p.GetFwdDir());
+        Player? clone = p.CallFighter(name, p.Place + 2 * p.GetFwdDir());
         if (clone == null)
         {
             Outside.Match.Log("destroy dupe");

@@ -11,9 +11,9 @@ public sealed class RespawnPoint : Component
     public override void OnDestroy() => list.Remove(this);
 
     /// <summary>The nearest one; null when the arena has none.</summary>
-    public static RespawnPoint getClosest(Vec3 pos)
+    public static RespawnPoint? getClosest(Vec3 pos)
     {
-        RespawnPoint best = null;
+        RespawnPoint? best = null;
         float least = Farthest;
         foreach (RespawnPoint point in list)
         {

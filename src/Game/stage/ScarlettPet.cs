@@ -5,16 +5,18 @@ public sealed class ScarlettPet : Component
 {
     private const float Haste = 0.2f, Wave = 0.2f, WaveSpeed = 0.1f;
 
-    private Node pet;
-    private GameObj objParent;
+    /// <summary>Her picture, on which it hangs.</summary>
+    private Node look = null!;
+    private Node? pet;
+    private GameObj? objParent;
 
     public override void OnStart()
     {
-        Node look = node.Parent;
+        look = node.Parent!;
         pet = node.Find("pet");
         objParent = GameObj.fighterList.Find(f => f.objVisual == look);
         if (!Exists(objParent) || !Exists(pet)) return;
-        look.Get<Figure>().Form = "alone";
+        look.Part<Figure>().Form = "alone";
         pet.SetParent(look.Parent);
         pet.Active = true;
     }
@@ -39,9 +41,9 @@ public sealed class ScarlettPet : Component
         if (!Exists(objParent) || !Exists(pet)) return;
         Vec3 goal = node.Position + new Vec3(0, Wave * FixedMath.Sin(WaveSpeed * Global.gameFrame));
         if (objParent.state != GameObj.ST_SUPER) pet.Position += (goal - pet.Position) * Haste;
-        pet.LocalScale = node.Parent.LocalScale;
+        pet.LocalScale = look.LocalScale;
         // It can't strike and swim beside her.
-        pet.Active = !node.Parent.Get<Figure>().IsReaching;
+        pet.Active = !look.Part<Figure>().IsReaching;
     }
 
     /// <summary>At once to her side.</summary>
@@ -49,6 +51,6 @@ public sealed class ScarlettPet : Component
     {
         if (!Exists(objParent) || !Exists(pet)) return;
         pet.Position = node.Position;
-        pet.LocalScale = node.Parent.LocalScale;
+        pet.LocalScale = look.LocalScale;
     }
 }

@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 /// <summary>The shadow of a moving platform: the higher it floats, the smaller and lighter.</summary>
 public sealed class ShadowFollow : Component
 {
-    public Node platform;
+    public Node? platform;
     public float shadowYPosition, floorYPosition;
     public float minXScale = 0.4f, maxXScale = 0.8f, scaleFactor = -0.05f, yScaleFactorMultiplier = 2;
     public float minOpacity = 0.3f, maxOpacity = 1, opacityScaleFactor = 0.05f;

@@ -5,13 +5,13 @@ public sealed class SpriteSequence : Component
 {
     private const int UsualInterval = 7;
 
-    public Sprite[] sprites = [];
+    public Sprite?[] sprites = [];
     /// <summary>Steps for each picture.</summary>
     public int interval;
     /// <summary>The first half of the round is mirrored.</summary>
     public bool isFlip;
 
-    private SpriteRenderer render;
+    private SpriteRenderer render = null!;
 
     public override void OnStart()
     {

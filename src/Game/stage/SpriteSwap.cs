@@ -7,7 +7,7 @@ public sealed class SpriteSwap : Component
     public string sprite = "";
     /// <summary>At this share of his health; below 0 he never is by hits.</summary>
     public float hpRatio = -1;
-    public string soundName, fxName;
+    public string soundName = "", fxName = "";
 
     private bool isShown;
 

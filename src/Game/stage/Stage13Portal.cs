@@ -3,7 +3,7 @@ namespace Strovia.Game.stage;
 /// <summary>Who comes near it leaves by the portal that it is linked to. A victim goes where the one who holds him goes.</summary>
 public sealed class Stage13Portal : Hazard
 {
-    public Stage13Portal linkPortal;
+    public Stage13Portal? linkPortal;
     public float rangeX = 1, rangeY = 0.5f;
 
     private bool throwsOut;
@@ -11,13 +11,14 @@ public sealed class Stage13Portal : Hazard
     public override void OnStart()
     {
         base.OnStart();
-        Vec3 exit = node.Find("spawnPos").Position;
+        Vec3 exit = node.Part("spawnPos").Position;
         spawnPos = new(exit.x, exit.y);
         throwsOut = node.Name.EndsWith("bottomM", StringComparison.Ordinal);
     }
 
     public override void doFrame()
     {
+        if (!Exists(linkPortal)) return;
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj f = fighterList[i];

@@ -9,13 +9,13 @@ public sealed class Stage17cannon : Hazard
 
     public float rangeX = 0.5f, rangeY = 0.5f;
 
-    private Node body;
+    private Node body = null!;
     private Vec3 home;
 
     public override void OnStart()
     {
         base.OnStart();
-        body = node.Find("body");
+        body = node.Part("body");
         home = body.LocalPosition;
     }
 

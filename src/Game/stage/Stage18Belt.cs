@@ -11,12 +11,12 @@ public sealed class Stage18Belt : Hazard
 
     private static readonly Vec3 push = new(-0.02f, 0);
 
-    private Node links;
+    private Node links = null!;
 
     public override void OnStart()
     {
         base.OnStart();
-        links = node.Find("links");
+        links = node.Part("links");
     }
 
     public override void doFrame()

@@ -5,7 +5,7 @@ public sealed class Stage1Ring : Component
 {
     private const float NearRopes = 3;
 
-    private Wobble left, right, back, floor;
+    private Wobble left = null!, right = null!, back = null!, floor = null!;
 
     public override void OnStart()
     {
@@ -15,7 +15,7 @@ public sealed class Stage1Ring : Component
         floor = Part("floorRing");
     }
 
-    private Wobble Part(string name) => node.Find(name).Get<Wobble>();
+    private Wobble Part(string name) => node.Part<Wobble>(name);
 
     public override void OnStep()
     {

@@ -43,15 +43,15 @@ public sealed class Stage4Train : Hazard
 
     private void Show(int c)
     {
-        Show(node.Find(Sides[0]), c - Left, Right - c, -Track - PictureBeyond);
-        Show(node.Find(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
+        Show(node.Part(Sides[0]), c - Left, Right - c, -Track - PictureBeyond);
+        Show(node.Part(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
     }
 
     /// <summary>First its light grows, then it comes out of the tunnel and stands there rattling. It leaves as it came: towards the viewer, and past him.</summary>
     private static void Show(Node track, int since, int left, float x)
     {
         float near = Math.Min(1, (since + Coming) / (float)Coming), past = Math.Clamp(-left / (float)Going, 0, 1);
-        Node light = track.Find("light"), front = track.Find("front");
+        Node light = track.Part("light"), front = track.Part("front");
         light.Active = since is > -Warns and < 0;
         front.Active = near > 0 && past < 1;
         track.Position = new(x, 0);

@@ -35,7 +35,7 @@ public sealed class Stage5Toon : Hazard
         ship.Active = c is > Start - Beyond and < Start + Flight + Beyond;
         if (!ship.Active) return;
         ship.Position = startPos + vel * (c - Start);
-        IReadOnlyList<Node> crews = ship.Find("toon").Children;
+        IReadOnlyList<Node> crews = ship.Part("toon").Children;
         Node aboard = crews[Global.gameFrame / Cycle % crews.Count];
         if (aboard.Active) return;
         foreach (Node crew in crews) crew.Active = crew == aboard;

@@ -42,6 +42,6 @@ public sealed class Stage9hazard : Hazard
         float fall = Math.Clamp((Down - c) / (float)Falls, 0, 1), rise = Math.Clamp((c - Up) / (float)Rises, 0, 1);
         cars.Active = fall < 1 && rise < 1;
         cars.LocalPosition = new(0, Ceiling * (fall + rise * rise));
-        node.Find("warning").Get<SpriteRenderer>().Enabled = c is > Down - Warns and < Down;
+        node.Part<SpriteRenderer>("warning").Enabled = c is > Down - Warns and < Down;
     }
 }

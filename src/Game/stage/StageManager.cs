@@ -35,10 +35,10 @@ public sealed class StageManager : Component
 
     private static void Seat(string id, Node place)
     {
-        Node waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
+        Node? waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
         if (waiting == null) return;
         if (place.Position.x > 0) waiting.LocalScale.x *= -1;
-        waiting.Get<Animator>().Play("stand", 1 / StandSeconds, Dice.Pictures.Next(1f), loop: true);
+        waiting.Get<Animator>()?.Play("stand", 1 / StandSeconds, Dice.Pictures.Next(1f), loop: true);
     }
 
     /// <summary>Who comes in has left the bench, and his face appears on the screen of his side.</summary>

@@ -29,7 +29,7 @@ public partial class Weapon
     private float StepTo(float way) => Math.Abs(way) > walkSpeed ? MathF.CopySign(walkSpeed, way) : 0;
 
     /// <summary>From now on what it does counts for somebody else.</summary>
-    private void BelongTo(GameObj owner)
+    private void BelongTo(GameObj? owner)
     {
         targetObj = owner;
         targetID = getObjID(owner);

@@ -152,7 +152,7 @@ public partial class Weapon
             hurtImpact = new(0.1f, 0.07f, 0);
             vel = new(0, -0.05f, 0);
         }
-        Node barrel = node.Find("sprite0");
+        Node barrel = node.Part("sprite0");
         barrel.LocalEuler = new(0, 0, barrel.LocalEuler.z + walkSpeed);
         if (vel.y > -0.2f) vel.y -= 0.01f;
         Vec3 ground = GroundBelow(0.3f);

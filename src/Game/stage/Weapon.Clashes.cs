@@ -67,7 +67,7 @@ public partial class Weapon
 
     private bool IsInReach(Weapon other, float radius) =>
         Exists(other) && other.hasBallHurt && other.teamID > 0 && other.teamID != teamID && other.hp is > 0 and <= 2
-        && other.hurtBox[0] != null && Vec3.Distance(Place, other.hurtBox[0].Middle) < radius;
+        && other.hurtBox[0] is { } body && Vec3.Distance(Place, body.Middle) < radius;
 
     // ---- How behaviours end ----
 
@@ -91,7 +91,7 @@ public partial class Weapon
     }
 
     /// <summary>Leaves behind what its template has for that: an effect, or another projectile.</summary>
-    private Node Burst()
+    private Node? Burst()
     {
         if (objSpawn is not [{ } burst]) return null;
         if (burst.IsFightObject) return doSpawn(burst, true);

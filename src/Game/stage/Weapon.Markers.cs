@@ -5,14 +5,12 @@ public partial class Weapon
 {
     private static readonly Rgba endingShield = new(1, 0.6f, 0.6f);
 
-    private bool HasOwner => Exists(targetObj) && !Global.Match.IsGameOver;
-
     /// <summary>How far above its owner's feet his health bar hangs.</summary>
     private float BarHeight => Exists(targetObj) ? targetObj.getCharHeight() : 0;
 
     private void CircleOwner()
     {
-        if (!HasOwner || hp <= 0 || endFrame < stateFrame)
+        if (!Exists(targetObj) || Global.Match.IsGameOver || hp <= 0 || endFrame < stateFrame)
         {
             DestroyNow();
             return;
@@ -45,9 +43,8 @@ public partial class Weapon
     /// <summary>Three doses, one every two seconds.</summary>
     private void Poison()
     {
-        GameObj victim = targetObj;
         StickToOwner(BarHeight, 300);
-        if (!Exists(this) || stateFrame % 100 != 0 || victim.hp <= 0) return;
+        if (!Exists(this) || stateFrame % 100 != 0 || targetObj is not { hp: > 0 } victim) return;
         victim.deductHP(damage, this, "poison");
         if (victim.hp > 0) return;
         victim.hp = 0;
@@ -57,7 +54,7 @@ public partial class Weapon
 
     private void StickToOwner(float height, int frames)
     {
-        if (!HasOwner || stateFrame > frames) DestroyNow();
+        if (!Exists(targetObj) || Global.Match.IsGameOver || stateFrame > frames) DestroyNow();
         else Place = targetObj.Place + Vec3.Up * height;
     }
 

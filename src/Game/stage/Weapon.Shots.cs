@@ -11,7 +11,7 @@ public partial class Weapon
     private void FlyStraight()
     {
         vel = ShotVel;
-        if (record.wake != null && stateFrame == WakeFrame) node.Find("sprite2").Active = true;
+        if (record.wake != null && stateFrame == WakeFrame) node.Part("sprite2").Active = true;
         bool falls = vel.y < 0;
         Vec3 ground = falls ? GroundBelow() : default;
         doMove();

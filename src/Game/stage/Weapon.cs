@@ -18,7 +18,7 @@ public partial class Weapon : GameObj
     /// <summary>World units a frame. Above 0 before it is set up, it isn't chosen anew.</summary>
     public float walkSpeed;
 
-    private WeaponRecord record;
+    private WeaponRecord record = null!;
 
     // ---- The beginning ----
 
@@ -82,7 +82,7 @@ public partial class Weapon : GameObj
     /// <summary>A frame that is played again, or two spawns in one frame, bring the same identity: the first one stays.</summary>
     private void Enter()
     {
-        if (objectMap.TryGetValue(objectID, out GameObj other) && Exists(other) && other != this)
+        if (objectMap.TryGetValue(objectID, out GameObj? other) && Exists(other) && other != this)
         {
             if (Outside.Match.Logs) Outside.Match.Log($"destroy self, existing objID={other.objectID} {other.node.Name}");
             DestroyNow();
@@ -102,12 +102,12 @@ public partial class Weapon : GameObj
     {
         const int fastAnyway = 40;
         if (walkSpeed > 0) return walkSpeed;
-        GameObj owner = targetObj;
+        GameObj? owner = targetObj;
         if (!Exists(owner)) return slow;
         if (owner is Player { ctrl.btnX: >= 1 }) slow = fast;
         if (!owner.isAI) return slow;
         int roll = Common.Rnd(100, owner);
-        GameObj foe = owner.objClosest = owner.getClosestPlrForAI();
+        GameObj? foe = owner.objClosest = owner.getClosestPlrForAI();
         if (roll < fastAnyway) return fast;
         return Exists(foe) && (foe.isWhiff() || foe.isVulnerable() || foe.state == ST_BLOCK || foe.prevState == ST_BLOCK) ? fast : slow;
     }

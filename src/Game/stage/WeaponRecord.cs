@@ -8,12 +8,12 @@ public sealed class WeaponRecord
 {
     private static readonly Dictionary<string, WeaponRecord> all = Load();
 
-    public string name;
+    public string name = "";
     public int kind, endFrame, fallDamage, teamID, hitFireballMode;
     public int shakeDelay = 8;
     public float hp = 1, magic = 1, fastLife = 1;
     public float walkSpeed, turnedSpeed, gravY, physical;
-    public float[] choice;
+    public float[]? choice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
     public bool unBlockable, keepHurtList, fastFalls, hitsLater;
@@ -25,21 +25,21 @@ public sealed class WeaponRecord
     /// <summary>The fighter to whom it belongs.</summary>
     public string of = "";
     /// <summary>Effect of its hits and of its end, with colours.</summary>
-    public string burst;
+    public string? burst;
     /// <summary>Effect that a runner leaves behind.</summary>
-    public string trail;
+    public string? trail;
     /// <summary>Picture behind it that is switched on in flight.</summary>
-    public string wake;
+    public string? wake;
 
-    private Template[] spawns;
+    private Template?[]? spawns;
 
     public static IEnumerable<WeaponRecord> All => all.Values;
 
     /// <summary>Null for a template that is no projectile.</summary>
-    public static WeaponRecord Named(string template) => all.GetValueOrDefault(template);
+    public static WeaponRecord? Named(string template) => all.GetValueOrDefault(template);
 
     /// <summary>What it may put into the fight itself; the first is its burst.</summary>
-    public Template[] Spawns => spawns ??= [Templates.Load(kind == Weapon.ratkingBall2 ? "charRatkingBall3" : name + ".burst")];
+    public Template?[] Spawns => spawns ??= [Templates.Load(kind == Weapon.ratkingBall2 ? "charRatkingBall3" : name + ".burst")];
 
     private static Dictionary<string, WeaponRecord> Load()
     {

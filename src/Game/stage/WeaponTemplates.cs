@@ -12,7 +12,7 @@ public static class WeaponTemplates
         foreach (WeaponRecord record in WeaponRecord.All)
         {
             Templates.Register(new Template(record.name, () => Build(record), new(BodyUnit, BodyUnit, BodyUnit), IsFightObject: true));
-            if (record.burst != null) Templates.Register(record.name + ".burst", () => BuildBurst(record));
+            if (record.burst is { } burst) Templates.Register(record.name + ".burst", () => BuildBurst(record, burst));
         }
     }
 
@@ -49,11 +49,11 @@ public static class WeaponTemplates
     private static void AddPicture(Node node, string name, int order) => node.Add(new SpriteRenderer { Sprite = new("projectiles", name), Order = order });
 
     /// <summary>One of the common bursts in this projectile's colours.</summary>
-    private static Node BuildBurst(WeaponRecord record)
+    private static Node BuildBurst(WeaponRecord record, string colours)
     {
-        Node burst = Templates.Load(record.burst.Split(':')[0]).Build();
-        SpriteRenderer picture = burst.Get<SpriteRenderer>();
-        (picture.Sprite, picture.Owner) = (new("effects", record.burst), record.of);
+        Node burst = Templates.Load(colours.Split(':')[0])!.Build();
+        SpriteRenderer picture = burst.Part<SpriteRenderer>();
+        (picture.Sprite, picture.Owner) = (new("effects", colours), record.of);
         return burst;
     }
 }

@@ -11,14 +11,14 @@ public sealed class absorb : Component
         [new("absorb0", Rgba.White, 0.6f), new("absorb1", Rgba.Hex("#BFF3FF"), 0.6f), new("absorb2", Rgba.Hex("#5FD0FF"), 0.6f),
             new("absorb3", Rgba.Hex("#2E8BFF"), 0.6f)];
 
-    private GameObj objParent;
+    private GameObj objParent = null!;
     private int flashFrame;
 
     public override void OnStart()
     {
         foreach (Look look in mat)
             if (!Global.matList.Contains(look)) Global.matList.Add(look);
-        objParent = node.InParents<GameObj>();
+        objParent = node.InParents<GameObj>()!;
         node.Position = objParent.Place + new Vec3(0, Height);
         Common.PlayForcedSound("pickupShield", GameCamera.SideOf(objParent.Place.x));
         flashFrame = 1;

@@ -9,8 +9,8 @@ public sealed class stage14Kaiju : Hazard
     private const float Behind = 1;
     private const float Sight = 3, MouthAhead = 0.84f, MouthHeight = 3.45f;
 
-    private CameraTarget cameraTarget;
-    private Node head, eyes, mouth;
+    private CameraTarget cameraTarget = null!;
+    private Node head = null!, eyes = null!, mouth = null!, embers = null!, heat = null!;
     private Vec3 neck, gaze;
 
     public override void OnStart()
@@ -19,11 +19,13 @@ public sealed class stage14Kaiju : Hazard
         TakeHitBox();
         spawnPos = Place;
         unBlockable = true;
-        cameraTarget = node.Get<CameraTarget>();
+        cameraTarget = Get<CameraTarget>();
         cameraTarget.Enabled = false;
-        head = node.Find("head");
-        eyes = head.Find("eyes");
-        mouth = head.Find("mouth");
+        head = node.Part("head");
+        eyes = head.Part("eyes");
+        mouth = head.Part("mouth");
+        embers = mouth.Part("embers");
+        heat = node.Part("heat");
         (neck, gaze) = (head.LocalPosition, eyes.LocalPosition);
         state = Global.isPVP ? Idle : Rest;
     }
@@ -88,7 +90,7 @@ public sealed class stage14Kaiju : Hazard
         if (stateFrame >= AttackFrames) Enter(Rest);
     }
 
-    /// <summary>The head breathes, leans back to take a breath, and comes down with the fire.</summary>
+    /// <summary>The head breathes, leans back to take a breath, and comes down with the fire. Until then his mouth and the roof begin to glow.</summary>
     private void Show()
     {
         const float breath = 0.05f, back = 0.3f, down = -0.3f, looksAside = 0.14f, speed = 0.15f;
@@ -98,5 +100,6 @@ public sealed class stage14Kaiju : Hazard
         head.LocalPosition += (neck + new Vec3(0, lean) - head.LocalPosition) * speed;
         eyes.LocalPosition += (gaze + new Vec3(aside, 0) - eyes.LocalPosition) * speed;
         mouth.LocalScale = new(1, 1 + Math.Max(0, neck.y - head.LocalPosition.y), 1);
+        embers.LocalScale = heat.LocalScale = Vec3.One * (state == Rest ? 0 : Math.Min(1, Math.Min(stateFrame, AttackFrames - stateFrame) / (float)FireFrame));
     }
 }

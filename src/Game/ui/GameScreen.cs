@@ -53,7 +53,7 @@ public abstract class GameScreen : Component
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
     /// <summary>An arena takes a moment to paint. It begins now, and isn't shown here.</summary>
-    protected void PrepareArena(int arena)
+    internal void PrepareArena(int arena)
     {
         if (node.Find("preview") is { } other) DestroyNow(other);
         new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });

@@ -108,6 +108,7 @@ public sealed partial class uiPopup
         {
             FillTexts(p, title, body);
             p.SetText("panel/Toggle/txtQuestion", txtcheckbox);
+            p.Part<Toggle>("panel/Toggle").SetSilently(false);      // it may remember another question
         }, () => (btnYesCallbackCheckbox, btnNoCallbackCheckbox) = (yes, no));
     }
 

@@ -5,8 +5,9 @@ public sealed class LocalRooms
 {
     private readonly RoomRelay relay = new();
 
-    public IRoomLine NewLine(string account = "") => new Line(relay, account);
-    public IRunner NewRunner(string account = "") => new Runner(() => NewLine(account));
+    /// <param name="account">Somebody of whom nobody has heard when it is left out.</param>
+    public IRoomLine NewLine(string? account = null) => new Line(relay, account ?? $"{Guid.NewGuid()}");
+    public IRunner NewRunner(string? account = null) => new Runner(() => NewLine(account));
 
     private sealed class Line(RoomRelay relay, string account) : IRoomLine
     {

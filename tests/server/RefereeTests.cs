@@ -1,0 +1,62 @@
+using Strovia.Server;
+
+namespace Strovia.Tests.server;
+
+public class RefereeTests
+{
+    private sealed class Clock : TimeProvider
+    {
+        public double Seconds = 1000;
+        public override DateTimeOffset GetUtcNow() => DateTimeOffset.UnixEpoch.AddSeconds(Seconds);
+        public override long GetTimestamp() => (long)(Seconds * TimestampFrequency);
+    }
+
+    /// <summary>
+    /// One stays, and the other's place becomes free. That is his defeat, unless the line of whoever stayed was broken, or may have been: then
+    /// nobody has won.
+    /// </summary>
+    [Theory]
+    [InlineData("he leaves", "school", true)]
+    [InlineData("he leaves", "", true)]
+    [InlineData("his line breaks", "school", true)]
+    [InlineData("his line breaks", "", false)]                      // the server is at the other's, and so may be the fault
+    [InlineData("he leaves an opponent who stands still", "school", false)]
+    [InlineData("he leaves an opponent who has just come back", "school", false)]
+    [InlineData("all lines break, and the other is back first", "school", false)]
+    public void NobodyWinsByALineOfHisOwnThatBroke(string what, string address, bool isDefeat)
+    {
+        var clock = new Clock();
+        var referee = new Referee(clock);
+        var relay = new RoomRelay(clock, default, referee);
+        RoomRelay.Visitor stays = relay.Enter(static _ => { }, "1", address), goes = relay.Enter(static _ => { }, "2", "home");
+        foreach (RoomRelay.Visitor v in (RoomRelay.Visitor[])[stays, goes]) v.Receive(new("start") { Wish = new("ring") });
+        Assert.True(referee.SeesTogether(1, 2));
+        Pass(30, stays, goes);
+        switch (what)
+        {
+            case "his line breaks":
+                goes.IsThere = false;
+                Pass(9, stays);
+                break;
+            case "he leaves an opponent who stands still": Pass(6, goes); break;
+            case "he leaves an opponent who has just come back":
+                Pass(6, goes);
+                Pass(1, stays, goes);
+                break;
+            case "all lines break, and the other is back first":
+                stays.IsThere = goes.IsThere = false;
+                Pass(6);
+                stays.IsThere = true;
+                Pass(3, stays);
+                break;
+        }
+        goes.Leave();
+        Assert.Equal((isDefeat, false, false), (referee.SawLeave(2, 1, 1000), referee.SawLeave(1, 2, 1000), referee.SeesTogether(1, 2)));
+
+        void Pass(int seconds, params RoomRelay.Visitor[] heard)
+        {
+            for (int i = 0; i < seconds; i++, clock.Seconds++)
+                foreach (RoomRelay.Visitor v in heard) v.Receive(new("ping"));
+        }
+    }
+}
