@@ -25,9 +25,9 @@ public sealed partial class uiVS : GameScreen
     {
         needsAnnounceRule = false;
         StageInfo stage = Global.currentStageInfo;
+        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
         if (stage.isFFA) Common.PlaySound("announcerModeFFA");
         if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
-        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
     }
 
     public override void OnStart()

@@ -47,7 +47,7 @@ public sealed class FightView : IFightView
 
     private static Node? Build(string name, Vec3 place, float turn, float scale)
     {
-        Node? effect = Instantiate(name, Global.rootRoom, place, turn);
+        Node? effect = Global.Match.IsUnnoticed ? null : Instantiate(name, Global.rootRoom, place, turn);
         if (effect != null) effect.LocalScale = new(effect.LocalScale.x * scale, effect.LocalScale.y * Math.Abs(scale), 1);
         return effect;
     }
@@ -69,6 +69,7 @@ public sealed class FightView : IFightView
 
     public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1)
     {
+        if (Global.Match.IsUnnoticed) return;
         if (Templates.Has(name))
         {
             Spawn(name, place, 0, 1);

@@ -6,7 +6,8 @@ namespace Strovia.Game.stage;
 /// </summary>
 public sealed class CameraArea : Component
 {
-    private const float FarthestDistance = 25, UsualDistance = 20, SideMargin = 2;
+    /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
+    private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
     /// <summary>The camera follows slowly: it makes for where a jump will lead.</summary>
     private const float FramesAhead = 8;
@@ -86,7 +87,7 @@ public sealed class CameraArea : Component
 
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
-        float distance = Math.Min(height / GameCamera.Spread, FarthestDistance), seen = distance * GameCamera.Spread;
+        float distance = Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance), seen = distance * GameCamera.Spread;
         return new(0, Math.Max(0, panel * seen - (feet - (pos.y - seen / 2))), distance);
     }
 
