@@ -262,6 +262,7 @@ public static partial class World
         routines.Clear();
         Pointer.Reset();
         Selection.Reset();
+        Modal.Reset();
         Deliver = null;
         ForgetPost();
         unspent = GameSeconds = gameClock = realClock = 0;

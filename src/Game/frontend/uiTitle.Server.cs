@@ -29,7 +29,7 @@ public sealed partial class uiTitle
         Part("btnDaily").Show(Global.hasFirstDraft);
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
         yield return Wait.For(static () => !Exists(uiFade.instance));       // the title opens by one
-        bool isWaiting = MayLeave && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
+        bool isWaiting = MayLeave && !hasChosen && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
         if (isWaiting && isOwnStart && ExperimentManager.IsVariant(AutoOpenTest, "b")) btnDaily(mute: true);
     }

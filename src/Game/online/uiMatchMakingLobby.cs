@@ -26,8 +26,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
     private int setUps;
 
-    /// <summary>Only those meet who play the same game.</summary>
-    private static JsonObject Terms => new() { ["game"] = uiLobbyFusion.LobbyName("") };
+    /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
+    private static JsonObject Terms => new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
 
     /// <summary>It searches on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
