@@ -24,6 +24,7 @@ public sealed partial class uiLobbyFusion
             Ask(Kit.Say("uiLobbyFusion/hasRoom", Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
             {
                 isOpening = false;
+                blockBtnFrame = 0;                           // a quick answer is no second press
                 TryJoin(room);
             }, () =>
             {
