@@ -76,7 +76,7 @@ public sealed class netplayPulse : Component
             nextPulseFrame = Common.frameCount + TickSteps;
         }
         if (self != this) return;
-        node.Parent!.Part<CanvasGroup>().Alpha = UIGame.IsAlone ? 0 : 1;
+        if (Group?.Get<CanvasGroup>() is { } strip) strip.Alpha = UIGame.IsAlone ? 0 : 1;
         if (Common.frameCount < lastSentFrame) return;
         Multi.sendMsg("pulse");
         lastSentFrame = Common.frameCount + PulseSteps;
