@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
@@ -15,7 +16,11 @@ public sealed class Call
     private readonly IFormCollection? form;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, authorization, this.form, Json, Guest) = (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http));
+        (query, authorization, this.form, Json, Guest, From) =
+        (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http), AddressOf(http.Connection.RemoteIpAddress));
+
+    /// <summary>One of the old kind may come in the clothes of the new.</summary>
+    private static string AddressOf(IPAddress? address) => $"{(address is { IsIPv4MappedToIPv6: true } ? address.MapToIPv4() : address)}";
 
     /// <summary>It ends with the connection. To give up earlier would leave it in the middle of a letter.</summary>
     public static async Task<Call> Read(HttpContext http)
@@ -29,6 +34,9 @@ public sealed class Call
     public JsonObject Json { get; }
 
     internal Guest Guest { get; }
+
+    /// <summary>The address from which it came.</summary>
+    public string From { get; }
 
     /// <summary>The session. Older games write it into the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];

@@ -26,6 +26,7 @@ public sealed partial class GameServer
         Route("/health", get, Health);
         Route("/api/datetime", get, _ => Task.FromResult<JsonObject?>(Time()));
         Route("/api/remotesettings", get, _ => Task.FromResult<JsonObject?>(ShowSettings()));
+        Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
         Open("autoregistrations", both, accounts.Register);
         Open("token", both, accounts.SignIn);
         Open("prove", post, accounts.Prove);
@@ -53,7 +54,7 @@ public sealed partial class GameServer
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
-            ["version"] = version, ["edition"] = Edition.Lobby, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
+            ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 

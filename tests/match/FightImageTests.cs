@@ -21,7 +21,7 @@ public class FightImageTests
         "MatchRecord.wasClose",
         "MatchRecord.friendCharID", "MatchRecord.continueCharID", "MatchRecord.favour", "MatchRecord.favourShown",
         // Pictures, names and messages, of which no rule asks.
-        "GameObj.displayName", "GameObj.badge", "GameObj.camTargetFrame", "GameObj.keepAlive", "GameObj.ownerID",
+        "GameObj.displayName", "GameObj.badge", "GameObj.camTargetFrame", "GameObj.keepAlive", "GameObj.ignoreSync", "GameObj.lastSnap", "GameObj.ownerID",
         "Player.sendSteerFrame", "stage14Kaiju.neck", "stage14Kaiju.gaze", "Stage17cannon.home",
         "MatchRecord.showsBoxes", "MatchRecord.targetPos", "MatchRecord.resetFrame", "MatchRecord.panFrame", "MatchRecord.shakeFrame",
         "MatchRecord.showComboFrame", "MatchRecord.blockJumpFrame",
@@ -30,7 +30,8 @@ public class FightImageTests
         "Common.targetMusicVolume", "MatchRecord.pvpTeamID", "MatchRecord.picturedRound", "MatchRecord.bankedRound", "MatchRecord.namedRound",
         // How the match runs, not where it stands.
         "MatchRecord.waitingListPVP", "MatchRecord.updateOnly", "MatchRecord.interuptMatch", "MatchRecord.isPlaying", "MatchRecord.isRollback",
-        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.isFastForward",
+        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.rollbackFrame", "MatchRecord.fastForward",
+        "MatchRecord.isPassedOver",
     ];
 
     private readonly List<string> forgotten = [];

@@ -124,7 +124,7 @@ public sealed class HostileTests : IDisposable
         EnterAs(isHost, isTour);
         if (!isHost)
         {
-            byte[] status = Multi.SerializeGameStatus(new(isTour ? 1 : 401, 1, 1, 0, isTour ? "Steve p1,Joe p2,," : "", "", "", isTour));
+            byte[] status = Multi.SerializeGameStatus(new(isTour ? 1 : 401, 1, 1, 0, 0, isTour ? "Steve p1,Joe p2,," : "", "", "snapshot ", "", "", isTour));
             other.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
             if (!isTour) other.Send([(byte)RoomCall.GameState, .. GameState.Bytes(honest)]);
         }

@@ -66,7 +66,7 @@ public sealed class LobbyTests : IDisposable
         FakeInput.Frames(10);
         input.Click(Row("1_host"));
         FakeInput.Frames(10);
-        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, "Steve p1,Steve p1,Steve p1,Joe e0,Joe e1,Joe e2", "", "", false));
+        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, 0, "Steve p1,Steve p1,Steve p1,Joe e0,Joe e1,Joe e2", "", "snapshot ", "", "", false));
         host.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
         FakeInput.Frames(10);
         Assert.True(Global.hasGameStatus);

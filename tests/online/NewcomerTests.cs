@@ -62,10 +62,16 @@ public sealed class NewcomerTests : IDisposable
     private static readonly Vec3 near = new(-1, 0);
 
     /// <summary>Stage 20 is running. The host has met a clone of somebody who has left, and the first of them has fallen.</summary>
-    private static Multi.GameStatusData RunningTour(params Standing[] fighters) => new(20, 18, 1, 600, "Steve p1,,,", "e1", "", true)
+    private static Multi.GameStatusData RunningTour(params string[] fighters) => new(20, 18, 1, 600, 600, "Steve p1,,,", "e1",
+        $"snapshot 0 {uiFrameManager.ST_GAME} 300 2 3 7 0 20 {string.Concat(fighters)}", "", "", true, "Shadow,Steve,Joe,Paul");
+
+    /// <summary>A fighter in the text of the host, which says more of him than anybody asks for.</summary>
+    private static string Listed(string identity, string fighter, int state, Vec3 place, float health)
     {
-        state = uiFrameManager.ST_GAME, stateFrame = 300, firstSpawnNo = 2, secondSpawnNo = 3, strEnemies = "Shadow,Steve,Joe,Paul", fighters = fighters,
-    };
+        string[] values = [.. Enumerable.Repeat("0", 52)];
+        (values[0], values[1], values[10], values[18], values[45]) = (identity, Common.vec3Str(place), $"{health}", $"{state}", "char" + fighter);
+        return "|" + string.Join(';', values);
+    }
 
     private void Tell(Multi.GameStatusData status)
     {
@@ -74,15 +80,15 @@ public sealed class NewcomerTests : IDisposable
     }
 
     private static IEnumerable<string> Opponents => GameObj.fighterList.Where(static f => f.teamID == 2 && f.hp > 0)
-        .Select(static f => $"{f.objectID} {f.node.Name[4..]} {f.hp}/{f.maxHP}").Order(StringComparer.Ordinal);
+        .Select(static f => $"{f.objectID} {f.node.Name[4..]} {f.hp}").Order(StringComparer.Ordinal);
 
     [Fact]
     public void WhoeverJoinsATourMeetsTheHostsOpponents()
     {
         Enter(FightForm.Tour, players: 2);
-        Tell(RunningTour(new("p1", "Steve", 1, near, 40, 100), new("e0", "Shadow", 1001, near, 99, 220), new("e2", "Joe", 1001, near, 7, 88),
-            new("e3", "Paul", GameObj.ST_JUMPON, new(-4, 4), 88, 88), new("e0s412", "Balor", 1001, near, 12, 30)));
-        Assert.Equal(["e0 Shadow 99/220", "e0s412 Balor 12/30", "e2 Joe 7/88", "e3 Paul 88/88"], Opponents);
+        Tell(RunningTour(Listed("p1", "Steve", 1, near, 40), Listed("e0", "Shadow", 1001, near, 99), Listed("e2", "Joe", 1001, near, 7),
+            Listed("e3", "Paul", GameObj.ST_JUMPON, new(-4, 4), 88), Listed("e0s412", "Balor", 1001, near, 12)));
+        Assert.Equal(["e0 Shadow 99", "e0s412 Balor 12", "e2 Joe 7", "e3 Paul 88"], Opponents);
         Assert.Equal((40, near.x), (GameObj.objectMap["p1"].hp, GameObj.objectMap["p1"].Place.x));
         Run(80);
         Assert.NotEqual(GameObj.ST_JUMPON, GameObj.objectMap["e3"].state);
@@ -97,7 +103,7 @@ public sealed class NewcomerTests : IDisposable
     {
         Enter(FightForm.Tour, players: 2);
         Global.teamListPVP[0, 0] = "Joe";
-        Tell(RunningTour(new("p1", "Steve", 1, near, 40, 100), new("e0", "Shadow", 1001, near, 99, 220)));
+        Tell(RunningTour(Listed("p1", "Steve", 1, near, 40), Listed("e0", "Shadow", 1001, near, 99)));
         host.ShutDown();
         Run(3);
         Assert.Equal(("charJoe", uiFrameManager.ST_GAME), (Player.GetMyPlayer()?.node.Name, uiFrameManager.state));
@@ -107,14 +113,14 @@ public sealed class NewcomerTests : IDisposable
     [Fact]
     public void WhoeverMissedSomethingOnTourHearsOfItFromTheHost()
     {
-        Standing shadow = new("e0", "Shadow", 1001, near, 99, 220), joe = new("e2", "Joe", 1001, near, 60, 88);
+        string shadow = Listed("e0", "Shadow", 1001, near, 99), joe = Listed("e2", "Joe", 1001, near, 60);
         Enter(FightForm.Tour, players: 2);
         Tell(RunningTour(shadow));
         GameObj.objectMap["e0"].hp = 80;
         GameObj.objectMap["e0"].CallFighter("charBalor", near, "e0s501")!.hp = 20;
-        Standing called = new("e0s500", "Balor", 1001, near, 20, 30);
+        string called = Listed("e0s500", "Balor", 1001, near, 20);
         Tell(RunningTour(shadow, joe, called));
-        Assert.Equal(["e0 Shadow 80", "e0s500 Balor 20", "e2 Joe 60"], Opponents.Select(static o => o.Split('/')[0]));
+        Assert.Equal(["e0 Shadow 80", "e0s500 Balor 20", "e2 Joe 60"], Opponents);
         Run(20);                                            // no blow takes longer to the host and back
         Tell(RunningTour(shadow, joe, called));
         Assert.Equal(99, GameObj.objectMap["e0"].hp);
@@ -128,7 +134,7 @@ public sealed class NewcomerTests : IDisposable
         GameState.Capture(Global.gameFrame, out GameState result);
         (result.state, result.stateFrame, result.pvpSpawnNo[0]) = (uiFrameManager.ST_PVPOVER, 100, 3);
         Enter(FightForm.OnlineVersus, players: 2);
-        Tell(new(401, 401, 1, 0, "", "", "", false));
+        Tell(new(401, 401, 1, 0, 0, "", "", "snapshot ", "", "", false));
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
@@ -143,7 +149,7 @@ public sealed class NewcomerTests : IDisposable
         GameState.Capture(Global.gameFrame, out GameState running);
         running.teamList[0] = "Steve p1,Steve p1,Steve p1";
         Enter(FightForm.OnlineVersus, players: 2);
-        Tell(new(401, 401, 1, 0, "", "", "p2 Joe Joe Joe", false));
+        Tell(new(401, 401, 1, 0, 0, "", "", "snapshot ", "p2 Joe Joe Joe", "", false));
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
         Run(10);
         host.ShutDown();
@@ -161,7 +167,7 @@ public sealed class NewcomerTests : IDisposable
         GameState.Capture(Global.gameFrame, out GameState running);
         running.teamList[0] = "Steve p1,,";
         Enter(FightForm.OnlineVersus, players: 2);
-        Tell(new(401, 401, 1, 0, "", "", "", false));
+        Tell(new(401, 401, 1, 0, 0, "", "", "snapshot ", "", "", false));
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
         Run(10);
         UIGame.matchID = "m";

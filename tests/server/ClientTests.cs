@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json.Nodes;
 using Strovia.Game;
 using Strovia.Game.ui;
@@ -128,6 +129,13 @@ public sealed class ClientTests : IDisposable
         Assert.Equal(("", "2", "none"),
             (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
     }
+
+    [Theory]
+    [InlineData("192.0.2.7", "192.0.1.0", "192.0.3.255", true)]
+    [InlineData("198.51.4.200", "198.51.3.4", "198.51.5.6", false)]
+    [InlineData("::1", "0.0.0.0", "255.255.255.255", false)]
+    public void AnAddressIsComparedByteByByte(string target, string start, string end, bool isIn) =>
+        Assert.Equal(isIn, HLServer.IsIPInRange(IPAddress.Parse(target), IPAddress.Parse(start), IPAddress.Parse(end)));
 
     // ---- Accounts of the device ----
 

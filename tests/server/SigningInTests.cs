@@ -1,3 +1,5 @@
+using Strovia.Game.online;
+
 namespace Strovia.Tests.server;
 
 public sealed class SigningInTests : IDisposable
@@ -44,6 +46,31 @@ public sealed class SigningInTests : IDisposable
         else Assert.False(PlayedServer.Do(HLServer.refreshWallet));
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY && HLAuth.token() != "outdated");
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+    }
+
+    /// <summary>The server says where the player comes from, and a table which addresses are in China. Without rooms there, or without the table, he plays at home.</summary>
+    [Theory]
+    [InlineData("127.0.0.0,127.0.0.9", "cn", "cn")]
+    [InlineData("127.0.0.0,127.0.0.9", "eu", RoomService.Home)]
+    [InlineData("", "cn", RoomService.Home)]
+    public void OpponentsAreLookedForWhereThePlayerIs(string line, string region, string place)
+    {
+        string table = ContentFiles.Full("tables/china-ip-range.csv");
+        File.WriteAllText(Path.Combine(world.Folder, "settings.json"), $$"""{ "regions": { "{{region}}": "http://example.com:1" } }""");
+        if (line != "") File.WriteAllText(table, "first,last\n" + line);
+        try
+        {
+            HLServer.isChina = line == "";
+            HLServer.HLStartCoroutine(HLServer.getRemoteSettings());
+            HLServer.HLStartCoroutine(HLServer.ConfigServerRegion());
+            PlayedServer.Until(() => HLServer.isChina == (line != "") && HLServer.remoteSettingsData?["data"]?["regions"] != null);
+            Assert.Equal(place, RoomService.ForMatches);
+        }
+        finally
+        {
+            HLServer.isChina = false;
+            File.Delete(table);
+        }
     }
 
     [Fact]

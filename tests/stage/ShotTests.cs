@@ -109,9 +109,9 @@ public class ShotTests
     }
 
     [Theory]
-    [InlineData("charDuberryBall2", false)]
-    [InlineData("charGouBall2", true)]
-    public void SomeBallsKnockDown(string template, bool falls)
+    [InlineData("charDuberryBall", false)]
+    [InlineData("charDuberryBall2", true)]
+    public void DuberrysFastBallKnocksDown(string template, bool falls)
     {
         Throw(thrower, template, 2);
         Step(20);

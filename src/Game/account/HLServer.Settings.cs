@@ -1,15 +1,18 @@
 using System.Collections;
+using System.Net;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
-/// <summary>Settings that the server gives to all players.</summary>
+/// <summary>Settings that the server gives to all players, and where in the world this one is.</summary>
 public sealed partial class HLServer
 {
     private const double FirstPause = 1, LongestPause = 60;
 
     /// <summary>The last good answer; null before it.</summary>
     public static JsonObject? remoteSettingsData;
+    /// <summary>Rooms of that country are the only ones that he reaches well.</summary>
+    public static bool isChina;
     private static bool hasToldOffline;
 
     /// <summary>Another server has other settings.</summary>
@@ -49,5 +52,46 @@ public sealed partial class HLServer
     {
         JsonNode? data = remoteSettingsData?["data"];
         return data is JsonObject ? (data[key + "_ANDROID_GLOBAL"] ?? data[key])?.ToString() ?? defaultValue : defaultValue;
+    }
+
+    // ---- Where the player is ----
+
+    /// <summary>Asks the server for the player's address, ever more seldom, and looks it up.</summary>
+    public static IEnumerator ConfigServerRegion()
+    {
+        for (double pause = FirstPause; ; pause = Math.Min(pause * 2, LongestPause))
+        {
+            yield return Wait.RealSeconds(pause);
+            HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Get(Address("myip")), RequestProfile.NonCritical, false, 1));
+            yield return answer;
+            var reply = new ServerReply(answer);
+            if (!reply.HasArrived) continue;
+            if (reply.Text("State") != "ok") yield break;
+            isChina = CheckIPInRange(reply.Text("Ip"), "china-ip-range");
+            if (isChina) Services.Log.Line("Target IP is China");
+            yield break;
+        }
+    }
+
+    /// <summary>Looks an address up in a table of the game, with a first and a last address on each line. Where there is no table it isn't in it.</summary>
+    public static bool CheckIPInRange(string targetIP, string csvFilePath)
+    {
+        string file = ContentFiles.Full($"tables/{csvFilePath}.csv");
+        if (!File.Exists(file)) return false;
+        foreach (string[] fields in File.ReadLines(file).Select(static line => line.Split(',')).Where(static fields => fields.Length > 1))
+        {
+            if (!IPAddress.TryParse(fields[0], out IPAddress? start) || !IPAddress.TryParse(fields[1], out IPAddress? end)
+                || !IPAddress.TryParse(targetIP, out IPAddress? target)) Services.Log.Line("Invalid IP address format in CSV file");
+            else if (IsIPInRange(target, start, end)) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Each byte must lie between those of the two ends.</summary>
+    public static bool IsIPInRange(IPAddress targetIP, IPAddress startIP, IPAddress endIP)
+    {
+        byte[] target = targetIP.GetAddressBytes(), start = startIP.GetAddressBytes(), end = endIP.GetAddressBytes();
+        return target.Length == start.Length && target.Length == end.Length
+            && !target.Where((b, i) => b < start[i] || b > end[i]).Any();
     }
 }

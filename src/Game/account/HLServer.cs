@@ -22,7 +22,9 @@ public sealed partial class HLServer : Component
 
     public override void OnStart()
     {
-        if (host != "") HLStartCoroutine(getRemoteSettings());
+        if (host == "") return;
+        HLStartCoroutine(getRemoteSettings());
+        HLStartCoroutine(ConfigServerRegion());
     }
 
     public override void OnQuit() => isQuitting = true;

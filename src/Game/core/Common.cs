@@ -29,6 +29,9 @@ public partial class Common : Component
         if (common == this) frameCount++;                   // a second instance must not count the same step again
     }
 
+    /// <summary>A vector as all machines write it alike: up to 7 digits, so that -19.998 doesn't become -19.998001.</summary>
+    public static string vec3Str(Vec3 v) => string.Create(CultureInfo.InvariantCulture, $"({v.x:G7},{v.y:G7},{v.z:G7})");
+
     /// <summary>Waits in real time, however fast the fight runs, and calls back once.</summary>
     public static IEnumerator DelayAction(float seconds, Action callback)
     {

@@ -172,4 +172,9 @@ public partial class GameObj
     public int camTargetFrame;
     /// <summary>The object stays when a restored frame doesn't know it.</summary>
     public bool keepAlive;
+    /// <summary>The object is left out of snapshots: every machine works it out by itself.</summary>
+    public bool ignoreSync;
+    /// <summary>What it was like when it was last noted.</summary>
+    public FrameData? lastSnap;
+    public bool hasSnap => lastSnap != null;
 }

@@ -54,7 +54,7 @@ public partial class Player
     /// <summary>Puts the victim down where he is held, if there is ground below, and throws him otherwise.</summary>
     public void releaseVictimLand()
     {
-        if (!Exists(objGrabbed) || FrameData.updateOnly) return;
+        if (!Exists(objGrabbed)) return;
         GameObj victim = objGrabbed;
         victim.objGrabber = null;
         victim.node.Euler = default;

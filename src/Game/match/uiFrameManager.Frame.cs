@@ -39,6 +39,7 @@ public partial class uiFrameManager
             if (Global.isPVP && frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0
                 && gameStateList[Math.Max(gameStateList.Count - 11, 0)] is { } past) Multi.sendGameState(past.record);
         }
+        if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();
     }
 
     /// <summary>True when the game frame ends here: the clock stands and nobody moves.</summary>

@@ -10,16 +10,10 @@ public partial class Multi
     private const int TeamSize = 3, MostFallen = 20;
 
     /// <summary>How a match stands. The order of the values is what the others expect.</summary>
-    public sealed record GameStatusData(int stageID, int startStageID, int diffID, int gameFrame,
-        string strPlr, string strDead, string strWaiting, bool isAsync)
-    {
-        /// <summary>On tour: state of the match, its frames, and the places of the last fighters that both sides have brought in.</summary>
-        public int state, stateFrame, firstSpawnNo, secondSpawnNo;
-        /// <summary>On tour: all opponents of the stage, in the order in which they come.</summary>
-        public string strEnemies = "";
-        /// <summary>On tour: who is on the field.</summary>
-        public Standing[] fighters = [];
-    }
+    /// <param name="strSnapshot">On tour: who is on the field, as <see cref="FrameData.getSnapshotStr"/> writes it.</param>
+    /// <param name="strEnemies">On tour: all opponents of the stage, in the order in which they come.</param>
+    public sealed record GameStatusData(int stageID, int startStageID, int diffID, int snapshotFrame, int gameFrame,
+        string strPlr, string strDead, string strSnapshot, string strWaiting, string strInputAll, bool isAsync, string strEnemies = "");
 
     // ---- Sending ----
 
@@ -44,14 +38,11 @@ public partial class Multi
 
     private static GameStatusData Describe()
     {
-        GameStatusData match = new(Global.stageID, Global.startStageID, Global.diffID, Global.gameFrame, Teams(),
-            Global.isCoop ? string.Join(',', GameObj.deadList) : "", Join(Global.waitingListPVP, '|'), Global.isAsync);
-        if (!Global.isCoop) return match;
-        (match.state, match.stateFrame) = (uiFrameManager.state, uiFrameManager.stateFrame);
-        (match.firstSpawnNo, match.secondSpawnNo) = (uiFrameManager.pvpSpawnNo[1], uiFrameManager.pvpSpawnNo[2]);
-        match.strEnemies = string.Join(',', Global.teamListGame[2]);
-        match.fighters = WhoStands();
-        return match;
+        int frame = Math.Max(Global.gameFrame, 0);
+        if (Global.isCoop) FrameData.snapFramesAll();       // somebody may have fallen since the last one, and another come
+        return new(Global.stageID, Global.startStageID, Global.diffID, frame, Global.gameFrame, Teams(),
+            Global.isCoop ? string.Join(',', GameObj.deadList) : "", FrameData.getSnapshotStr(frame), Join(Global.waitingListPVP, '|'), "", Global.isAsync,
+            Global.isCoop ? string.Join(',', Global.teamListGame[2]) : "");
     }
 
     private static string Teams()
@@ -77,13 +68,10 @@ public partial class Multi
     {
         var bytes = new MemoryStream();
         using var w = new BinaryWriter(bytes);
-        foreach (int number in (ReadOnlySpan<int>)[data.stageID, data.startStageID, data.diffID, data.gameFrame]) w.Write(number);
-        foreach (string text in (ReadOnlySpan<string>)[data.strPlr, data.strDead, data.strWaiting]) w.Write(text);
+        foreach (int number in (ReadOnlySpan<int>)[data.stageID, data.startStageID, data.diffID, data.snapshotFrame, data.gameFrame]) w.Write(number);
+        foreach (string text in (ReadOnlySpan<string>)[data.strPlr, data.strDead, data.strSnapshot, data.strWaiting, data.strInputAll]) w.Write(text);
         w.Write(data.isAsync);
-        foreach (int number in (ReadOnlySpan<int>)[data.state, data.stateFrame, data.firstSpawnNo, data.secondSpawnNo]) w.Write(number);
         w.Write(data.strEnemies);
-        w.Write(data.fighters.Length);
-        foreach (Standing fighter in data.fighters) fighter.Write(w);
         return bytes.ToArray();
     }
 
@@ -94,13 +82,14 @@ public partial class Multi
 
     public static void receiveGameStatus(GameStatusData s)
     {
-        Outside.Match.Log("==== <<<<< receiveGameStatus");
+        Outside.Match.Log($"==== <<<<< receiveGameStatus strSnapshot:{s.strSnapshot}strInputAll:{s.strInputAll}");
+        FrameData[] fighters = FrameData.ReadSnapshot(s.strSnapshot);
         Global.hasGameStatus = true;
         // The host has fought a stage out, and goes on to the next one by himself.
-        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && s.state != uiFrameManager.ST_KO) Global.Room.hostStageID = s.stageID;
+        if (Global.isCoop && uiCoopSelect.IsStage(s.stageID) && fighters is not [{ gameState: uiFrameManager.ST_KO }, ..]) Global.Room.hostStageID = s.stageID;
         if (Exists(Global.rootRoom))                        // already in the match
         {
-            KeepUp(s);
+            KeepUp(s, fighters);
             return;
         }
         int stage = Global.isCoop ? s.stageID + CoopStages : s.stageID;
@@ -130,9 +119,11 @@ public partial class Multi
         BuildMatch();
         Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
         Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
-        if (Global.isCoop) EnterTour(s);
+        uiFrameManager.rollbackFrame = s.snapshotFrame;
+        if (Global.isCoop) EnterTour(s, fighters);
         Services.Log.Line($"receiveGameStatus myPhotonID={Global.GetPhotonPlrID()} pvpSpawnNo={uiFrameManager.pvpSpawnNo[1]}v{uiFrameManager.pvpSpawnNo[2]} "
-            + $"stageID:{s.stageID}gameFrame:{Global.gameFrame} strPlr={s.strPlr} strWaiting{s.strWaiting} fighters={string.Join(',', s.fighters)}");
+            + $"stageID:{s.stageID}snapshotFrame:{s.snapshotFrame}gameFrame:{Global.gameFrame} snap={s.strSnapshot} strPlr={s.strPlr}"
+            + $"strWaiting{s.strWaiting}strInputAll{s.strInputAll}");
         if (Global.myJoinFrame <= 0) Global.myJoinFrame = Common.frameCount;
     }
 

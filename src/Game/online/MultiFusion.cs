@@ -180,11 +180,8 @@ public sealed class MultiFusion : Component
     public static Multi.GameStatusData DeserializeGameStatus(byte[] bytes)
     {
         using var r = new CallReader(bytes);
-        return new(r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.Count(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadBoolean())
-        {
-            state = r.ReadInt32(), stateFrame = r.Frame(), firstSpawnNo = r.ReadInt32(), secondSpawnNo = r.ReadInt32(),
-            strEnemies = r.ReadString(), fighters = Standing.ReadAll(r),
-        };
+        return new(r.ReadInt32(), r.ReadInt32(), r.ReadInt32(), r.Frame(), r.Count(),
+            r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadString(), r.ReadBoolean(), r.ReadString());
     }
 
     public static byte[] CombineChunks(IReadOnlyList<byte[]> chunks) => [.. chunks.SelectMany(static c => c)];

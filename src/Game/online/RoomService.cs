@@ -9,6 +9,10 @@ public static class RoomService
 {
     /// <summary>The region of the server itself.</summary>
     public const string Home = DeviceSettings.HomeRegion;
+    private const string China = "cn";
+
+    /// <summary>Where opponents are looked for. Whoever is in China reaches no others, if there are rooms for him.</summary>
+    public static string ForMatches => (HLServer.isChina || uiLobbyFusion._region == China) && Regions.ContainsKey(China) ? China : Home;
 
     /// <summary>Hosts by region. A session never takes a less safe way than the one to its own server.</summary>
     public static IReadOnlyDictionary<string, string> Regions

@@ -12,6 +12,7 @@ public abstract class Hazard : GameObj
 
     public override void OnStart()
     {
+        ignoreSync = true;
         objectID = node.Name;
         objectMap[objectID] = this;
         if (!objList.Contains(this)) objList.Add(this);

@@ -52,7 +52,7 @@ public partial class Weapon : GameObj
         damage = r.physical > 0 ? r.physical * baseDamage : r.magic * magicDamage;
         (hurtImpact, fallDamage, shakeDelay) = (r.hurtImpact, r.fallDamage, r.shakeDelay);
         (hasBallHit, hasBallHurt, isFireball) = (r.hasBallHit, r.hasBallHurt, r.isFireball);
-        (unBlockable, hitFireballMode, keepHurtList) = (r.unBlockable, r.hitFireballMode, r.keepHurtList);
+        (unBlockable, hitFireballMode, keepHurtList, ignoreSync) = (r.unBlockable, r.hitFireballMode, r.keepHurtList, r.ignoreSync);
         if (r.teamID > 0) teamID = r.teamID;
         if (r.choice != null) setBallSpeed(r.choice[0], r.choice[1], r.fastLife);
         if (r.walkSpeed > 0) walkSpeed = r.walkSpeed;

@@ -17,6 +17,7 @@ public sealed class stage14Kaiju : Hazard
     {
         base.OnStart();
         TakeHitBox();
+        ignoreSync = false;
         spawnPos = Place;
         unBlockable = true;
         cameraTarget = Get<CameraTarget>();

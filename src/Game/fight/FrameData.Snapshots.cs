@@ -1,0 +1,56 @@
+using System.Text;
+
+namespace Strovia.Game.fight;
+
+// A tour never goes back in time. It notes its objects every ten frames, so that whoever comes in can be told how it stands.
+public partial class FrameData
+{
+    public static List<FrameData> snaps => GameObj.Field.snaps;
+
+    /// <summary>Nobody asks for an earlier frame than the last.</summary>
+    public static void snapFramesAll()
+    {
+        eraseHistory(0);
+        foreach (GameObj obj in GameObj.objList) takeSnapshot(obj, Global.gameFrame);
+    }
+
+    public static void takeSnapshot(GameObj p, int f)
+    {
+        if (!Exists(p) || p.ignoreSync) return;
+        p.snapPos();
+        FrameData snap = p.lastSnap ??= new();
+        snap.Take(p, f);
+        snaps.Remove(snap);
+        snaps.Add(snap);
+    }
+
+    /// <summary>Forgets a frame and all that followed.</summary>
+    public static void eraseHistory(int f)
+    {
+        while (snaps.Count > 0 && snaps[^1].gameFrame >= f) snaps.RemoveAt(snaps.Count - 1);
+    }
+
+    /// <summary>Where an object's snapshot of a frame is; -1 when there is none.</summary>
+    public static int getSnapIdx(GameObj obj, int f)
+    {
+        for (int i = snaps.Count - 1; i >= 0 && snaps[i].gameFrame >= f; i--)
+            if (snaps[i].gameFrame == f && snaps[i].obj == obj) return i;
+        return -1;
+    }
+
+    /// <summary>The match and its fighters in a frame, as the others read it. One without a snapshot of that frame shows his last.</summary>
+    public static string getSnapshotStr(int f)
+    {
+        var text = new StringBuilder("snapshot ");
+        bool isFirst = true;
+        foreach (GameObj obj in GameObj.objList)
+        {
+            if (!Exists(obj) || obj.ignoreSync || !obj.hasSnap || !GameObj.fighterList.Contains(obj)) continue;
+            FrameData snap = getSnapIdx(obj, f) is >= 0 and var i ? snaps[i] : obj.lastSnap!;
+            if (isFirst) text.Append(snap.Header());
+            isFirst = false;
+            text.Append('|').Append(snap.Fields());
+        }
+        return text.ToString();
+    }
+}
