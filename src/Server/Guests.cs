@@ -73,7 +73,7 @@ internal sealed class Guests
 internal sealed class Guest : IDisposable
 {
     /// <summary>What a text to somebody else costs beside its bytes, and a millisecond in which nobody else can write into the database.</summary>
-    public const int Text = 200, Writing = 8 << 10;
+    public const int Text = 200, Writing = 16 << 10;
     private const double LongestWriting = 20;
 
     private static readonly AsyncLocal<Guest?> served = new();
