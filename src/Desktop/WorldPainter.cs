@@ -206,7 +206,8 @@ internal sealed partial class WorldPainter : IDisposable
 
     /// <summary>
     /// Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others. In a crowd the
-    /// player's own fighter and whom he has to do with stand before them. The beaten hide nobody, and neither does a boss who still waits for his turn.
+    /// player's own fighter stands before them, but for whoever holds him or feels his blow. The beaten hide nobody, and neither does a boss who still
+    /// waits for his turn.
     /// </summary>
     private int Rank(Drawable thing)
     {
@@ -217,7 +218,8 @@ internal sealed partial class WorldPainter : IDisposable
         if (own != null)
         {
             if (figure == own) return first;
-            if (striker == own || thrown.GetValueOrDefault(own) == figure) return first + 1;
+            bool isHit = striker == own && shaken.Contains(figure), holds = thrown.GetValueOrDefault(own) == figure && !flying.Contains(own);
+            if (isHit || holds) return first + 1;
             if (holder == own) return first - 1;
         }
         return striker != null ? 2 : holder != null ? -1 : figure.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
