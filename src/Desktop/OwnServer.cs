@@ -21,6 +21,8 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
 
     public string Address => $"http://{door.LocalEndPoint}";
 
+    public bool IsOpen => openPort != 0;
+
     /// <summary>The computer may have come into another network since.</summary>
     public string Invitation => openPort != 0 && NetworkCards.Address() is { } address ? ServerAddress.Short(address, openPort) : "";
 
@@ -64,12 +66,13 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         });
     }
 
-    public void LetIn(Action<string?> done) => Run(async running =>
+    public void LetIn(string name, Action<string?> done) => Run(async running =>
     {
         if (NetworkCards.Address() == null) return "noNetwork";
-        if (openPort != 0) return null;
+        if (IsOpen) return null;
         Socket friends = OpenDoor();
         int port = ((IPEndPoint)friends.LocalEndPoint!).Port;
+        running.Host = name;
         await running.LetFriendsIn(friends);
         openPort = port;
         return null;

@@ -40,7 +40,7 @@ internal sealed class SpritePainter : IDisposable
     private readonly float[] widths = new float[LongestTrail];
 
     /// <summary>Each has pages of its own: to change a page that is being drawn would hold up the picture.</summary>
-    private sealed record Ready(BakedEffect Effect, ShotMotion Motion, Atlas Atlas) : IDisposable { public void Dispose() => Atlas.Dispose(); }
+    internal sealed record Ready(BakedEffect Effect, ShotMotion Motion, Atlas Atlas) : IDisposable { public void Dispose() => Atlas.Dispose(); }
 
     public SpritePainter(QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
     {
@@ -75,7 +75,7 @@ internal sealed class SpritePainter : IDisposable
         }
     }
 
-    private static Ready Bake(string name, string owner)
+    internal static Ready Bake(string name, string owner)
     {
         var atlas = new Atlas(512);
         BakedEffect effect;

@@ -22,6 +22,9 @@ internal readonly record struct View(Vector2 Middle, float Height, int PixelsWid
         return new(new(Math.Clamp(middle.X, -x, x), Math.Clamp(middle.Y, Centre - y, Centre + y)), height, pixelsWide, pixelsHigh);
     }
 
+    /// <summary>Pixels of the window above and below the scenery; none where they are negative.</summary>
+    public (float Above, float Below) Ends => (Vector2.Transform(new(0, Top), World).Y, PixelsHigh - Vector2.Transform(new(0, Bottom), World).Y);
+
     /// <summary>How large a layer is drawn when the view is that high: the nearer it is, the more it grows.</summary>
     public static float Zoom(float depth, float viewHeight) => 1 / (1 + depth * (viewHeight / ReferenceHeight - 1));
 

@@ -40,12 +40,16 @@ internal sealed partial class WorldPainter
 
     private readonly HashSet<Figure> dizzy = [];
 
+    /// <summary>In a crowd the player's own.</summary>
+    private Figure? own;
+
     /// <summary>What the beaten held in their hands.</summary>
     private readonly Dictionary<Figure, LostThing[]> lost = [];
 
     private void FindBlows()
     {
         FindBeaten();
+        own = IsCrowd && Player.GetMyPlayer() is { } me ? FigureOf(me) : null;
         strikers.Clear();
         thrown.Clear();
         flying.Clear();
@@ -191,6 +195,30 @@ internal sealed partial class WorldPainter
                 isCaught: figure.node.Get<Animator>()?.Clip == "grabbed",
                 own: FighterOf(figure.node) is Player { isAI: false, ctrl.ctrlType: 0 } afar ? afar.vel : null) + new Vec2(0, motion.IsGone ? FarAway : 0);
         return PlaceOf(figure, figure.Aside);
+    }
+
+    /// <summary>
+    /// How far a burst lies from where the fight says: where bodies are boxes, it may have met one that is drawn elsewhere. It goes to the nearest
+    /// point of him as the blow bends him, and for a moment he pulls it along.
+    /// </summary>
+    private Vec2 BesideBody(SpriteRenderer burst)
+    {
+        const float settles = 3 * World.StepSeconds, follows = 12 * World.StepSeconds, slack = .3f;
+        if (burst.Met is not { } victim || !World.Exists(victim) || burst.node.Get<Animator>() is not { Speed: > 0 } life) return burst.Beside;
+        float age = life.Time / life.Speed;
+        if (age > follows || FindFigure(victim.Id) is not { } baked || victim.node.Get<Animator>() is not { } animator
+            || baked.Clip(animator.Clip == "hurt" ? victim.Recoil : animator.Clip) is not { } clip) return burst.Beside;
+        clip.At(animator.Time, baked.Bones, actor);
+        baked.Bones.Take(actor);
+        Vec2 aside = thrown.ContainsKey(victim) ? victim.Aside : asides.GetValueOrDefault(victim);
+        Matrix3x2 body = Matrix3x2.CreateScale(baked.Fighter.Scale) * PlaceOf(victim.node) * Matrix3x2.CreateTranslation(aside.x, aside.y);
+        if (!Matrix3x2.Invert(body, out Matrix3x2 toBody)) return burst.Beside;
+        Vec3 place = burst.node.Position;
+        Vector2 now = new(place.x + burst.Beside.x, place.y + burst.Beside.y);
+        Vector2 way = Vector2.Transform(baked.Bones.Nearest(Vector2.Transform(now, toBody)), body) - now;
+        float far = way.Length(), most = age < settles ? 0 : slack;
+        if (far > most) burst.Beside += new Vec2(way.X, way.Y) * (1 - most / far);
+        return burst.Beside;
     }
 
     /// <summary>What the one who holds him has put over his head. The victim has just been drawn.</summary>

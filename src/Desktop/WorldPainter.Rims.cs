@@ -19,6 +19,7 @@ internal sealed partial class WorldPainter
     private bool NeedsRims(BakedBackdrop? scenery)
     {
         if (IsCrowd || scenery == null) return IsCrowd;
+        if (scenery.Backdrop.HidesFighters) return true;
         foreach (GameObj fighter in GameObj.fighterList)
             if (FigureOf(fighter) is { } figure && FindFigure(figure.Id) is { } baked && baked.Colours.LostIn(scenery.Colours) > MostLost) return true;
         return false;

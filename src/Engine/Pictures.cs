@@ -36,6 +36,10 @@ public sealed class SpriteRenderer : Drawable
     /// <summary>The fighter, with his skin, whose colours it wears.</summary>
     public string Owner = "";
     public Look? Look;
+    /// <summary>Whom it has met: it is drawn on the nearest point of his body, wherever his picture stands.</summary>
+    public Figure? Met;
+    /// <summary>World units by which it is drawn beside its place for that. Only the painter knows.</summary>
+    public Vec2 Beside;
 }
 
 /// <summary>A text in the world, such as a damage number.</summary>

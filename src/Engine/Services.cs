@@ -62,6 +62,8 @@ public interface IAudio
     void Expect(string fighter);
     void StopAll();
     void Music(string track, float volume);
+    /// <summary>A tune that will be asked for soon.</summary>
+    void ExpectMusic(string track) { }
     void StopMusic();
     void ResumeMusic();
     bool MusicPlaying { get; }
@@ -77,6 +79,9 @@ public interface IInput
     bool Held(int player, string action);
     /// <summary>Pressed since the last picture. A tap shorter than a picture counts.</summary>
     bool Pressed(int player, string action);
+    /// <summary>The same on gamepads alone: fighters have other buttons there than on the keyboard.</summary>
+    bool HeldOnPad(int player, string action) => Last(player) == DeviceKind.Gamepad && Held(player, action);
+    bool PressedOnPad(int player, string action) => Last(player) == DeviceKind.Gamepad && Pressed(player, action);
     bool AnyPressed { get; }
     DeviceKind Last(int player);
     bool HasKeyboard(int player);

@@ -10,6 +10,8 @@ public static partial class World
 {
     public const float StepSeconds = 0.02f;
     public const int StepsPerFrame = 5;
+    /// <summary>The same while others wait, and how many of them may be owed then.</summary>
+    private const int CatchingUpSteps = 12, MostOwed = 60;
 
     private static readonly List<Node> roots = [];
     private static readonly List<Component> waitingForStart = [];
@@ -22,6 +24,15 @@ public static partial class World
 
     /// <summary>Speed of game time: 0 stops steps and scaled waits, never pictures or real waits.</summary>
     public static float TimeScale { get; set; } = 1;
+
+    /// <summary>
+    /// Others play along: the time that a slow picture has taken is made up for in the next ones. Without them it is lost, so that nobody is hit
+    /// by what he hasn't seen.
+    /// </summary>
+    public static bool CatchesUp { get; set; }
+
+    /// <summary>How many steps were lost so far, since this computer can't keep up.</summary>
+    public static int LostSteps { get; private set; }
 
     /// <summary>Scaled seconds since the start.</summary>
     public static double GameSeconds { get; private set; }
@@ -200,9 +211,10 @@ public static partial class World
         DeliverAll();
         inputs.Call(static c => c.OnInput());
         unspent += realSeconds * TimeScale;
-        int count = (int)(unspent / StepSeconds);
-        unspent = count > StepsPerFrame ? 0 : unspent - count * (double)StepSeconds;
-        for (int i = Math.Min(count, StepsPerFrame); i > 0; i--) FixedStep();
+        int due = (int)(unspent / StepSeconds), count = Math.Min(due, CatchesUp ? CatchingUpSteps : StepsPerFrame);
+        unspent -= count * (double)StepSeconds;
+        if (due - count > (CatchesUp ? MostOwed : 0)) (LostSteps, unspent) = (LostSteps + due - count, 0);
+        for (int i = count; i > 0; i--) FixedStep();
         RunStarts();
         Layout.Run();
         Pointer.Frame();
@@ -250,10 +262,12 @@ public static partial class World
         routines.Clear();
         Pointer.Reset();
         Selection.Reset();
+        Modal.Reset();
         Deliver = null;
         ForgetPost();
         unspent = GameSeconds = gameClock = realClock = 0;
         TimeScale = 1;
+        CatchesUp = false;
     }
 
     public static Node? FindRoot(string name) => roots.Find(n => n.Name == name);

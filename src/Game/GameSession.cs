@@ -53,7 +53,12 @@ public static class GameStart
 
         /// <summary>Plays on at a friend's server.</summary>
         /// <param name="typed">An address as <see cref="ServerAddress.Read"/> understands it.</param>
-        public static void VisitFriend(string typed) => Move(() => ServerAddress.Use(typed, isVisit: true), null);
+        /// <param name="name">What the friend calls himself.</param>
+        public static void VisitFriend(string typed, string name = "") => Move(() =>
+        {
+            ServerAddress.Use(typed, isVisit: true);
+            ServerAddress.FriendName = PlayerCard.Plain(name);
+        }, null);
 
         /// <summary>Back to the server inside the game.</summary>
         /// <param name="why">What the player reads there, if he hasn't asked for it.</param>

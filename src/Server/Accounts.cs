@@ -70,6 +70,10 @@ internal sealed class Accounts(TimeProvider clock)
 
     public static bool Knows(Account player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
 
+    /// <summary>Who has shown his password, as it is or veiled; null for everybody else.</summary>
+    public static Account? Shown(Transaction db, Call call) => Find(db, call.Uid("uid")) is { } player && call["password"] is { Length: > 0 } password
+        && (Knows(player, password) || Knows(player, Unveil(password))) ? player : null;
+
     public JsonObject SignIn(Transaction db, Call call)
     {
         if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");

@@ -14,6 +14,9 @@ public sealed partial class GameServer
     private readonly SemaphoreSlim doorkeeper = new(1);
     private WebApplication? friends;
 
+    /// <summary>What the player calls himself in whose game this server is. His friends see with whom they are.</summary>
+    public string Host { get; set; } = "";
+
     /// <summary>Answers there as it does at the first door. No proxy stands before it, so nobody speaks for another.</summary>
     public Task LetFriendsIn(Socket listener) => Guarded(async () =>
     {

@@ -20,6 +20,8 @@ public sealed partial class GameServer : IAsyncDisposable
 {
     /// <summary>The largest record, and what is sent beside it.</summary>
     internal const int LargestRequest = 300_000;
+    /// <summary>Bytes in a second.</summary>
+    private const int SlowestLetter = 4 << 10;
     /// <summary>Bytes of a connection that the server takes before it looks at them.</summary>
     private const int MostUnread = 64 << 10;
     /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
@@ -144,6 +146,7 @@ public sealed partial class GameServer : IAsyncDisposable
             o.AddServerHeader = false;
             o.Limits.MaxRequestBodySize = LargestRequest;
             o.Limits.RequestHeadersTimeout = TimeSpan.FromSeconds(10);
+            o.Limits.MinRequestBodyDataRate = new(SlowestLetter, TimeSpan.FromSeconds(5));
             o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => places.Serve(visitor, next)));
         });
         return builder.Build();
@@ -169,7 +172,6 @@ public sealed partial class GameServer : IAsyncDisposable
             await Try(() => Task.Run(LeaveDeleted));
             if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
             minute = accounts.Now / 60;
-            guests.Forget();
             await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db)));
             looked = Stopwatch.GetTimestamp();
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));

@@ -57,7 +57,7 @@ public sealed class Hub
         Account? player = null;
         await open.Accept(http, async token => (player = await whoIs(token)) == null ? null : $"{player.Uid}", async (account, text, gone) =>
         {
-            var line = new PlayerLine(player!, Guest.Of(http).Home, text);
+            var line = new PlayerLine(player!, text);
             Interlocked.Increment(ref lines);
             open.Add(account, text);
             try

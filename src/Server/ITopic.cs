@@ -28,7 +28,6 @@ public sealed class Member
     public string Name { get; }
     /// <summary>As he was when his line was opened.</summary>
     public Account Player => Line.Player;
-    public string Home => Line.Home;
 
     public void Send(string message, JsonObject content) => Line.Send(new(joined, null, Name, message, content.DeepClone()));
 

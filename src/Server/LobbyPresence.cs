@@ -37,7 +37,11 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) 
     {
         if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
         string region = content["region"]?.ToString() ?? "";
-        Show(member, new() { ["ping"] = Math.Clamp(milliseconds, 0, SlowestPing), ["region"] = region[..Math.Min(region.Length, LongestRegion)] });
+        Show(member, new()
+        {
+            ["ping"] = Math.Clamp(milliseconds, 0, SlowestPing), ["region"] = region[..Math.Min(region.Length, LongestRegion)],
+            ["opens"] = content["opens"] is JsonValue opens && opens.TryGetValue(out bool isOpening) && isOpening,      // a room, soon
+        });
         return null;
     }
 

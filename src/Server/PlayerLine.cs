@@ -6,11 +6,9 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The line of one player to the topics that he has joined.</summary>
-/// <param name="home">Where he comes from; empty for this computer.</param>
-internal class PlayerLine(Account player, string home, TextLine line)
+internal class PlayerLine(Account player, TextLine line)
 {
     public Account Player => player;
-    public string Home => home;
     public Dictionary<string, Member> Members { get; } = [];
 
     public virtual void Send(JsonArray message) => line.Send(Encoding.UTF8.GetBytes(message.ToJsonString()));

@@ -32,6 +32,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         while (true)
         {
             string kept = store.Read(db => Of(db, known));
+            await call.Guest.Talk(kept.Length, default);                    // to read it is as much work as to read his letter
             FileBasedPrefsSaveFileModel? best = sent == null || kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
             string? text = ToText(best);
             if (text == null) (best, text) = (sent, ToText(sent));          // together they are more than a game has to say

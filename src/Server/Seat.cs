@@ -9,23 +9,21 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Seat
 {
-    /// <summary>Messages and bytes that are kept for him. Who doesn't confirm what he hears can't come back.</summary>
-    private const int MostKept = 1500, MostBytes = 256 << 10;
-
     private readonly Lock gate = new();
     private readonly Queue<RoomMessage> kept = [];
     private readonly RoomRelay.Visitor visitor;
     private TextLine? line;
-    private int confirmed, heard, bytes;
+    private int confirmed, heard;
+    /// <summary>Of what is kept for him. Who doesn't confirm what he hears can't come back.</summary>
+    private int bytes;
     private long lastHeard = Stopwatch.GetTimestamp();
     private bool isOver, hasSaidGoodbye;
 
-    private readonly Guest owner;
     private readonly bool isKept;
 
     /// <param name="isKept">He may come back; older games can't.</param>
-    public Seat(TextLine line, Guest owner, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
-        (this.line, this.owner, this.isKept, visitor) = (line, owner, isKept, enter(Send));
+    public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>
+        (this.line, this.isKept, visitor) = (line, isKept, enter(Send));
 
     public bool IsOver { get { lock (gate) return isOver; } }
 
@@ -37,9 +35,8 @@ internal sealed class Seat
             if (isKept && !isOver && message.Counts())
             {
                 kept.Enqueue(message);
-                int length = message.WriteShared().Length;
-                bytes += length;
-                if (!owner.Hold(length) || (line != null && (kept.Count > MostKept || bytes > MostBytes))) Confirm(confirmed + 1);
+                bytes += TextLine.Weight(message.WriteShared());
+                if (line != null && bytes > TextLine.MostWaiting) Confirm(confirmed + 1);
             }
             if (line != null) Pass(line, message);
         }
@@ -65,12 +62,7 @@ internal sealed class Seat
 
     private void Confirm(int count)
     {
-        for (; confirmed < count && kept.Count > 0; confirmed++)
-        {
-            int length = kept.Dequeue().WriteShared().Length;
-            bytes -= length;
-            owner.Hold(-length);
-        }
+        for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= TextLine.Weight(kept.Dequeue().WriteShared());
     }
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
@@ -106,7 +98,7 @@ internal sealed class Seat
             await Task.Delay(TimeSpan.FromSeconds(0.2));
             lock (gate)
                 if (line != null || isOver) return;
-                else if (kept.Count > MostKept || bytes > MostBytes) break;
+                else if (bytes > TextLine.MostWaiting) break;
         }
         End();
     }

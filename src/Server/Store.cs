@@ -67,7 +67,6 @@ public sealed class Store
 
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
-        long asked = Stopwatch.GetTimestamp();
         await writer.WaitAsync();
         long begun = Stopwatch.GetTimestamp();
         try
@@ -77,7 +76,7 @@ public sealed class Store
         finally
         {
             writer.Release();
-            Guest.Served?.HasWritten(Stopwatch.GetElapsedTime(asked, begun), Stopwatch.GetElapsedTime(begun));
+            Guest.Served?.HasWritten(Stopwatch.GetElapsedTime(begun));
         }
     }
 

@@ -23,8 +23,8 @@ public class StaticStateTests
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isChina isQuitting protocol
-            remoteSettingsData type wsprotocol; HolCtrlUI._playerNo blockFastClicks mustRest
-            isScreenToched movedAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home IsHere
+            remoteSettingsData type wsprotocol; HolCtrlUI._playerNo askedAt blockFastClicks isDear
+            isScreenToched movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.FriendName Home IsHere
             IsOwn IsVisit; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
             Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;

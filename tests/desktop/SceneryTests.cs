@@ -3,6 +3,8 @@ using Strovia.Desktop;
 using Strovia.Desktop.Arenas;
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
+using Strovia.Desktop.Fighters;
+using Strovia.Desktop.Interface;
 
 namespace Strovia.Tests.Desktop;
 
@@ -47,6 +49,25 @@ public class SceneryTests
                 if (from.X < -side - .01f || to.X > side + .01f || from.Y < -6.21f - 6.5f * depth || to.Y > 1.01f + 3.5f * depth)
                     Assert.Fail($"{view} sees from {from} to {to} at depth {depth}");
             }
+        }
+    }
+
+    /// <summary>Pictures come and go all evening.</summary>
+    [Fact]
+    public void WhatIsThrownAwayGivesBackItsMemory()
+    {
+        Func<IDisposable>[] painters =
+        [
+            static () => SpritePainter.Bake("fxHit0", ""), static () => new BakedFigure(Fighter.Dressed("Steve"), [], windowHeight: 45),
+            static () => new BakedBackdrop(Backdrop.All.Values.First(), windowHeight: 45), static () => new ControlPictures(),
+        ];
+        foreach (Func<IDisposable> paint in painters)
+        {
+            int before = Page.Held;
+            IDisposable painted = paint();
+            Assert.True(Page.Held > before);
+            painted.Dispose();
+            Assert.Equal(before, Page.Held);
         }
     }
 

@@ -10,10 +10,11 @@ public sealed class TitleTests : IDisposable
     private readonly Session session = new();
     private readonly TestServer server = new();
     private readonly IHttp http = Services.Http;
+    private readonly FakeInput input;
 
     public TitleTests()
     {
-        _ = new FakeInput();
+        input = new();
         Services.Http = server;
         uiTitle.selectedDiffID = 0;
         uiArcade.resetGame();
@@ -133,19 +134,21 @@ public sealed class TitleTests : IDisposable
 
     /// <summary>For some players it opens by itself, but not below a shop, which then would close over nothing.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void APrizeOpensOnlyOnAFreeTitle(bool isInShop)
+    [InlineData("", true)]
+    [InlineData("shop", false)]
+    [InlineData("key", false)]                              // he has begun to choose
+    public void APrizeOpensOnlyOnAFreeTitle(string what, bool opens)
     {
         HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["experiment_title_auto_open_daily_weights"] = """{"b":100}""" } };
         uiDaily.hasClaimed = uiDaily.hasShown = false;
         OfferPrize();
         uiTitle title = Open();
         uiFade.fadeIn();
-        if (isInShop) World.Instantiate("uiPopupShop");
+        if (what == "shop") World.Instantiate("uiPopupShop");
+        else if (what == "key") input.Key("Down");
         Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
         FakeInput.Frames(40);
-        Assert.Equal((isInShop, !isInShop), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));
+        Assert.Equal((!opens, opens), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));
     }
 
     [Fact]

@@ -30,7 +30,8 @@ public class FightImageTests
         "Common.targetMusicVolume", "MatchRecord.pvpTeamID", "MatchRecord.picturedRound", "MatchRecord.bankedRound", "MatchRecord.namedRound",
         // How the match runs, not where it stands.
         "MatchRecord.waitingListPVP", "MatchRecord.updateOnly", "MatchRecord.interuptMatch", "MatchRecord.isPlaying", "MatchRecord.isRollback",
-        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.rollbackFrame", "MatchRecord.isFastForward",
+        "MatchRecord.isSnapshot", "MatchRecord.endReplayFrame", "MatchRecord.lateFrame", "MatchRecord.rollbackFrame", "MatchRecord.fastForward",
+        "MatchRecord.isPassedOver",
     ];
 
     private readonly List<string> forgotten = [];

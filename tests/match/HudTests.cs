@@ -120,9 +120,17 @@ public sealed partial class HudTests : IDisposable
         Figure foe = GameObj.fighterList.First(f => f.teamID == 2).objVisual!.Get<Figure>()!;
         foreach ((float x, float alpha) in ((float, float)[])[(900, 1), (300, .4f), (900, 1)])
         {
-            foe.Seen = (new(x, 90), new(x + 100, 300));
-            FakeInput.Frames(12);
+            foe.Seen = (new(x, 40), new(x + 100, 250));
+            FakeInput.Frames(150);
             Assert.Equal(alpha, panel.Alpha, .01f);
+        }
+        for (int i = 0; i < 20; i++)
+        {
+            foe.Seen = (new(300, 40), new(400, 250));
+            FakeInput.Frames(4);
+            foe.Seen = default;
+            FakeInput.Frames(4);
+            Assert.Equal(1, panel.Alpha, .01f);
         }
     }
 

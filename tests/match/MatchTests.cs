@@ -140,23 +140,27 @@ public class MatchTests
     }
 
     /// <summary>Whoever has fallen first runs the others' fight fast: it ends in the same game frame, with the same winner.</summary>
-    [Fact]
-    public void TheRestOfAFreeForAllIsTheSameHoweverFastItRuns()
+    [Theory]
+    [InlineData(7)]
+    [InlineData(47)]                                        // the longest
+    public void TheRestOfAFreeForAllIsTheSameHoweverFastItRuns(int stage)
     {
+        const int fiveSeconds = 250;
         var ends = new List<(int Frame, ulong Hash)>();
         int steps = 0;
         foreach (bool isFast in (bool[])[false, true])
         {
-            Begin(new(FightForm.Story, StageWith(s => s.isFFA), "Shishima") { Seed = 3 });
+            Begin(new(FightForm.Story, stage, "Shishima") { Seed = 3 });
             RunTo(ST_GAME, 200);
             Fell(Player.plrList[0]);
-            Global.Match.isFastForward = isFast;
-            int before = steps;
+            Global.Match.fastForward = isFast ? 1 : 0;
+            using var sounds = new SoundLog();
             for (steps = 0; state == ST_GAME; steps++) World.Step();
-            if (isFast) Assert.InRange(steps, 1, before / 4);
+            Assert.InRange(sounds.Played.Count, 1, steps / 2);              // no thicker than in a fight that runs by itself
             ends.Add((Global.gameFrame, StateHash.Now()));
         }
         Assert.Equal(ends[0], ends[1]);
+        Assert.InRange(steps, 1, fiveSeconds);
     }
 
     [Fact]

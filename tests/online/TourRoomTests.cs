@@ -62,6 +62,29 @@ public sealed class TourRoomTests : IDisposable
         Assert.Equal("1", Assert.Single(MultiScore.plrInfo).Split('_')[2]);
     }
 
+    /// <summary>Otherwise all opponents fall at his machine with the health that they had, and he is paid for it.</summary>
+    [Fact]
+    public void AFriendHearsOfTheLastBlowBeforeTheEnd()
+    {
+        List<RoomCall> heard = [];
+        Friend(7).Received += (_, message) => heard.Add((RoomCall)message[0]);
+        Global.currentStageInfo.isSeeSaw = true;
+        GameObj foe = GameObj.objectMap["e0"];
+        foe.deductHP(1000, GameObj.objectMap["p1"]);
+        foe.setState(GameObj.ST_DIEFLY);
+        Run(3);
+        Assert.Equal([RoomCall.Health, RoomCall.CmdChunk], heard.Where(static call => call is RoomCall.Health or RoomCall.CmdChunk));
+    }
+
+    [Fact]
+    public void ACriticalHitShowsOnWhomItHas()
+    {
+        Friend(7);
+        GameObj by = GameObj.objectMap["e0"], victim = GameObj.objectMap["p2"];
+        Outside.Driver.TellCrit(by, victim, victim.Place, element: 3, damage: 9);
+        Assert.Equal((false, true), (by.isCrited, victim.isCrited));
+    }
+
     /// <summary>Each machine counts what its own player does, and hears the rest: nobody's blow undoes another's, and none counts twice.</summary>
     [Fact]
     public void BlowsOfAllPlayersAddUp()

@@ -92,39 +92,48 @@ public class FloodTests
         Assert.InRange(await line.GetStream().ReadAsync(answers) / 2, 100, Pings / 5);
     }
 
-    /// <summary>When all places are taken, strangers make room: first those of whom there are most. Who is known stays.</summary>
+    /// <summary>When all places are taken, strangers make room, and then whoever has most: first the address, and there the account.</summary>
     [Fact]
-    public async Task StrangersMakeRoom()
+    public async Task WhoeverHasMostPlacesMakesRoom()
     {
-        var places = new Places(most: 4);
+        var places = new Places(most: 6);
         List<string> gone = [];
-        async Task Come(string name, string address, bool isKnown = false)
+        _ = Come("a player", "2001:db8:0:1::1", "1");
+        _ = Come("a classmate's first line", "2001:db8:0:2::1", "2");
+        _ = Come("his second line", "2001:db8:0:3::1", "2");
+        _ = Come("a stranger", "192.0.2.1");
+        _ = Come("a stranger's first line", "192.0.2.2");
+        _ = Come("his second line", "192.0.2.2");
+        Assert.Empty(gone);
+        _ = Come("a friend", "192.0.2.4", "3");
+        await Until("a stranger's first line");
+        _ = Come("a friend", "192.0.2.5", "4");
+        _ = Come("a friend", "192.0.2.6", "5");
+        await Until("a stranger");
+        _ = Come("one with a long letter", "192.0.2.7", "6", letter: 250_000);
+        await Until("a classmate's first line");
+        await Until("one with a long letter");
+
+        async Task Come(string name, string address, string account = "", int letter = 0)
         {
             var connection = new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) };
             var end = new TaskCompletionSource();
             connection.ConnectionClosed.Register(end.SetResult);
             await places.Serve(connection, async c =>
             {
-                if (isKnown) c.Features.Get<Place>()!.Keep(Guests.Home(IPAddress.Parse(address)));
+                Place own = c.Features.Get<Place>()!;
+                if (account != "") own.Keep(Guests.Home(IPAddress.Parse(address)), account);
+                own.Hold(letter);
                 await end.Task;
             });
             lock (gone) gone.Add(name);
         }
-        _ = Come("a player", "192.0.2.1", isKnown: true);
-        foreach (string name in (string[])["first", "second"]) _ = Come(name, "192.0.2.1");
-        _ = Come("another", "192.0.2.2");
-        Assert.Empty(gone);
-        _ = Come("a newcomer", "192.0.2.3", isKnown: true);
-        await Until(1);
-        _ = Come("one more", "192.0.2.4", isKnown: true);
-        await Until(2);
-        Assert.Equal("first", gone[0]);
-        Assert.Contains(gone[1], (string[])["second", "another"]);
 
-        async Task Until(int count)
+        async Task Until(string who)
         {
-            for (int i = 0; i < 500 && gone.Count < count; i++) await Task.Delay(10);
-            Assert.Equal(count, gone.Count);
+            for (int i = 0; i < 500 && !gone.Contains(who); i++) await Task.Delay(10);
+            Assert.Contains(who, gone);
+            Assert.DoesNotContain("a player", gone);
         }
     }
 }

@@ -300,6 +300,16 @@ public sealed class OperatorTests : IAsyncDisposable
         async Task<HttpStatusCode> Health() => (await client.GetAsync(address.Replace("/api/", "/health"))).StatusCode;
     }
 
+    /// <summary>The file is whole and the disk has room, but nothing can be written.</summary>
+    [Fact]
+    public async Task AServerThatCantWriteIsntWell()
+    {
+        await Open();
+        await new Store(Database).Change(static db => db.Run("CREATE TRIGGER stuck BEFORE UPDATE ON pulse BEGIN SELECT RAISE(ABORT, 'stuck'); END"));
+        using HttpResponseMessage health = await client.GetAsync(address.Replace("/api/", "/health"));
+        Assert.Equal(HttpStatusCode.InternalServerError, health.StatusCode);
+    }
+
     /// <summary>A full disk or a broken copy left a file without a word in it.</summary>
     [Fact]
     public async Task AnEmptyFileBesideGoodCopiesIsNoBeginning()

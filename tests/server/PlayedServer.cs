@@ -25,15 +25,18 @@ internal sealed class PlayedServer : IDisposable
     public sealed class Clock : TimeProvider
     {
         public TimeSpan Ahead;
-        private DateTimeOffset? stopped;
+        /// <summary>By so much somebody has set the hands back; time itself goes on.</summary>
+        public TimeSpan SetBack;
+        private (DateTimeOffset Date, long Time)? stopped;
 
         /// <summary>From now on only <see cref="Ahead"/> moves it, however slow the machine is.</summary>
-        public void Stop() => stopped = base.GetUtcNow();
+        public void Stop() => stopped = (base.GetUtcNow(), base.GetTimestamp());
 
         /// <summary>Nothing happens by itself.</summary>
         public volatile bool IsHeld;
 
-        public override DateTimeOffset GetUtcNow() => (stopped ?? base.GetUtcNow()) + Ahead;
+        public override DateTimeOffset GetUtcNow() => (stopped?.Date ?? base.GetUtcNow()) + Ahead - SetBack;
+        public override long GetTimestamp() => (stopped?.Time ?? base.GetTimestamp()) + (long)(Ahead.TotalSeconds * TimestampFrequency);
 
         public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan due, TimeSpan period) =>
             base.CreateTimer(s => { if (!IsHeld) callback(s); }, state, due, period);

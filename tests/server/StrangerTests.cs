@@ -13,7 +13,7 @@ public class StrangerTests
         public override long GetTimestamp() => (long)(Seconds * TimestampFrequency);
     }
 
-    private sealed class Line(Strovia.Server.Account player, string home, Action<string> find) : PlayerLine(player, home, null!)
+    private sealed class Line(Strovia.Server.Account player, Action<string> find) : PlayerLine(player, null!)
     {
         public override void Send(JsonArray message)
         {
@@ -76,7 +76,10 @@ public class StrangerTests
             else if (room == null) LookAround();
             else if (fault is "never comes" or "never comes, under new names") GoOn(0);
             else if (visitor == null) Come();
-            else if (fault == "leaves") Leave(0);
+            else if (fault == "leaves")
+            {
+                if (met != null) Leave(0);
+            }
             else if (fault == "cuts the line") LoseLine(0);
             else if (left != null || Now - (met ?? since) >= Fight)
             {
@@ -90,7 +93,7 @@ public class StrangerTests
         {
             if (account == 0 || fault.EndsWith("new names")) account = ++server.Accounts;
             (room, since) = (null, Now);
-            member = new(new Line(new() { Uid = account }, home, found =>
+            member = new(new Line(new() { Uid = account }, found =>
             {
                 (room, Next) = (found, Now + Way);
                 Waits.Add(Now - since);
@@ -156,6 +159,19 @@ public class StrangerTests
         int played = players.Sum(static p => p.Played), alone = players.Sum(static p => p.Alone);
         double longest = players.SelectMany(static p => p.Waits).Max();
         Assert.True(played > 170 && alone <= mostAlone && longest < 30, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
+    }
+
+    /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves.</summary>
+    [Fact]
+    public void NobodyWaitsBecauseOfHisClassmate()
+    {
+        var server = new Server();
+        Person[] players = [.. Enumerable.Range(0, 29).Select(_ => server.Add("school"))];
+        server.Add("school", 0, "leaves");
+        server.Run(300);
+        int alone = players.Sum(static p => p.Alone);
+        double longest = players.Max(static p => p.Waits.Max());
+        Assert.True(players.All(static p => p.Played >= 6) && alone <= 8 && longest < 60, $"{alone} were left alone, the longest wait was {longest} s");
     }
 
     /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>

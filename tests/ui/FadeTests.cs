@@ -140,6 +140,41 @@ public class FadeTests
         Assert.False(World.Exists(uiFade.instance));
     }
 
+    /// <summary>Two clicks on "Next" choose nothing on the screen that it leads to, and none hits what opens by itself under the finger.</summary>
+    [Theory]
+    [InlineData(true, 5, 0)]
+    [InlineData(true, 25, 0)]
+    [InlineData(true, 34, 0)]
+    [InlineData(true, 45, 0)]
+    [InlineData(true, 60, 1)]
+    [InlineData(false, 5, 0)]
+    [InlineData(false, 20, 1)]
+    public void NoScreenTakesAPressThatWasMadeBeforeItCouldBeSeen(bool hasCurtain, int pictures, int expected)
+    {
+        var input = new FakeInput { IsHasty = true };
+        int pressed = 0;
+        Templates.Register("testNew", () =>
+        {
+            Kit kit = Kit.Screen("testNew", Layer.Over);
+            kit.Button("btnOld", 500, 300, 200, 80, () => pressed++, text: "").node.Add(new HLCheckButtonPress { PressBack = true });
+            return kit.Root;
+        });
+        Kit before = Kit.Screen("testOld");
+        Button next = before.Button("btnNext", 500, 300, 200, 80, () =>
+        {
+            if (hasCurtain) uiFade.fadeAndLoad("testNew", before.Root);
+        }, text: "");
+        World.Add(before.Root);
+        FakeInput.Frames(20);
+        input.Click(next.node);
+        if (!hasCurtain) World.Instantiate("testNew");
+        FakeInput.Frames(pictures);
+        input.Press();
+        Assert.Equal(expected, pressed);
+        if (expected == 0) input.Key("Escape");
+        Assert.Equal(expected, pressed);
+    }
+
     /// <summary>Buttons that start a transition or a purchase must not do it twice, however impatient the player is.</summary>
     [Theory]
     [InlineData("double click")]

@@ -35,9 +35,9 @@ internal sealed class FakeInput : IInput
     public bool HasKeyboard(int player) => player == 0 && !hasPad;
     public int Joysticks => hasPad ? 1 : 0;
     public bool HasLostPad { get; set; }
-    public bool KeyPressed(string key) => pressedKeys.Contains(key);
+    public bool KeyPressed(string key) => pressedKeys.Contains(key) || (!hasPad && pressed.Any(action => KeyMap.KeyOf(action) == key));
     public string PressedKey => pressedKeys.FirstOrDefault() ?? "";
-    public bool KeyHeld(string key) => pressedKeys.Contains(key);
+    public bool KeyHeld(string key) => KeyPressed(key) || (!hasPad && held != null && KeyMap.KeyOf(held) == key);
     public Vec2 Pointer { get; set; }
     public bool PointerHeld { get; private set; }
     public bool PointerPressed { get; private set; }
@@ -53,8 +53,17 @@ internal sealed class FakeInput : IInput
         for (int i = 0; i < count; i++) World.Frame(World.StepSeconds);
     }
 
+    /// <summary>He doesn't look at what he presses.</summary>
+    public bool IsHasty { get; set; }
+
+    private void Look()
+    {
+        while (!IsHasty && Modal.IsNew && !Canvas.IsInputTaken) Frames();
+    }
+
     public void Key(string key)
     {
+        Look();
         pressedKeys.Add(key);
         Frames();
         pressedKeys.Clear();
@@ -63,6 +72,7 @@ internal sealed class FakeInput : IInput
 
     public void Pad(string action)
     {
+        Look();
         pressed.Add(action);
         Frames();
         pressed.Clear();
@@ -102,6 +112,7 @@ internal sealed class FakeInput : IInput
     /// <summary>Puts a finger down, or moves the one that is down already.</summary>
     public void Touch(Vec2 pixels)
     {
+        Look();
         Pointer = pixels;
         PointerPressed = !PointerHeld;
         PointerHeld = true;

@@ -28,6 +28,7 @@ public class PopupTests
         Assert.Equal("First", Said("uiPopupYesNo/panel/txtHeader"));
         input.Click(Kind("uiPopupYesNo/panel/btnYes"));
         Assert.Equal("Second", Said("uiPopupYesNo/panel/txtHeader"));
+        input.IsHasty = true;
         input.Press();
         Assert.Equal("1", answers);
         FakeInput.Frames(20);
@@ -158,6 +159,17 @@ public class PopupTests
         input.Type("x2");
         input.Key("Enter");
         Assert.Equal("4072", code);
+    }
+
+    [Fact]
+    public void AQuickSecondDigitCounts()
+    {
+        FakeInput input = Begin();
+        uiPopup.ShowPopupPassword("Code", "", null);
+        FakeInput.Frames(2);
+        Selection.Current = Kind("uiPopupPassword/panel/btn1");
+        for (int i = 0; i < 3; i++) input.Key("Enter");
+        Assert.Equal("111", uiPopup.password);
     }
 
     [Theory]

@@ -3,11 +3,14 @@ using static Strovia.Desktop.Devices.Pad;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>Up to four gamepads. Each keeps its player while it is plugged in; a new one takes the first free place.</summary>
+/// <summary>
+/// Up to four gamepads. Each keeps its place while it is plugged in; a new one takes the first that is free. All are the first player's, until
+/// a second one takes part.
+/// </summary>
 internal sealed class Pads
 {
     public const int Most = 4;
-    private const int Nobody = -1;
+    private const int Keyboard = -1;
 
     private static readonly Dictionary<string, Part> parts = new(StringComparer.Ordinal)
     {
@@ -24,10 +27,11 @@ internal sealed class Pads
     /// <summary>By player.</summary>
     private readonly Part[] held = new Part[Most], pressed = new Part[Most];
     private readonly bool[] has = new bool[Most], isNew = new bool[Most];
-    /// <summary>While two share this computer: the place of the first player's gamepad, or nobody's.</summary>
+    private bool isShared;
+    /// <summary>On what something was pressed last, a gamepad's place or the keyboard; null before the first press. A click of the mouse is none.</summary>
+    private int? lastPressed;
+    /// <summary>While two share this computer: what the first one plays with.</summary>
     private int? firstPlayers;
-    /// <summary>The place of the gamepad on which something was pressed last.</summary>
-    private int lastPressed;
 
     /// <summary>One more than the highest player with a gamepad.</summary>
     public int Count { get; private set; }
@@ -36,8 +40,10 @@ internal sealed class Pads
     public bool WasPulledOut { get; private set; }
 
     /// <param name="isOurs">Otherwise the player is busy in another window.</param>
-    public void Poll(bool isOurs)
+    /// <param name="isKeyPressed">Somebody plays by keys.</param>
+    public void Poll(bool isOurs, bool isKeyPressed)
     {
+        if (isKeyPressed) lastPressed = Keyboard;
         foreach (Array all in (Array[])[held, pressed, has, isNew]) Array.Clear(all);
         Sort();
         foreach (PadNews news in Sdl.TakePadNews()) Array.Find(places, place => place?.Number == news.Pad)?.Pad.Hear(news);
@@ -51,6 +57,7 @@ internal sealed class Pads
             has[player] = true;
             if ((pad.Pressed & anything) != 0) lastPressed = i;
         }
+        if (isShared) firstPlayers ??= lastPressed;
         Count = Array.LastIndexOf(has, true) + 1;
     }
 
@@ -80,9 +87,9 @@ internal sealed class Pads
     /// Two play at this computer: the first one keeps what he used until now, and every other gamepad is the second one's. Or only one plays
     /// again.
     /// </summary>
-    public void Share(bool isShared, bool firstHasKeys) => firstPlayers = !isShared ? null : firstHasKeys ? Nobody : lastPressed;
+    public void Share(bool isOn) => (isShared, firstPlayers) = (isOn, lastPressed);
 
-    private int PlayerOf(int place) => firstPlayers is not { } first ? place : place == first ? 0 : 1;
+    private int PlayerOf(int place) => isShared && firstPlayers is { } first && place != first ? 1 : 0;
 
     public bool Has(int player) => has[player];
     public bool Held(int player, string action) => parts.TryGetValue(action, out Part any) && (held[player] & any) != 0;

@@ -6,6 +6,16 @@ namespace Strovia.Desktop.Devices;
 internal static partial class Sdl
 {
     [LibraryImport(Library)]
+    private static partial int SDL_InitSubSystem(uint parts);
+
+    /// <summary>A window has done so already; tests have none.</summary>
+    public static void BeginPads()
+    {
+        const uint gamepads = 0x2000;
+        _ = SDL_InitSubSystem(gamepads);
+    }
+
+    [LibraryImport(Library)]
     private static partial int SDL_NumJoysticks();
 
     [LibraryImport(Library)]

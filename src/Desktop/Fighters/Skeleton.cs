@@ -180,6 +180,47 @@ internal sealed class Skeleton
             into.HipHeight = Forms.Blend(HipHeight(from), HipHeight(to), share);
     }
 
+    /// <summary>The corners of a rectangle around head, trunk, hands and feet.</summary>
+    public (Vector2 From, Vector2 To) Area(Pose of, in Matrix3x2 place)
+    {
+        Take(of);
+        Vector2 from = new(float.MaxValue), to = new(float.MinValue);
+        float unit = new Vector2(place.M21, place.M22).Length();
+        foreach (Joint joint in (ReadOnlySpan<Joint>)[Joint.Head, Joint.Torso, Joint.Hand, Joint.FarHand, Joint.Foot, Joint.FarFoot])
+        {
+            Vector2 middle = Vector2.Transform(At(joint), place), radius = new(unit * (joint == Joint.Head ? HeadRadius : Fist));
+            (from, to) = (Vector2.Min(from, middle - radius), Vector2.Max(to, middle + radius));
+        }
+        return (from, to);
+    }
+
+    /// <summary>The point of head, trunk and legs that lies nearest to another; arms and what he wears don't count.</summary>
+    public Vector2 Nearest(Vector2 to)
+    {
+        const float inside = .7f;
+        Vector2 nearest = to;
+        float least = float.MaxValue;
+        Look(At(Joint.Head), At(Joint.Head), HeadRadius);
+        Look(At(Joint.Torso), At(Joint.Collar), TorsoWidth);
+        foreach (Side side in Sides)
+        {
+            Look(At(Of(side, Joint.Thigh)), At(Of(side, Joint.Shin)), ankle);
+            Look(At(Of(side, Joint.Shin)), At(Of(side, Joint.Foot)), ankle);
+        }
+        return nearest;
+
+        void Look(Vector2 from, Vector2 end, float thick)
+        {
+            Vector2 bone = end - from;
+            float along = bone == default ? 0 : Math.Clamp(Vector2.Dot(to - from, bone) / bone.LengthSquared(), 0, 1);
+            Vector2 middle = from + bone * along, way = to - middle;
+            float far = way.Length(), depth = thick * inside;
+            if (far - depth >= least) return;
+            least = far - depth;
+            nearest = far <= depth ? to : middle + way * (depth / far);
+        }
+    }
+
     public Vector2 Hip(Side side) => hips + new Vector2(side == Side.Near ? -hipWidth : hipWidth, 0);
 
     public Vector2 Shoulder(Side side)

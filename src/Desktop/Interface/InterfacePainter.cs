@@ -14,8 +14,6 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
     private const float FocusedSize = 1.05f, FocusedCardRise = 8;
     private const double PressSeconds = .08;
-    /// <summary>So near to the top of the window come things that belong to places of the scene: they tell who is above it.</summary>
-    private const float SceneTop = 34;
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
     private readonly ControlPictures pictures = new();
@@ -74,7 +72,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         Vec3 at = canvas.node.Position;
         Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
         float scale = pictures.Scale;
-        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y - canvas.Raised * scale, SceneTop * scale)) };
+        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y - canvas.Raised * scale, canvas.Headroom * scale)) };
         foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }
 

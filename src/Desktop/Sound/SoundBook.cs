@@ -26,6 +26,9 @@ internal sealed class SoundBook
         return songs.Jingles.TryGetValue(name, out Tune? jingle) ? Mono(Mixer.Render(songs, jingle)) : effects.Render(name);
     }
 
+    /// <summary>Seconds of the last bar of a jingle, in which it only rings on; null for anything else.</summary>
+    public float? LastBarOf(string name) => songs.Jingles.TryGetValue(name, out Tune? jingle) ? jingle.Beats * 60 / jingle.Tempo : null;
+
     private static short[] Mono(byte[] stereo)
     {
         ReadOnlySpan<short> samples = MemoryMarshal.Cast<byte, short>(stereo);

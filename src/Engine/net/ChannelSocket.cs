@@ -9,7 +9,7 @@ namespace Strovia.Engine;
 public sealed class ChannelSocket
 {
     public const double ReplySeconds = 10;
-    private const double HeartbeatSeconds = 30;
+    private const double HeartbeatSeconds = 30, ConnectSeconds = 8;
     private static readonly double[] reconnectAfter = [0.01, 0.05, 0.1, 0.15, 0.2, 0.25, 0.5, 1, 2, 5];
 
     private readonly string address;
@@ -18,7 +18,7 @@ public sealed class ChannelSocket
     private readonly List<string> waiting = [];
     private IWebSocket? line;
     private int lastRef, attempts;
-    private double nextHeartbeat, reconnectAt = double.PositiveInfinity;
+    private double nextHeartbeat, openedAt, reconnectAt = double.PositiveInfinity;
     private string? heartbeatRef;
     private bool wantsLine;
 
@@ -64,6 +64,7 @@ public sealed class ChannelSocket
     private void OpenLine()
     {
         reconnectAt = double.PositiveInfinity;
+        openedAt = World.RealSeconds;
         IWebSocket made = line = factory(address);
         made.Opened += () =>
         {
@@ -91,6 +92,8 @@ public sealed class ChannelSocket
     {
         double now = World.RealSeconds;
         if (now >= reconnectAt) OpenLine();
+        // After a break of the line the system would try it again much later.
+        if (line is { State: SocketState.Connecting } && now - openedAt > ConnectSeconds) line.Close();
         foreach (Channel c in channels.ToArray()) c.Update(now);
         if (!IsOpen || now < nextHeartbeat) return;
         if (heartbeatRef != null)                             // the last one was never answered

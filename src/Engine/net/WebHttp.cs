@@ -68,7 +68,8 @@ public sealed class WebHttp : IHttp
         catch (OperationCanceledException) { return (0, "", "The server took too long to answer."); }
         catch (Exception e) when (e is HttpRequestException or IOException or UriFormatException or InvalidOperationException)
         {
-            return (0, "", e is HttpRequestException h ? h.HttpRequestError.ToString() : e.GetType().Name);     // a message could hold the address
+            return (0, "", e is not HttpRequestException h ? e.GetType().Name          // a message could hold the address
+                : h.InnerException is SocketException line ? line.SocketErrorCode.ToString() : h.HttpRequestError.ToString());
         }
     }
 }

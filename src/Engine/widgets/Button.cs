@@ -4,6 +4,9 @@ public sealed class Button : Selectable
 {
     private List<Action> handlers = [];
 
+    /// <summary>It goes on by one with every press, as digits and arrows do. However fast they come, each counts.</summary>
+    public bool IsStep;
+
     public void OnClick(Action handler) => handlers.Add(handler);
     public void SetClick(Action handler) { handlers.Clear(); handlers.Add(handler); }
     public void Click() { foreach (Action h in handlers.ToArray()) h(); }

@@ -25,6 +25,9 @@ public sealed class Canvas : Component
     public Vec2 Size;
     public float Raised;
 
+    /// <summary>So near to the top of the window its place comes, in units of the interface: it tells who is above it.</summary>
+    public float Headroom = 34;
+
     /// <summary>What lies on it belongs to a scene behind it: it is there at once and doesn't slide in.</summary>
     public bool IsPartOfScene;
 

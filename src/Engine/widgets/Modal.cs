@@ -10,6 +10,19 @@ public sealed class Modal : Component
     /// <summary>What was selected where there is no modal at all.</summary>
     private static Node? selectedBelow;
 
+    /// <summary>Nobody has seen and understood anything faster than this. What he presses earlier was meant for what lay there before.</summary>
+    public const double Reaction = .3;
+    private static double seenAt = double.MinValue;
+
+    /// <summary>What lies on top now has only just come to light, and takes no press yet.</summary>
+    public static bool IsNew => World.RealSeconds - seenAt < Reaction;
+
+    /// <summary>From now on the player sees what lies on top.</summary>
+    internal static void ComeToLight() => seenAt = World.RealSeconds;
+
+    /// <summary>Time begins anew.</summary>
+    internal static void Reset() => seenAt = double.MinValue;
+
     private int order;
     private Node? selected;
 
@@ -38,6 +51,7 @@ public sealed class Modal : Component
         while (at > 0 && shown[at - 1].order > order) at--;
         if (at == shown.Count)
         {
+            ComeToLight();
             Remember(Selection.Current);
             Selection.Current = null;
         }
@@ -50,6 +64,7 @@ public sealed class Modal : Component
         shown.Remove(this);
         selected = null;
         if (!wasTop) return;
+        ComeToLight();
         if ((Top == null ? selectedBelow : Top.selected) is { ActiveInTree: true } before) Selection.Current = before;
         if (Top == null) return;
         foreach (Component c in Top.node.Components.ToArray())

@@ -13,7 +13,7 @@ public static partial class Pointer
     private static Vec2 start;
     private static PointerArea? area;
     private static ScrollView? list;
-    private static bool isKnown, isDown, isScrolling;
+    private static bool isKnown, isDown, isScrolling, isTooEarly;
 
     /// <summary>In canvas units.</summary>
     public static Vec2 Position { get; private set; }
@@ -45,7 +45,11 @@ public static partial class Pointer
         bool isTaken = Canvas.IsInputTaken;
         Node? top = isTaken ? null : TopAt(Position);
         Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
-        if (isTaken) LetGo();
+        if (isTaken)
+        {
+            LetGo();
+            Modal.ComeToLight();                                // when the curtain has opened
+        }
         else if (input.PointerPressed) Press(top);
         else if (isDown && Moved != default) Drag(Moved);
         if (isDown && !input.PointerHeld) Release();
@@ -74,13 +78,14 @@ public static partial class Pointer
         if (World.RealSeconds - clickedAt < DoubleClickSeconds
             && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
         isDown = true;
+        isTooEarly = Modal.IsNew;
         start = Position;
         if (top == null || !Modal.Admits(top))
         {
             Modal.Top?.node.Parent?.Get<Dropdown>()?.Close();
             return;
         }
-        Held = Hovered;
+        Held = isTooEarly ? null : Hovered;
         list = top.InParents<ScrollView>();
         area = top.InParents<PointerArea>();
         area?.OnDown(Position);
@@ -106,7 +111,7 @@ public static partial class Pointer
     {
         Selectable? control = Held;
         PointerArea? surface = area;
-        bool isClick = !isScrolling;
+        bool isClick = !isScrolling && !isTooEarly;
         LetGo();
         if (World.Exists(surface)) surface.OnUp(Position, isClick && surface.Get<Rect>() is { } r && r.Contains(Position));
         if (control is Slider slider) slider.EndDrag();

@@ -72,8 +72,19 @@ public sealed partial class HLServer
         yield return answer;
         var reply = new ServerReply(answer);
         if (!reply.HasArrived) AskRetry(() => buySkin(skin, backToOnNetError, destroyObj), backToOnNetError, destroyObj);
-        else if (reply.IsOk) updateWalletFromResponse(reply.Content);
+        else if (reply.IsOk)
+        {
+            PutOn(skin);
+            updateWalletFromResponse(reply.Content);
+        }
         else RefuseGems(reply.State);
+    }
+
+    /// <summary>Whoever has paid for it wants to see it: in the story team his fighter wears it from now on.</summary>
+    private static void PutOn(string skin)
+    {
+        int place = Global.teamListStory.FindIndex(id => CharInfo.BaseName(id) == CharInfo.BaseName(skin));
+        if (place >= 0) Global.teamListStory[place] = skin;
     }
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)

@@ -8,11 +8,15 @@ public interface IOwnServer
 
     void Start();
 
-    /// <summary>What friends type to come in, as short as it can be; empty while it is closed to them.</summary>
+    /// <summary>Friends can come in.</summary>
+    bool IsOpen { get; }
+
+    /// <summary>What they type for it, as short as it can be; empty while it is closed to them, or the computer is in no network.</summary>
     string Invitation { get; }
 
+    /// <param name="name">What the player calls himself; empty when he hasn't chosen it.</param>
     /// <param name="done">Gets the term of what is in the way, or null.</param>
-    void LetIn(Action<string?> done);
+    void LetIn(string name, Action<string?> done);
 
     /// <summary>Whoever is inside has to leave, and nobody else gets in.</summary>
     void Close(Action done);

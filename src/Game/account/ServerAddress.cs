@@ -36,6 +36,12 @@ public static class ServerAddress
     /// <summary>Where the player last went to, as he typed it.</summary>
     public static string LastFriend => Services.Prefs.Text(Friend);
 
+    /// <summary>What the friend calls himself with whom the player is; empty when he hasn't said it.</summary>
+    public static string FriendName { get; set; } = "";
+
+    /// <summary>Where the player is a guest, as he would say it.</summary>
+    public static string Place => IsVisit && FriendName != "" ? FriendName : Shown;
+
     /// <summary>
     /// The whole address for what somebody has typed, such as "192.168.1.20", "127.0.0.1:8478" or "https://play.example.org"; null for what is
     /// none. A word without a dot is rather a slip than the name of a computer.

@@ -19,6 +19,9 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
 
+    /// <summary>He is one of many "Guest" and "Guest 3015", and his friends don't know who that is.</summary>
+    internal static bool IsUnnamed => Global.playerName == "" || Global.playerName.TrimEnd([.. " 0123456789"]) == Kit.Say("Guest");
+
     private string _password = "", wayBack = "uiTitle";
     private Vec2 cardOriginalPos;
 
@@ -31,6 +34,7 @@ public sealed partial class uiAccounts : GameScreen
         cardOriginalPos = Cards.Position;
         UpdateDisplay();
         FetchPreview();
+        if (IsUnnamed && getPageUid() == HLAuth.uid()) Selection.Current = Part("preview/name/name");
         Global.LogAnalytics("uiAccounts_Start");
     }
 

@@ -39,7 +39,7 @@ public partial class Common
     /// <param name="side">From -1, the left ear, to 1. Those of a fight have a place: see GameCamera.SideOf.</param>
     public static void PlayForcedSound(string name, float side = 0)
     {
-        if (!Global.hasSound || Global.Match.updateOnly || name == null) return;
+        if (!Global.hasSound || Global.Match.updateOnly || Global.Match.IsUnnoticed || name == null) return;
         bool isFighting = Exists(Global.rootRoom) && Global.gameFrame >= 1 && Global.Match.isPlaying && TimeScale > 0;
         if (isFighting && !soundMap.Add((EffectOf(name), Global.gameFrame))) return;
         Services.Audio.OneShot(name, Global.sfxVolume, side);
@@ -55,6 +55,14 @@ public partial class Common
         SetMusicVolume();
         Services.Audio.Music(name, targetMusicVolume);
     }
+
+    /// <summary>A tune takes a moment to be made. It begins now, and isn't heard yet.</summary>
+    public static void PrepareMusic(string name)
+    {
+        if (Global.hasMusic) Services.Audio.ExpectMusic(name);
+    }
+
+    public static string MusicOf(int arena) => "bgm" + StageInfo.GetBgmID(arena);
 
     /// <summary>As loud as the player likes it, and behind the sounds of a fight.</summary>
     public static void SetMusicVolume() => Services.Audio.MusicVolume = targetMusicVolume = Global.musicVolume * MusicShare;

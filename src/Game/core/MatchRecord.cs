@@ -107,8 +107,12 @@ public sealed class MatchRecord
 
     /// <summary>False while the match is stopped for a look at single frames.</summary>
     public bool isPlaying = true;
-    /// <summary>The player is out, and has seen enough of the others.</summary>
-    public bool isFastForward;
+    /// <summary>Steps since the player, who is out, had seen enough of the others; 0 while he hasn't.</summary>
+    public int fastForward;
+    /// <summary>Further game frames run in the same step.</summary>
+    public bool isPassedOver;
+    /// <summary>Of such a game frame nobody sees or hears anything, except how the fight ends.</summary>
+    public bool IsUnnoticed => isPassedOver && state == ST_GAME;
     public int endReplayFrame;
     /// <summary>Earliest game frame for which an input has come too late since the last step.</summary>
     public int lateFrame = int.MaxValue;

@@ -18,6 +18,10 @@ public sealed class MenuRecord
 
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
+    /// <summary>The room from which a broken line has torn the player: the lobby brings him back. Empty for none.</summary>
+    public string lostRoom = "";
+    /// <summary>He has come back to a room, and wants to fight again.</summary>
+    public bool isBack;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
     public bool hasNewDifficulty;
     /// <summary>The last run up the ladder has ended because its fight was left. Whoever looks for it is told.</summary>

@@ -26,6 +26,7 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
         Kit logo = world.Group("charLogo");
         logo.Image("sprite", x - 230, 92, 460, 90, "charLogo", "logoSteve").node.Active = false;
         logo.Node.Part("sprite").Add<PopUp>();
+        logo.Stars("stars", x, 72, 16).Node.Active = false;
         Kit middle = world.Group("curtain");
         middle.Image("podium", x - 150, FloorY - 32, 300, 62, "screens", "podium");
         middle.Fighter("charParent", "", "stand", x, FloorY, 300, facesLeft: true, speed: .8f, room: (x - 290, 192, x + 290));
@@ -113,7 +114,9 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
     public void ShowLogo(string? id)
     {
         node.Part(Logo).Show(id != null);
+        node.Part("charLogo/stars").Show(id != null);
         if (id == null) return;
+        node.Part("charLogo/stars").ShowOnly(Global.getCharInfo(id).starCount + "star");
         Common.PlaySound("draftLogo");
         node.Part<Image>(Logo).Sprite = Common.loadSlicedSprite("logo" + id, "charLogo");
     }

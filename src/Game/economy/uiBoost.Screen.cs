@@ -17,6 +17,7 @@ public sealed partial class uiBoost
         kit.Backdrop(Tones.Panel, Tones.Dusk, 640, 330);
         Kit offers = kit.Group("uiPopupShop");
         offers.Tag("txtHeader", 640, 36, 520, 76);
+        offers.BackButton(screen.btnBack);
         AddWallet(offers.Right.Top.Group("currency"));
         for (int i = 0; i < Count; i++) AddOffer(offers, i, choose[i]);
         offers.Text("txtCost", 900, 648, 200, 44, Align.Right, text: "", icon: "coin");

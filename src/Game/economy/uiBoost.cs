@@ -47,7 +47,7 @@ public sealed partial class uiBoost : GameScreen
     {
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
-        HolCtrlUI.AskFighter();
+        HolCtrlUI.AskFighter(node);
         PrepareArena(Global.GetMapID());
         bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
         clearBoosts();
@@ -183,6 +183,13 @@ public sealed partial class uiBoost : GameScreen
             UpdateDisplay();
         }
         else if (uiFade.fadeAndLoad("uiVS", node)) TakeAlong(cost);
+    }
+
+    /// <summary>What was chosen isn't paid yet.</summary>
+    public void btnBack()
+    {
+        clearBoosts();
+        GoBack("uiTeamStart");
     }
 
     private static void TakeAlong(int cost)

@@ -33,7 +33,9 @@ public sealed partial class uiPopupUpgrade
             left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
             left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
-            left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes).node.Add<HLSetFocus>();
+            Button plus = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
+            plus.IsStep = true;
+            plus.node.Add<HLSetFocus>();
         }
         left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
         Kit cost = left.Group("resetCost");

@@ -35,7 +35,7 @@ public sealed partial class uiShopSkins
         for (int type = 1; type < Tones.TypeNames.Length; type++) types.TypeBadge(Tones.TypeNames[type], type, 1154, 388, 22);
         screen.Button("btnSkin", 1052, 446, 204, 70, shop.btnSkin, Tones.Info, size: 26, icon: "hanger");
 
-        screen.Text("txtOwned", 786, 668, 280, 24, Align.Center, colour: Tones.Hint);
+        screen.TextBox("txtOwned", 634, 612, 306, 88, 22, colour: Tones.Hint, text: "");
         screen.Text("txtStranger", 1112, 586, 290, 22, Align.Center, colour: Tones.Yellow);
         screen.PriceButton("btnBuySkin", 634, 612, 306, 88, shop.btnBuySkin, Tones.Yes).node.Add<HLSetFocus>();
         screen.PriceButton("btnDirect", 950, 612, 306, 88, shop.btnDirect, Tones.Go);

@@ -91,6 +91,8 @@ public sealed partial class uiShopSkins : GameScreen
         Part("btnBuySkin").Show(!Global.skinList.Contains(selectedSkinID));
         Part("txtStranger").Show(!Global.charList.Contains(selectedCharID));
         Part("txtOwned").Show(Global.skinList.Contains(selectedSkinID));
+        Part<Text>("txtOwned").Value = Global.teamListStory.Contains(selectedSkinID) ? Kit.Say("uiShopSkins/txtWorn")
+            : Kit.Say("uiShopSkins/txtOwned", Kit.Say("uiTeamStart/btnTeam"), Kit.Say("uiTeamSelect/btnSkin"));
         Part("btnDirect").SetText("txtPrice", $"{Global.getCharCost(selectedCharID)}");
         Part("btnBuySkin").SetText("txtPrice", $"{Global.GetSkinCost(selectedSkinID)}");
         ShowGrid();

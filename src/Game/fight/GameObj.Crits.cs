@@ -36,7 +36,7 @@ public partial class GameObj
     {
         if (element is < 0 or > Crows) return;
         Common.PlayForcedSound(critSounds[element], GameCamera.SideOf(hitPos.x));
-        Outside.View.Effect(critEffects[element], hitPos, 0, 1);
+        Outside.View.Touch(critEffects[element], objHurt, hitPos);
         switch (element)
         {
             case Acid: objHurt.SpawnCrit("wepCrit2", objAttack, dmg); break;

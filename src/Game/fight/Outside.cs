@@ -7,7 +7,10 @@ public interface IFightView
     void Effect(string name, Vec3 place, float turn, float scale);
 
     /// <summary>The spark where a blow has landed.</summary>
-    void Hit(GameObj? by, GameObj victim, Vec3 place) => Effect("fxHit0", place, 0, 1);
+    void Hit(GameObj? by, GameObj victim, Vec3 place) => Touch("fxHit0", victim, place);
+
+    /// <summary>An effect where something else has met a body: a shield, a critical blow. It is to be seen on that body.</summary>
+    void Touch(string name, GameObj of, Vec3 place, float scale = 1) => Effect(name, place, 0, scale);
 
     /// <summary>The light in which somebody begins a super move.</summary>
     void Super(GameObj by, Vec3 place) => Effect("fxSuper1", place, 0, 1);

@@ -33,7 +33,7 @@ public sealed class Backlot : Component
         arena.Add(new Scenery { Arena = Arena });
         if (Next != Arena) new Node("next", arena).Add(new Scenery { Arena = Next, Order = -1 });
         AwaitCue(arena, Cast);
-        camera = new Node("camera", arena).Add<Camera>();
+        camera = new Node("camera", arena).Add(new Camera { IsFixed = true });
         Add(arena);
     }
 

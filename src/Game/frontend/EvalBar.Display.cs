@@ -35,7 +35,7 @@ public sealed partial class EvalBar
     {
         node.Part<Skin>("bar").Value = fill;
         node.SetText("txtPercent1", Kit.Say("Favored", Kit.Percent(percent)));
-        node.SetText("txtPercent2", Kit.Say("Favored", Kit.Percent(-percent)));
+        node.SetText("txtPercent2", Kit.Say("FavoredFoes", Kit.Percent(-percent)));
         node.Part("txtPercent1").Active = percent > 0;
         node.Part("txtPercent2").Active = percent < 0;
         if (node.Find("txtOthers") != null) node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2));

@@ -28,7 +28,7 @@ public abstract partial class FightResult : GameScreen
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
     public override void OnCreate()
     {
-        HolCtrlUI.AskFighter();
+        HolCtrlUI.AskFighter(node);
         team = [.. Global.teamListGame[1]];
     }
 

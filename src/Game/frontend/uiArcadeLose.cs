@@ -25,6 +25,7 @@ public sealed class uiArcadeLose : GameScreen
         panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").node.Add<HLSetFocus>();
         panel.Text("txtCoins", 910, 290, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
         Advice.Build(screen, 620, 540, 580, 84, isAfterLoss: true);
+        screen.BackButton(lose.btnBack);
         Kit purse = screen.Right.Top.Group("currency");
         purse.Icon("clock", "clock", 984, 37, 13);
         purse.Node.Add(new HLGetServerWalletInfo
@@ -34,6 +35,8 @@ public sealed class uiArcadeLose : GameScreen
         });
         return screen.Root;
     }
+
+    public override void OnCreate() => HolCtrlUI.AskFighter(node, isDear: true);
 
     public override void OnStart()
     {
@@ -73,6 +76,9 @@ public sealed class uiArcadeLose : GameScreen
         Global.saveRecord(true);
         Leave("uiArcadeLanding");
     }
+
+    /// <summary>The question waits on the title.</summary>
+    public void btnBack() => GoBack("uiTitle");
 
     public void btnToken()
     {

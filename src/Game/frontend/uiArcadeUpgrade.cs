@@ -46,7 +46,9 @@ public sealed class uiArcadeUpgrade : GameScreen
         left.Text("txt" + statNames[k], 520, y + 20, 200, 18, Align.Right, TextStyle.Body, Tones.Hint, "");
         left.Text("txtStat" + k, 584, y + 20, 60, 24, Align.Right, colour: Tones.Yellow, text: "");
         left.Cells("statbar" + k, 106, y + 32, 478, 28, uiArcade.MostPerStat, uiArcade.MostPerStat, 0, 0, colours[k]);
-        left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(k), Tones.Yes).node.Add<HLSetFocus>();
+        Button plus = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(k), Tones.Yes);
+        plus.IsStep = true;
+        plus.node.Add<HLSetFocus>();
     }
 
     protected override Node Area => node.Part("Canvas/iPhoneXScaling/uiPopupUpgrade");

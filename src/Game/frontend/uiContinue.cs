@@ -53,7 +53,7 @@ public sealed class uiContinue : Component
         }
         instance = this;
         blockBtnFrame = Now + ButtonPause;
-        HolCtrlUI.AskFighter();
+        HolCtrlUI.AskFighter(node, isDear: true);
         node.Part<Image>("uiChar/pic").Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
         node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
         TimeScale = 0;
@@ -108,7 +108,7 @@ public sealed class uiContinue : Component
         helper.setState(GameObj.ST_INTRO);
         foreach (GameObj enemy in GameObj.fighterList.ToArray())
             if (Exists(enemy) && enemy.hp > 0 && enemy.teamID > 1) Daze(enemy);
-        Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.GetMapID()));
+        Common.PlayMusic(Common.MusicOf(Global.GetMapID()));
         if (Global.currentStageInfo.time > 0) Global.Match.extraSeconds += ExtraSeconds;
         uiFrameManager.setState(uiFrameManager.ST_GAME);
     }

@@ -46,10 +46,13 @@ public sealed class uiStartup : GameScreen
         StartRoutine(LoadYourAsyncScene());
     }
 
-    /// <summary>Arena and fighters of the first scenes.</summary>
+    /// <summary>Music, arena and fighters of the first scenes.</summary>
     private void PrepareCast()
     {
         ShowPanel[] show = ShowPanel.Of(FirstScene);
+        foreach (string cue in show[0].Cues)
+            if (cue.Split(' ') is ["music", var tune]) Common.PrepareMusic(tune);
+        Common.PrepareMusic("bgmTitle");
         cast.Add(new Scenery { Arena = show[0].Arena, Order = -1 });
         Backlot.AwaitCue(cast, show.SelectMany(panel => panel.Cast).Select(actor => actor.Who).Concat(uiTitle.Heroes()).Distinct());
     }

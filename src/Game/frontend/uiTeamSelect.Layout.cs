@@ -74,7 +74,9 @@ public sealed partial class uiTeamSelect
         const float AboveFeet = 1.6f;
         Node missing = Part("world/missingStars");
         for (int k = 1; k <= Prices.MostStars; k++) missing.Part("star" + k).Active = k <= count;
-        missing.LocalPosition = new(place.x - (count - 1) * MissingStep / 2 / UnitsPerMeter, place.y + AboveFeet);
+        // In a large team he would have stood beside the stage, where the buttons are.
+        float stage = (StageRight - StageLeft) / 2 / world.Part<WorldLayer>().Units - count * MissingStep / 2 / UnitsPerMeter;
+        missing.LocalPosition = new(Math.Clamp(place.x, -stage, stage) - (count - 1) * MissingStep / 2 / UnitsPerMeter, place.y + AboveFeet);
         missing.Active = false;                             // it blinks anew
         missing.Active = true;
     }

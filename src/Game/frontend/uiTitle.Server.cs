@@ -10,11 +10,11 @@ public sealed partial class uiTitle
 
     private static string Address(string call) => $"{HLServer.protocol}://{HLServer.host}/api/{call}";
 
-    /// <summary>A title that was left before there was a session leaves the question to the next one.</summary>
+    /// <summary>A title that was left before there was a session leaves the question to the next one. A guest's gems of the day wait at home.</summary>
     public IEnumerator GetDaily()
     {
         yield return Wait.For(() => HLAuth.token() != "" || !Exists(this));
-        if (!Exists(this)) yield break;
+        if (!Exists(this) || ServerAddress.IsVisit) yield break;
         HttpAnswer answer = HLServer.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
         yield return answer;
         ServerReply.Take(answer, reply =>
@@ -29,7 +29,7 @@ public sealed partial class uiTitle
         Part("btnDaily").Show(Global.hasFirstDraft);
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
         yield return Wait.For(static () => !Exists(uiFade.instance));       // the title opens by one
-        bool isWaiting = MayLeave && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
+        bool isWaiting = MayLeave && !hasChosen && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
         if (isWaiting && isOwnStart && ExperimentManager.IsVariant(AutoOpenTest, "b")) btnDaily(mute: true);
     }

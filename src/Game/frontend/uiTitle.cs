@@ -19,6 +19,9 @@ public sealed partial class uiTitle : GameScreen
     /// <summary>The player is on his way to another screen.</summary>
     public bool isNavigatingAway { get; private set; }
 
+    /// <summary>He has pressed something here, or points at it. Nothing opens by itself any more.</summary>
+    private bool hasChosen;
+
     // ---- Life ----
 
     public override void OnStart()
@@ -48,6 +51,7 @@ public sealed partial class uiTitle : GameScreen
 
     public override void OnFrame()
     {
+        hasChosen |= Services.Input.AnyPressed || Services.Input.PointerHeld || Pointer.Hovered != null;
         ShowNews();
         UpdateDisplay();
         if (Selection.Current is { } chosen && Area.Find(chosen.Name) == chosen) lastChoice = chosen.Name;
@@ -200,6 +204,14 @@ public sealed partial class uiTitle : GameScreen
     }
 
     public void btnAchievements() => Leave("uiAchievements");
+
+    /// <summary>Away from a friend.</summary>
+    public void btnHome()
+    {
+        if (!MayLeave) return;
+        Common.PlaySound("sfxBack1");
+        Global.GoHome();
+    }
 
     // ---- What stays ----
 

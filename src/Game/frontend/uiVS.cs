@@ -22,9 +22,9 @@ public sealed partial class uiVS : GameScreen
     {
         needsAnnounceRule = false;
         StageInfo stage = Global.currentStageInfo;
+        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
         if (stage.isFFA) Common.PlaySound("announcerModeFFA");
         if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
-        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
     }
 
     public override void OnStart()
@@ -38,6 +38,9 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
+        // Otherwise their voices would be made while the first pictures of the fight are drawn.
+        foreach (string id in Global.teamListGame.SelectMany(static team => team ?? []).Distinct())
+            if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
         if (Global.diffID < GamerDifficulty || Global.stageID != Story.LastStage) return;
         Global.teamListGame[2] = ["Zarurar"];
         stage.bossName = Services.Locale.Text("charNameZarurar");

@@ -42,6 +42,7 @@ public sealed class uiVSArcade : GameScreen
     {
         Common.StopMusic();
         Common.PlaySound("jingleVersus");
+        Common.PlayMusic(Common.MusicOf(Global.currentStageInfo.mapID));       // waits for the end of the jingle
         PrepareArena(Global.currentStageInfo.mapID);
         bool isRival = Global.arcadeStageID == uiArcade.RivalStage;
         string rival = isRival ? TextDB.GetRivalText(uiArcade.mySkinID) : "", opponent = uiArcade.enemyList[Global.arcadeStageID];

@@ -19,8 +19,12 @@ public sealed class FightView : IFightView
     {
         const int quick = 6;
         bool isKnockOut = victim.IsFighter && victim.hp <= 0;
-        if (Exists(victim.objGrabber) && FigureOf(victim) is { } held) place += held.Aside;
-        Spawn(isKnockOut ? "lookKO" : by == null || by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", place, 0, 1);
+        Touch(isKnockOut ? "lookKO" : by == null || by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", victim, place);
+    }
+
+    public void Touch(string name, GameObj of, Vec3 place, float scale = 1)
+    {
+        if (Spawn(name, place, 0, scale)?.Get<SpriteRenderer>() is { } burst) burst.Met = FigureOf(of);
     }
 
     public void Super(GameObj by, Vec3 place)
@@ -43,7 +47,7 @@ public sealed class FightView : IFightView
 
     private static Node? Build(string name, Vec3 place, float turn, float scale)
     {
-        Node? effect = Instantiate(name, Global.rootRoom, place, turn);
+        Node? effect = Global.Match.IsUnnoticed ? null : Instantiate(name, Global.rootRoom, place, turn);
         if (effect != null) effect.LocalScale = new(effect.LocalScale.x * scale, effect.LocalScale.y * Math.Abs(scale), 1);
         return effect;
     }
@@ -65,6 +69,7 @@ public sealed class FightView : IFightView
 
     public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1)
     {
+        if (Global.Match.IsUnnoticed) return;
         if (Templates.Has(name))
         {
             Spawn(name, place, 0, 1);

@@ -41,19 +41,16 @@ public sealed class FighterKeys : Component
     /// </summary>
     private static bool JustClosedMenu() => Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
 
-    private static bool IsHeld(int player, FighterInput input) => input switch
+    private static bool IsHeld(int player, FighterInput input) => PadLayout.IsHeld(player, input switch
     {
-        FighterInput.kUp => Services.Input.Held(player, "UP"),
-        FighterInput.kDown => Services.Input.Held(player, "DOWN"),
-        FighterInput.kLeft => Services.Input.Held(player, "LEFT"),
-        FighterInput.kRight => Services.Input.Held(player, "RIGHT"),
-        FighterInput.btnS => Services.Input.Held(player, "S"),
-        _ => IsHeld(player, input switch { FighterInput.btnA => "A", FighterInput.btnB => "B", FighterInput.btnX => "X", _ => "Y" }),
-    };
-
-    private static bool IsHeld(int player, string letter)
-    {
-        if (HolCtrlUI.IsKeyboardPressed(player)) return Services.Input.Held(player, letter);
-        return (Global.isArcadeStick(player) || HolCtrlUI.IsGamepadsPressed(player)) && Services.Input.Held(player, PadLayout.ButtonOf(letter));
-    }
+        FighterInput.kUp => "UP",
+        FighterInput.kDown => "DOWN",
+        FighterInput.kLeft => "LEFT",
+        FighterInput.kRight => "RIGHT",
+        FighterInput.btnA => "A",
+        FighterInput.btnB => "B",
+        FighterInput.btnX => "X",
+        FighterInput.btnY => "Y",
+        _ => "S",
+    });
 }

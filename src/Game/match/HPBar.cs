@@ -5,7 +5,7 @@ public sealed class HPBar : Component
 {
     private const float Easing = 0.4f, AboveHead = 0.3f, LeastBox = 0.1f;
     private const int RefreshSteps = 20, SlowPing = 180;
-    private const float Width = 128, Height = 27, HeightWithName = 46;
+    private const float Width = 128, Height = 27, HeightWithName = 46, ArrowRoom = 74, BelowTopBar = 158;
 
     private static readonly Rgba superBarColor = new(0.1f, 0.63f, 1), full = new(1, 0.92156863f, 0.015686275f);
 
@@ -74,7 +74,9 @@ public sealed class HPBar : Component
             arrow.Part("ring").Active = IsWanted;
             arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
         }
-        Get<Canvas>().Order = arrow is { Active: true } ? 1 : 0;        // the player's own lies over all others
+        Canvas canvas = Get<Canvas>();
+        canvas.Order = arrow is { Active: true } ? 1 : 0;               // the player's own lies over all others
+        if (arrow != null) canvas.Headroom = Global.currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 } ? BelowTopBar : ArrowRoom;
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;

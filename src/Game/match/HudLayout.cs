@@ -21,6 +21,7 @@ internal static partial class HudLayout
         screen.Giant("txtLarge", 640, 300, 1160, 84, "").node.Active = false;
         foreach (int size in new[] { 1, 2 }) TouchPad.Build(screen, "touchCtrl0size" + size, size).Active = false;
         netplayPulse.Build(screen.Left.Top);
+        uiNoSignal.Build(screen.Top);
         ForDevelopers(screen);
         uiContinue.Build(screen);
         PausePanel.Build(screen);

@@ -72,7 +72,7 @@ public partial class UIGame
     private static Player? marked;
 
     /// <summary>Whoever has fallen first needn't watch how the others end it.</summary>
-    public void btnFastForward() => Global.Match.isFastForward = true;
+    public void btnFastForward() => Global.Match.fastForward = Math.Max(1, Global.Match.fastForward);
 
     /// <summary>Attack and jump do the same, as soon as the button says so.</summary>
     internal void SkipWatching()
@@ -83,7 +83,7 @@ public partial class UIGame
     /// <summary>He may still be striking as he falls: first he sees what he can press.</summary>
     private void ShowFastForward(Player? me)
     {
-        bool isAsked = uiFrameManager.IsOnlyWatching && !Global.Match.isFastForward && !(Exists(me) && me.stateFrame < FallSeen);
+        bool isAsked = uiFrameManager.IsOnlyWatching && Global.Match.fastForward == 0 && !(Exists(me) && me.stateFrame < FallSeen);
         Show("btnFastForward", isAsked);
     }
 

@@ -137,7 +137,7 @@ public partial class UIGame : GameScreen
     private static bool IsPressed(string move)
     {
         for (int p = 0; p < HolCtrlUI.PlayerCount; p++)
-            if (HolCtrlUI.RewairedPlayer_GetButtonDown(p, HolCtrlUI.IsKeyboardPressed(p) ? move : PadLayout.ButtonOf(move))) return true;
+            if (PadLayout.IsPressed(p, move)) return true;
         return false;
     }
 

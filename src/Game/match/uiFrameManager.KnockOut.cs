@@ -43,6 +43,7 @@ public partial class uiFrameManager
         if (Global.currentStageInfo.isSeeSaw) updateSeesawBar();
         if (Global.isCoop) Global.Room.lastTeam = [.. Global.teamListCoop];
         Common.StopMusic();
+        Common.PrepareMusic("bgmWinLose");
     }
 
     private static void SettleAccounts()

@@ -184,6 +184,7 @@ public partial class uiFrameManager
         Outside.Hud.Show(Root + "/bossBar", false);
         Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
+        (Global.Room.restSeconds, Global.Room.isCutOff) = (0, false);
         Outside.Hud.Refresh();
         netplayPulse.clearPulse();
         ResetRound();

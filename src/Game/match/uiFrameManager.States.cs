@@ -43,7 +43,7 @@ public partial class uiFrameManager
         SetUpRound();
     }
 
-    internal static void PlayArenaMusic() => Common.PlayMusic("bgm" + StageInfo.GetBgmID(Global.currentStageInfo.mapID));
+    internal static void PlayArenaMusic() => Common.PlayMusic(Common.MusicOf(Global.currentStageInfo.mapID));
 
     /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
     private static void IntroduceFighters()
@@ -108,6 +108,7 @@ public partial class uiFrameManager
         setState(ST_KO);
         if (!Global.isCoop) return;
         Outside.Match.Log("sending KO");
+        Multi.sendHealth();                                 // the last blow first: else the friends are paid for the health that it took
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
 

@@ -120,8 +120,12 @@ public partial class uiFrameManager
     {
         if (winTeamID == 0) winTeamID = DeriveWinner();
         Outside.Hud.Show(Root + "/txtLarge", true);
-        Outside.Hud.Text(Root + "/txtLarge", winTeamID == 0 ? Kit.Say("DRAW GAME!") : Kit.Say("TEAM {0} WINS!", winTeamID));
+        Outside.Hud.Text(Root + "/txtLarge", Global.Room.isCutOff ? TextDB.Capitals(Kit.Say("NETWORK_ERROR_TITLE"))
+            : winTeamID == 0 ? Kit.Say("DRAW GAME!")
+            : NameOf(winTeamID) is { Length: > 0 } name ? Kit.Say("{0} WINS!", TextDB.Capitals(name)) : Kit.Say("TEAM {0} WINS!", winTeamID));
     }
+
+    private static string NameOf(int team) => !isHumanPlr(team) ? Kit.Say("AI") : int.TryParse(OwnerOf(team).AsSpan(1), out int player) ? Multi.getName(player) : "";
 
     private static void ReportResult()
     {

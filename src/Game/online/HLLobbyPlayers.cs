@@ -10,6 +10,7 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>More lines would be too small to read.</summary>
     private const int MostLines = 14;
     private const int SmallestChange = 10, LongestName = 24;
+    private const double TellSeconds = .25;
 
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
@@ -44,6 +45,11 @@ public sealed class HLLobbyPlayers : Component
     private IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => (member.Value as JsonObject)?["metas"])
         .OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
 
+    /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
+    public string? Opener => (_data ?? []).Where(static member => member.Key != HLAuth.uid()).Select(static member => (member.Value as JsonObject)?["metas"])
+        .OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>().Where(static meta => $"{meta["opens"]}" == "true")
+        .Select(static meta => uiLobbyFusion.Shown($"{meta["name"]}", LongestName)).FirstOrDefault();
+
     public void UpdatePlayerList()
     {
         var lines = new StringBuilder();
@@ -59,6 +65,7 @@ public sealed class HLLobbyPlayers : Component
         if (present.Length > MostLines) lines.Append('+').Append(present.Length - MostLines);
         node.Part<Text>("iPhoneXScaling/lobbyPlayers").Value = lines.ToString();
         Get<uiLobbyFusion>().ShowRegions();
+        Get<uiLobbyFusion>().ShowEmpty();
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
@@ -67,16 +74,17 @@ public sealed class HLLobbyPlayers : Component
 
     private IEnumerator updatePlayerInfo()
     {
-        int told = -1, rating = Global.myELO;
+        (int Ping, int Rating, bool OpensRoom) told = (-1, Global.myELO, false);
         while (true)
         {
-            int ping = uiLobbyFusion._lobbyPing;
-            if (ping > 0 && (Math.Abs(ping - told) > SmallestChange || rating != Global.myELO))       // the server looks the rating up itself
+            var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, Get<uiLobbyFusion>().OpensRoom);
+            bool isNews = Math.Abs(now.Ping - told.Ping) > SmallestChange || (now.Rating, now.OpensRoom) != (told.Rating, told.OpensRoom);
+            if (now.Ping > 0 && isNews)                     // the server looks the rating up itself
             {
-                lobbyChannel?.Push("update", new() { ["ping"] = ping, ["region"] = uiLobbyFusion._region });
-                (told, rating) = (ping, Global.myELO);
+                lobbyChannel?.Push("update", new() { ["ping"] = now.Ping, ["region"] = uiLobbyFusion._region, ["opens"] = now.OpensRoom });
+                told = now;
             }
-            yield return Wait.RealSeconds(1);
+            yield return Wait.RealSeconds(TellSeconds);
         }
     }
 }

@@ -52,7 +52,7 @@ public partial class Multi
             else Global.gameFrame = host;
         }
         Global.riftCorrect = Math.Sign(Global.riftSwing) * Correction(Math.Abs(Global.riftSwing));
-        Global.riftSwing = 0;
+        if (Global.riftCorrect != 0) Global.riftSwing = 0;  // small votes add up, or a clock could be some frames late for ever
         Global.adjustFrame = Global.gameFrame + CalmFrames;
     }
 

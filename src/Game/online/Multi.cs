@@ -51,6 +51,7 @@ public partial class Multi : Component
 
     public static void receiveMsg(int photonPlrID, string s, int frameSent)
     {
+        uiNoSignal.Hear(photonPlrID, s);
         if (s == "pulse") netplayPulse.receivePulse(photonPlrID, frameSent);
     }
 

@@ -1,12 +1,17 @@
+using System.Collections;
+
 namespace Strovia.Game.online;
 
-/// <summary>A friend may close his game at any time. Whoever is with him then finds himself at home again, as soon as he does nothing else.</summary>
+/// <summary>
+/// A friend may close his game at any time. Whoever is with him then finds himself at home again, as soon as he does nothing else. A broken line
+/// is no farewell: it is waited for, and the screens say so.
+/// </summary>
 public sealed class Visit : Component
 {
-    /// <summary>A short gap in the line is no farewell.</summary>
-    private const double Patience = 7;
+    private const double Patience = 7, LongestBreak = 120, AskSeconds = 3;
 
     private double? heard;
+    private bool isAsking;
 
     private static bool IsWaiting => Exists(uiLobbyFusion.Instance) || Exists(uiMatchMakingLobby.Instance) || Exists(uiTitle.instance)
         || (Exists(UIGame.instance) && Global.isMulti);
@@ -14,8 +19,21 @@ public sealed class Visit : Component
     public override void OnFrame()
     {
         if (HLAuth.socket is { IsOpen: true }) heard = RealSeconds;
-        if (RealSeconds - heard < Patience || heard == null || !IsWaiting) return;
-        heard = null;
-        Global.GoHome(Kit.Say("friendGone"));
+        if (heard != null && RealSeconds - heard > Patience && IsWaiting && !isAsking) StartRoutine(Look());
+    }
+
+    /// <summary>A computer that is there and refuses to answer has no open game any more.</summary>
+    private IEnumerator Look()
+    {
+        isAsking = true;
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(AskSeconds, AskSeconds));
+        yield return answer;
+        bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
+        if (isClosed || (!answer.IsSuccess && RealSeconds - heard > LongestBreak)) Global.GoHome(Kit.Say(isClosed ? "friendGone" : "friendLost"));
+        else
+        {
+            yield return Wait.RealSeconds(AskSeconds);
+            isAsking = false;
+        }
     }
 }

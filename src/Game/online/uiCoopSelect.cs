@@ -119,7 +119,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Global.currentStageInfo = Selected;
         Global.UpdateTeamListGame();
         uiLobbyFusion.Instance.ReturnFrom(node);
-        uiLobbyFusion.StartGame();
+        uiLobbyFusion.OpenRoom();
     }
 
     public void btnBack()
@@ -142,7 +142,7 @@ public sealed partial class uiCoopSelect : GameScreen
         for (int n = 1; n <= LastStage; n++)
         {
             Node card = Card(n);
-            card.Part<Button>().Interactable = n <= Unlocked;
+            card.Part<Button>().Interactable = !isStageClear && n <= Unlocked;
             card.Part<Skin>().Color = n == selectedStageID ? Tones.Yellow : n > Unlocked ? Tones.Off : n < Unlocked ? Tones.Green : Tones.Cyan;
             card.Part("locked").Show(n > Unlocked);
             card.Part("cleared").Show(n < Unlocked);

@@ -94,6 +94,6 @@ public sealed class uiGoToFriend : GameScreen
         var server = new ServerReply(answer);
         if (server.Text("State") != "ok") Say("uiGoToFriend/isSilent");
         else if (server.Text("edition") != Edition.Lobby) Say("uiGoToFriend/isOther");
-        else Global.VisitFriend(typed);
+        else Global.VisitFriend(typed, server.Text("host"));
     }
 }

@@ -19,21 +19,22 @@ public sealed partial class uiLobbyFusion
     private static string Invitation => ServerAddress.Home?.Invitation ?? "";
 
     /// <summary>The player is on the server inside his game, and has let nobody else in.</summary>
-    internal static bool IsAtHomeAlone => ServerAddress.IsOwn && Invitation == "";
+    internal static bool IsAtHomeAlone => ServerAddress.IsOwn && ServerAddress.Home is not { IsOpen: true };
 
     /// <summary>Who can come, and what they have to do for it.</summary>
     private void ShowFriends()
     {
         string invitation = ServerAddress.IsOwn ? Invitation : "";
-        bool isClosed = IsAtHomeAlone, isGuest = !ServerAddress.IsOwn;
+        bool isClosed = IsAtHomeAlone, isGuest = !ServerAddress.IsOwn, isOpen = !isClosed && !isGuest, isCut = isOpen && invitation == "";
         foreach ((string button, bool isShown) in new[]
-            { ("btnLetIn", isClosed), ("btnGoTo", isClosed), ("btnCopy", invitation != ""), ("btnLock", invitation != ""), ("btnHome", isGuest) })
+            { ("btnLetIn", isClosed), ("btnGoTo", isClosed), ("btnCopy", invitation != ""), ("btnLock", isOpen), ("btnHome", isGuest) })
             Part("friends/" + button).Show(isShown);
         Part("friends").Show(ServerAddress.Home != null);
-        Part<Text>("friends/txtPlace").Value = isClosed ? "" : Kit.Say(isGuest ? "uiFriends/isGuest" : "uiFriends/isOpen");
-        Part<Text>("friends/txtAddress").Value = isGuest ? ServerAddress.Shown : invitation;
-        Part<Text>("txtEmpty").Value = isGuest ? Kit.Say(node.Name + "/txtEmpty")
-            : isClosed ? Kit.Say("ownServer/alone") : Kit.Say("ownServer/open", invitation);
+        Part<Text>("friends/txtPlace").Value = isClosed || isCut ? "" : Kit.Say(isGuest ? "uiFriends/isGuest" : "uiFriends/isOpen");
+        Part<Text>("friends/txtAddress").Value = isGuest ? ServerAddress.Place : isCut ? Kit.Say("uiFriends/isCut") : invitation;
+        Part("btnAccount").SetText("txt", Kit.Say(uiAccounts.IsUnnamed ? "uiLobbyFusion/chooseName" : node.Name + "/btnAccount"));
+        Part<Skin>("btnAccount").Color = uiAccounts.IsUnnamed ? Tones.Yes : Tones.Quiet;
+        ShowEmpty();
     }
 
     // ---- Letting them in ----
@@ -51,7 +52,7 @@ public sealed partial class uiLobbyFusion
     {
         if (ServerAddress.Home is not { } home) return;
         uiLoading.showLoading("friends");
-        home.LetIn(problem =>
+        home.LetIn(uiAccounts.IsUnnamed ? "" : Global.playerName, problem =>
         {
             uiLoading.hideLoading("friends");
             if (problem != null) uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem));

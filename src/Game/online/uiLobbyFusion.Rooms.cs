@@ -11,12 +11,17 @@ public sealed partial class uiLobbyFusion
     /// <summary>Buttons of the rooms in the list, in its order.</summary>
     public Node[] buttonList = [];
 
+    private IReadOnlyList<RoomInfo> rooms = [];
+
+    private bool HasPlace(string room) => rooms.Any(r => r.Name == room && r.PlayerCount < r.MaxPlayers);
+
     private Node RoomRows => Part("ScrollView/Viewport/Content");
 
     public void OnSessionListUpdated(IRunner runner, IReadOnlyList<RoomInfo> rooms)
     {
         string? selected = RoomRows.Children.FirstOrDefault(static n => n == Selection.Current)?.Name;
         clearAllRooms();
+        this.rooms = rooms;
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
         if (selected != null) Selection.Current = buttonList.FirstOrDefault(b => b.Name == selected) ?? Part("btnNewGame");
@@ -50,9 +55,9 @@ public sealed partial class uiLobbyFusion
         if (!IsOpenToday || Part("Loading").Active) return;
         bool isLocked = room.Text("pw") != "";
         Services.Log.Line("joinRoom " + room.Name);
-        if (Templates.Has("stage" + room.Number("map"))) PrepareArena(room.Number("map"));      // while the room answers
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
-        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && !isLocked) uiPopup.ShowPopupMini(Kit.Say("Your latency is above"));
+        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && !isLocked)
+            uiPopup.ShowPopupOK(Kit.Say("uiPopupLag/txtHeader"), Kit.Say(regions.Count > 1 ? "Your latency is above" : "uiLobbyFusion/relaxedHelps"));
         else if (isLocked && !knownCodes.ContainsKey(room.Name)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, typed));
         else btnJoin(room.Name);
     }
@@ -66,10 +71,16 @@ public sealed partial class uiLobbyFusion
 
     public static void btnJoin(string sessionName)
     {
-        if (!Exists(Instance) || HLFusionNetwork.runner is not { } line || Instance.IsTooFast()) return;
+        if (Exists(Instance) && HLFusionNetwork.runner is { } line && !Instance.IsTooFast()) Instance.Enter(line, sessionName);
+    }
+
+    private void Enter(IRunner line, string name)
+    {
+        int map = rooms.FirstOrDefault(r => r.Name == name)?.Number("map") ?? 0;
+        if (Templates.Has("stage" + map)) PrepareArena(map);                    // while the room answers
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();
-        Instance.StartRoutine(Join(line, sessionName));
+        StartRoutine(Join(line, name));
     }
 
     /// <summary>The arena of the room that the player enters isn't there yet. That keeps nobody here for long.</summary>
@@ -104,9 +115,22 @@ public sealed partial class uiLobbyFusion
         if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line));
     }
 
+    /// <summary>The player has chosen what to play. Meanwhile a friend may have been quicker.</summary>
+    public static void OpenRoom()
+    {
+        if (Exists(Instance)) Instance.StartRoutine(Instance.OpenBehindCurtain());
+    }
+
+    private IEnumerator OpenBehindCurtain()
+    {
+        isOpening = true;
+        yield return Wait.For(() => Get<Canvas>().Enabled);
+        if (OtherRoom == null) StartGame();
+        else OpenUnlessThereIsOne(StartGame);
+    }
+
     private static void OpenAnyRoom()
     {
-        Global.My.menus.opensRoom = false;
         Global.stageID = VersusStage + Common.RndReal(VersusStages);
         Global.currentStageInfo = new StageInfo(Global.stageID);
         StartGame();
@@ -128,7 +152,8 @@ public sealed partial class uiLobbyFusion
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Services.Log.Error("Failed to Start: " + answer.Reason);
-        yield return GiveUp();
+        uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+        LeaveRoom();
     }
 
     /// <summary>Names begin with the account of the player who opened the room.</summary>

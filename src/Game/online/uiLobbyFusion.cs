@@ -7,6 +7,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     public const string CUSTOM_LOBBY_NAME = "v30";
 
     internal const int VersusStage = 401;
+    private const double LookSeconds = 2;
     private const int JoinSteps = 750, PaintingSteps = 250, ClickSteps = 50;
     /// <summary>Milliseconds from which a room on this line is a doubtful pleasure for others, and from which none may be entered.</summary>
     private const int SlowPing = 200, HighestPing = 230;
@@ -43,6 +44,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
         ShowFriends();
+        Every(this, LookSeconds, LookSeconds, () => { if (!IsAtHomeAlone) ShowFriends(); });     // the address changes with the network
         StartRoutine(Connect());
     }
 
@@ -67,6 +69,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     internal void LeaveRoom()
     {
         Global.lobbyTimeoutFrame = -1;
+        isOpening = false;
         StartRoutine(Connect());
     }
 
@@ -86,8 +89,11 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (IsTooFast() || Part("Loading").Active || IsClosed()) return;
         Common.PlaySound("sfxClick6");
-        if (_lobbyPing <= SlowPing) NewGame();
-        else uiPopup.ShowPopupLag(NewGame, static () => { });
+        OpenUnlessThereIsOne(() =>
+        {
+            if (_lobbyPing <= SlowPing) NewGame();
+            else uiPopup.ShowPopupLag(NewGame, static () => { });
+        });
     }
 
     /// <summary>What the room is for is chosen on the next screens, over this one.</summary>

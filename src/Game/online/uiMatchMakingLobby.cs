@@ -168,17 +168,21 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     }
 
     /// <summary>The player has had enough of waiting.</summary>
-    private void Leave()
+    private void Leave() => GoToLobby();
+
+    /// <returns>Whether a lobby opens.</returns>
+    private bool GoToLobby()
     {
         Common.PlaySound("sfxBack1");
         if (!isStarting && uiLobbyFusion.Instance?._uiMatchMakingLobby == node)
         {
             uiLobbyFusion.Instance.ToggleAutoMatch(false);
-            return;
+            return false;
         }
-        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return;      // the match has taken the old lobby's line
+        if (!uiFade.fadeAndLoad("uiLobbyPVPFusion", node)) return false;      // the match has taken the old lobby's line
         btnCancelSearch();
         if (isStarting) uiLobbyFusion.Disconnect();
+        return true;
     }
 
     // ---- Ways on for whoever is alone ----
@@ -186,8 +190,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>A room of his own, in which he fights the computer until somebody comes.</summary>
     public void btnComputer()
     {
-        Global.My.menus.opensRoom = true;
-        Leave();
+        if (GoToLobby()) Global.My.menus.opensRoom = true;
     }
 
     public void btnLetIn()

@@ -77,7 +77,7 @@ public sealed class uiStageSelectPVP : GameScreen
         if (Exists(uiLobbyFusion.Instance))
         {
             uiLobbyFusion.Instance.ReturnFrom(node);
-            uiLobbyFusion.StartGame();
+            uiLobbyFusion.OpenRoom();
         }
         else uiFade.fadeAndLoad(uiTeamSelectPVP.backTo == "uiMatchMakingLobby" ? "uiMatchMakingLobby" : "uiLobbyPVPFusion", node);
     }

@@ -91,10 +91,17 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         return false;
     }
 
-    /// <summary>Nobody comes to a versus match with an empty place: fighters whom everybody may play take it.</summary>
+    /// <summary>
+    /// Nobody comes to a versus match with an empty place: those take it whom he had the last time, or else fighters whom everybody may play.
+    /// </summary>
     public static void FillTeam()
     {
-        for (int k = 0; k < Slots && Global.isPVP; k++)
+        if (!Global.isPVP) return;
+        string[] last = Global.My.versusTeam;
+        bool isKnown = Array.TrueForAll(last, static id => id != "" && (Global.charList.Contains(CharInfo.BaseName(id)) || StandIns.Contains(CharInfo.BaseName(id))));
+        if (isKnown && string.IsNullOrEmpty(Slot(Slots - 1)))
+            for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(last[k]);
+        for (int k = 0; k < Slots; k++)
             if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(id => !hasChar(id));
     }
 
@@ -225,6 +232,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Common.PlaySound("sfxClick6");
         FillTeam();
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
+        for (int k = 0; k < Slots && Global.isPVP; k++) Global.My.versusTeam[k] = Slot(k) ?? "";
 
         if (Global.isArcade)
         {
@@ -236,6 +244,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         bool isInLobby = Exists(uiLobbyFusion.Instance);
         if (Global.isPVP && backTo == "uiLobbyPVPFusion" && isInLobby)
         {
+            Global.saveRecord(false);
             uiFade.fadeAndLoad("uiStageSelectPVP", node);
             return;
         }

@@ -6,7 +6,8 @@ namespace Strovia.Game.stage;
 /// </summary>
 public sealed class CameraArea : Component
 {
-    private const float FarthestDistance = 25, UsualDistance = 20, SideMargin = 2;
+    /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
+    private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
     /// <summary>The camera follows slowly: it makes for where a jump will lead.</summary>
     private const float FramesAhead = 8;
@@ -40,8 +41,8 @@ public sealed class CameraArea : Component
     {
         if (!Exists(GameCamera.instance) || Global.Match.isSnapshot) return;
         int arena = Global.GetMapID();
-        float distance = CameraTarget.list.Count > 0 ? FrameTargets(arena) : UsualDistance;
-        targetPos = node.Position - new Vec3(0, 0, distance);
+        Vec3 way = CameraTarget.list.Count > 0 ? FrameTargets(arena) : new(0, 0, UsualDistance);
+        targetPos = node.Position - way;
         Move(GameCamera.instance.node, arena);
     }
 
@@ -54,10 +55,13 @@ public sealed class CameraArea : Component
         _ => new(SideMargin, 1, .4f, -1, 5.25f),
     };
 
-    /// <summary>Sets the box around all targets; returns the distance from which it fills the view.</summary>
-    private float FrameTargets(int arena)
+    /// <summary>
+    /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
+    /// be for the lowest to stand above the panel with the player's moves.
+    /// </summary>
+    private Vec3 FrameTargets(int arena)
     {
-        const float belowFeet = .3f;
+        const float belowFeet = .3f, panel = .17f;
         min = new(99, 99);
         max = new(-99, -99);
         foreach (CameraTarget target in CameraTarget.list)
@@ -73,7 +77,8 @@ public sealed class CameraArea : Component
         min.x -= frame.Side;
         max.x += frame.Side;
         min.y = Math.Clamp(min.y - belowFeet - frame.Below, frame.Lowest, 99);
-        max.y = Math.Max(Math.Clamp(max.y + frame.Above, -1, 99), min.y + frame.LeastHeight);
+        float top = Math.Clamp(max.y + frame.Above, -1, 99), feet = min.y + belowFeet + frame.Below;
+        max.y = Math.Max(top, min.y + frame.LeastHeight);
 
         pos = new((min.x + max.x) / 2, (min.y + max.y) / 2, node.Position.z);
         scale = new(max.x - min.x, max.y - min.y, .1f);
@@ -81,8 +86,9 @@ public sealed class CameraArea : Component
         node.LocalScale = scale;
 
         Vec2 screen = Services.Device.Screen;
-        float height = Math.Max(scale.y, scale.x / (screen.x / screen.y));
-        return Math.Min(height / GameCamera.Spread, FarthestDistance);
+        float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
+        float distance = Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance), seen = distance * GameCamera.Spread;
+        return new(0, Math.Max(0, panel * seen - (feet - (pos.y - seen / 2))), distance);
     }
 
     /// <summary>

@@ -5,11 +5,11 @@ public sealed class Stage4Train : Hazard
 {
     private const int Cycle = 1800, Left = 1401, Right = 1550, Gone = 1700, Late = 1200, Rest = 25;
     private const float Track = 5, HalfWidth = 1.2f;
-    /// <summary>Frames for which a train is seen to come and to go.</summary>
+    /// <summary>Frames for which a train is seen to come and, when it strikes no longer, to rush past the viewer.</summary>
     private const int Coming = 25, Going = 12;
     /// <summary>Frames before it comes in which its light grows on the rails.</summary>
     private const int Warns = 100;
-    private const float PictureBeyond = 2.9f, FarAway = 0.3f;
+    private const float PictureBeyond = 2.9f, FarAway = 0.3f, TunnelFloor = 0.25f, EyeHeight = 2.6f, Nearest = 2.4f;
 
     internal static readonly string[] Sides = ["left", "right"];
 
@@ -47,17 +47,18 @@ public sealed class Stage4Train : Hazard
         Show(node.Part(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
     }
 
-    /// <summary>First its light grows, then it comes out of the tunnel, stands there rattling, and is gone.</summary>
+    /// <summary>First its light grows, then it comes out of the tunnel and stands there rattling. It leaves as it came: towards the viewer, and past him.</summary>
     private static void Show(Node track, int since, int left, float x)
     {
-        float near = Math.Min((since + Coming) / (float)Coming, left / (float)Going);
+        float near = Math.Min(1, (since + Coming) / (float)Coming), past = Math.Clamp(-left / (float)Going, 0, 1);
         Node light = track.Part("light"), front = track.Part("front");
         light.Active = since is > -Warns and < 0;
-        front.Active = near > 0;
+        front.Active = near > 0 && past < 1;
         track.Position = new(x, 0);
         light.LocalScale = Size((since + Warns) / (float)Warns);
-        front.LocalScale = Size(near);
-        front.LocalPosition = new(0, near >= 1 && since % 4 < 2 ? 0.02f : 0);
+        float grows = (Nearest - 1) * past * past;
+        front.LocalScale = Size(near) * (1 + grows);
+        front.LocalPosition = new(grows * x, (1 - near) * TunnelFloor - grows * EyeHeight + (near >= 1 && since % 4 < 2 ? 0.02f : 0));
     }
 
     private static Vec3 Size(float near)

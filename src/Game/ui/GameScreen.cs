@@ -52,9 +52,10 @@ public abstract class GameScreen : Component
     /// <summary>What holds all controls.</summary>
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
-    /// <summary>An arena takes a moment to paint. It begins now, and isn't shown here.</summary>
+    /// <summary>An arena takes a moment to paint, and its music to be made. Both begin now, and aren't noticed here.</summary>
     internal void PrepareArena(int arena)
     {
+        Common.PrepareMusic(Common.MusicOf(arena));
         if (node.Find("preview") is { } other) DestroyNow(other);
         new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1 });
     }

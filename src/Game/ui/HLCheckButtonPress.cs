@@ -85,7 +85,7 @@ public sealed class HLCheckButtonPress : Component
         return false;
     }
 
-    private bool MayFire() => IsOnTop() && (ignoreBlockFastClick || !isPressedUI());
+    private bool MayFire() => IsOnTop() && !HolCtrlUI.IsTooEarly && (ignoreBlockFastClick || !isPressedUI());
 
     private void Fire()
     {
@@ -119,5 +119,5 @@ public sealed class HLCheckButtonPress : Component
     private bool IsOnTop() => Modal.Admits(node) && (!PressBack || uiPopup.HasBack(node));
 
     /// <summary>A control was pressed a moment ago.</summary>
-    public static bool isPressedUI() => HolCtrlUI.IsBlocked;
+    public static bool isPressedUI() => HolCtrlUI.blockFastClicks >= HolCtrlUI.Now;
 }

@@ -42,10 +42,14 @@ public sealed partial class Kit
         return Press(node, click);
     }
 
-    /// <summary>A small button that only shows a sign.</summary>
+    /// <summary>A small button that only shows a sign. An arrow goes on by one.</summary>
     public Button IconButton(string name, float x, float y, float width, float height, string icon, Action? click = null,
-        Rgba? colour = null) =>
-        Button(name, x, y, width, height, click, colour, "", icon: icon);
+        Rgba? colour = null)
+    {
+        Button button = Button(name, x, y, width, height, click, colour, "", icon: icon);
+        button.IsStep = icon is "back" or "next";
+        return button;
+    }
 
     /// <summary>A large plate that can be pressed and holds whatever is put into it.</summary>
     public Button PlateButton(string name, float x, float y, float width, float height, Action? click = null, Rgba? colour = null)

@@ -7,6 +7,9 @@ public sealed class PopUp : Component
 
     private float age;
 
+    /// <summary>It has been there long enough to be noticed.</summary>
+    public bool HasSprung => age >= Seconds;
+
     public override void OnEnable()
     {
         age = 0;

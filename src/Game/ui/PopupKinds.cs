@@ -124,9 +124,13 @@ public static class PopupKinds
         Closes(whole.Button("btnClose", 452, 566, 184, 66, uiPopup.BtnPopupPasswordClose, Tones.Quiet, size: 26, icon: "cross"));
         whole.Button("btnOK", 652, 566, 168, 66, uiPopup.BtnPopupPasswordOK, Tones.Yes, size: 26, icon: "check").node.Active = false;
 
-        Button PadKey(int place, string name, string text, string? icon, Action press) => panel.Button(name,
-            Left + 42 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High,
-            press, Tones.Quiet, text, 34, icon);
+        Button PadKey(int place, string name, string text, string? icon, Action press)
+        {
+            Button key = panel.Button(name, Left + 42 + place % 3 * (Key + Gap) - place / 3 * 6, Top + 136 + place / 3 * (High + Gap), Key, High,
+                press, Tones.Quiet, text, 34, icon);
+            key.IsStep = true;
+            return key;
+        }
     }
 
     /// <summary>Lies at the lower edge and leaves the screen usable.</summary>

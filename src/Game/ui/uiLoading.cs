@@ -18,6 +18,5 @@ public static class uiLoading
         owners.Remove(owner);
         if (owners.Count > 0 || !Exists(instance)) return;
         DestroyNow(instance);                               // at once: a new owner may come in the same step
-        HolCtrlUI.BlockFastClicks();                        // a key that was pressed while it was there meant nothing below it
     }
 }

@@ -33,8 +33,9 @@ public sealed partial class uiPopup
 
     private static void HoldPraise() => blockPraiseFrame = Common.frameCount + PraiseHoldOff;
 
-    private static Node? Notice =>
-        Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice) ? notice : null;
+    /// <summary>Keys find it once it can have been seen: before, they are meant for what it covers.</summary>
+    private static Node? Notice => Exists(root) && root.Find("uiPopupMini") is { ActiveInTree: true } notice && Modal.Admits(notice)
+        && notice.Part<PopUp>() is { HasSprung: true } ? notice : null;
 
     /// <summary>A notice lies over this control, so no key reaches it.</summary>
     internal static bool IsUnderNotice(Node control) =>

@@ -1,0 +1,66 @@
+namespace Strovia.Game.online;
+
+/// <summary>Says over a fight with others why somebody stands still or jumps about, and for how long one still waits for him.</summary>
+public sealed class uiNoSignal : Component
+{
+    private const string Slow = "slow";
+    private const double SlowSeconds = 6;
+    /// <summary>Seconds between two losses of time that belong together. A single one is a pause, as when something is loaded.</summary>
+    private const double Coincidence = 1, Habit = 20;
+
+    private int lostSteps = LostSteps;
+    private double lostAt = double.NegativeInfinity;
+    private string shown = "";
+
+    public static void Build(Kit screen)
+    {
+        Kit signal = screen.Group(nameof(uiNoSignal));
+        signal.Node.Add<uiNoSignal>();
+        Kit panel = signal.Panel("panel", 340, 146, 600, 92, Tones.Ink, radius: 14, line: 5, drop: 5, hasDots: false);
+        panel.Node.Part<Image>().BlocksPointer = false;
+        panel.Spinner("spinner", 386, 192, 20);
+        panel.TextBox("txt", 420, 152, 500, 80, 22, text: "");
+        panel.Node.Active = false;
+    }
+
+    public override void OnStep()
+    {
+        if (!Global.isMulti) return;
+        WatchOwnSpeed();
+        (string text, bool isWaiting) = News();
+        Node panel = node.Part("panel");
+        panel.Active = text != "";
+        if (text == "" || text == shown) return;
+        panel.SetText("txt", shown = text);
+        panel.Part("spinner").Active = isWaiting;
+    }
+
+    private static (string Text, bool IsWaiting) News()
+    {
+        if (Global.Match.isEnding) return ("", false);
+        if (Multi.Missing() is { } missing)
+            return (Kit.Say("uiNoSignal/" + (Global.isCoop ? "friend" : "rival"), NameOf(missing.Player), missing.SecondsLeft), true);
+        foreach ((int player, double at) in Global.Room.slowAt)
+            if (RealSeconds - at < SlowSeconds)
+                return (player == Global.GetPhotonPlrID() ? Kit.Say("uiNoSignal/isSlow") : Kit.Say("uiNoSignal/othersSlow", NameOf(player)), false);
+        return ("", false);
+    }
+
+    internal static string NameOf(int player) => Multi.getName(player) is { Length: > 0 } name ? name : Kit.Say("uiNoSignal/somebody");
+
+    /// <summary>The others see what comes of it, so they are told too.</summary>
+    private void WatchOwnSpeed()
+    {
+        if (lostSteps == LostSteps) return;
+        lostSteps = LostSteps;
+        if (RealSeconds - lostAt is > Coincidence and < Habit) Multi.sendMsg(Slow);
+        lostAt = RealSeconds;
+    }
+
+    /// <summary>Any word is a sign of life.</summary>
+    internal static void Hear(int player, string word)
+    {
+        Global.Room.heardAt[player] = RealSeconds;
+        if (word == Slow) Global.Room.slowAt[player] = RealSeconds;
+    }
+}
