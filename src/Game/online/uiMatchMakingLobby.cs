@@ -27,7 +27,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private int setUps;
 
     /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
-    private static JsonObject Terms => new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
+    private static JsonObject Terms =>
+        new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
 
     /// <summary>It searches on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
