@@ -7,7 +7,7 @@ namespace Strovia.Tests.desktop;
 /// <summary>A keyboard and two gamepads, which the window library takes for real ones: what is pressed on them is what the fighters do.</summary>
 public sealed class PlayingTests : IDisposable
 {
-    private const int KeyDown = 0x300, KeyUp = 0x301, KeyPlace = 16, FirstLetter = 4;
+    private const int KeyDown = 0x300, KeyUp = 0x301, KeyPlace = 16, FirstLetter = 4, Escape = 41;
 
     private readonly IInput before = Services.Input;
     private readonly string orders = Path.GetTempFileName();
@@ -41,8 +41,9 @@ public sealed class PlayingTests : IDisposable
             if (order.StartsWith("pad", StringComparison.Ordinal)) File.AppendAllText(orders, order + "\n");
             else
             {
-                if (!order.EndsWith("up", StringComparison.Ordinal)) PressKey(order[0], isDown: true);
-                if (!order.EndsWith("down", StringComparison.Ordinal)) PressKey(order[0], isDown: false);
+                int key = order.StartsWith("Escape", StringComparison.Ordinal) ? Escape : FirstLetter + order[0] - 'A';
+                if (!order.EndsWith("up", StringComparison.Ordinal)) PressKey(key, isDown: true);
+                if (!order.EndsWith("down", StringComparison.Ordinal)) PressKey(key, isDown: false);
             }
             input.Poll();
             World.Frame(0);
@@ -50,12 +51,12 @@ public sealed class PlayingTests : IDisposable
         }
     }
 
-    private static void PressKey(char letter, bool isDown)
+    private static void PressKey(int place, bool isDown)
     {
         nint happening = Marshal.AllocHGlobal(56);
         Marshal.Copy(new byte[56], 0, happening, 56);
         Marshal.WriteInt32(happening, isDown ? KeyDown : KeyUp);
-        Marshal.WriteInt32(happening, KeyPlace, FirstLetter + letter - 'A');
+        Marshal.WriteInt32(happening, KeyPlace, place);
         Sdl.Watch(0, happening);
         Marshal.FreeHGlobal(happening);
     }
@@ -85,6 +86,7 @@ public sealed class PlayingTests : IDisposable
     [Theory]
     [InlineData("btnA", "", "pad0 in", "pad0 X down")]
     [InlineData("btnA", "", "pad0 in, N tap, pad0 A tap", "pad0 X down")]
+    [InlineData("btnA", "", "pad0 in, pad0 A tap, Escape tap", "pad0 X down")]
     [InlineData("", "btnA", "pad0 in, N tap", "pad0 X down")]
     [InlineData("btnA", "btnB", "pad0 in, pad1 in, pad1 A tap", "pad1 X down, pad0 A down")]
     [InlineData("btnA btnX", "btnB", "pad0 in, pad1 in", "pad1 X down, pad0 A down, H down")]

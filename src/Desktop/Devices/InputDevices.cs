@@ -39,7 +39,7 @@ internal sealed class InputDevices : IInput
         if (AnyPressed) Latest = last[0] = DeviceKind.Keyboard;
 
         virtualPads?.Obey();
-        pads.Poll(isOurs, keys.AnyPressed);
+        pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]));      // with those nobody plays
         for (int player = 0; player < Pads.Most; player++)
         {
             if (pads.IsUsed(player))

@@ -40,10 +40,10 @@ internal sealed class Pads
     public bool WasPulledOut { get; private set; }
 
     /// <param name="isOurs">Otherwise the player is busy in another window.</param>
-    /// <param name="isKeyPressed">Somebody plays by keys.</param>
-    public void Poll(bool isOurs, bool isKeyPressed)
+    /// <param name="hasKeys">Somebody plays by keys.</param>
+    public void Poll(bool isOurs, bool hasKeys)
     {
-        if (isKeyPressed) lastPressed = Keyboard;
+        if (hasKeys) lastPressed = Keyboard;
         foreach (Array all in (Array[])[held, pressed, has, isNew]) Array.Clear(all);
         Sort();
         foreach (PadNews news in Sdl.TakePadNews()) Array.Find(places, place => place?.Number == news.Pad)?.Pad.Hear(news);

@@ -41,6 +41,7 @@ public sealed partial class uiTeamSelect
         pressRight |= right && !awaitsRelease;
         if (IsPressed("Up", "UP")) GoUp();
         if (IsPressed("Down", "DOWN")) GoDown();
+        if (Modal.IsNew) return;
         if (IsPressed("X")) btnUpgrade();
         if (IsPressed("Y")) btnSkin();
         if (IsPressed("Enter", "A")) AddOrRemove();
