@@ -113,6 +113,7 @@ public sealed partial class GameServer
         Change("start_match", post, matches.Start);
         Change("player_left", post, matches.Left);
         Change("submit_char_elo", post, matches.SubmitFighters);
+        Change("submit_match_result", post, matches.SubmitResult);
         Change("log_ab_event", post, experiments.Log);
         Ask(FarReferee.Call, post, HearOfRoom);
     }

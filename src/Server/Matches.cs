@@ -86,6 +86,16 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         return answer;
     }
 
+    /// <summary>Both ways of reporting a match need the same proof, and only one of them counts.</summary>
+    public JsonObject SubmitResult(Transaction db, Account player, Call call)
+    {
+        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
+        JsonObject answer = Answer.Ok();
+        answer["new_winner_elo"] = Accounts.Find(db, winner)?.Elo ?? 0;
+        answer["new_loser_elo"] = Accounts.Find(db, loser)?.Elo ?? 0;
+        return answer;
+    }
+
     private static long Named(Call call, string side) => call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) ? uid : 0;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team

@@ -186,6 +186,30 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((elo, rivals), (RatingOf(players[0].Token).Elo, RatingOf(players[1].Token).Elo));
     }
 
+    /// <summary>Reported without fighters it needs the same: the loser admits it. Who reports it in both ways wins once.</summary>
+    [Fact]
+    public void AResultWithoutFightersIsNoProofEither()
+    {
+        var (rival, token) = Rival();
+        Enter(HLAuth.token());
+        int me = int.Parse(HLAuth.uid());
+        string id = Begin(HLAuth.token(), token);
+        world.Time.Ahead += match;
+        HLEloService service = new();
+        for (int i = 0; i < 2; i++) Assert.Equal((true, 1200, 1200), Answer(service.SubmitMatchResult(id, me, rival)));
+        Assert.Equal((false, 0, 0), Answer(service.SubmitMatchResult(id, rival, rival)));
+        Ask("submit_match_result?token=" + token, new { match_id = id, winner_id = me, loser_id = rival });
+        Assert.Equal((true, 1216, 1184), Answer(service.SubmitMatchResult(id, me, rival)));
+        Report(HLAuth.token(), id, me, rival);
+        Assert.Equal((1216, 1), RatingOf(HLAuth.token()));
+
+        static (bool, int, int) Answer(Task<(bool, int, int)> call)
+        {
+            PlayedServer.Until(() => call.IsCompleted);
+            return call.Result;
+        }
+    }
+
     /// <summary>The other has lost all his fighters.</summary>
     private static byte[] LastCheckpoint()
     {
