@@ -14,6 +14,8 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
+    /// <summary>For each letter of a text, which unfolds to a record many times as long. Those of real players have three thousand.</summary>
+    private const int ReadingPrice = 10;
     /// <summary>
     /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of
     /// fights brings at most, and how many times that is beyond belief.
@@ -74,7 +76,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     private static FileBasedPrefsSaveFileModel Read(string text)
     {
-        Guest.Served?.Cause(text.Length);                   // it is as much work as another letter of this length
+        Guest.Served?.Cause(ReadingPrice * text.Length);
         FileBasedPrefsSaveFileModel record;
         try
         {
