@@ -6,7 +6,7 @@ namespace Strovia.Tests.desktop;
 public class PadTests
 {
     private const int LeftTrigger = 4;
-    private const Part Ways = Part.TiltUp | Part.TiltDown | Part.TiltLeft | Part.TiltRight;
+    private const Part Ways = Part.AnyTilt;
 
     private readonly Pad pad = new();
 

@@ -75,6 +75,7 @@ public sealed class PlayingTests : IDisposable
     [InlineData("btnA btnB", "pad0 in, pad1 in, pad0 out, pad1 X down, M down")]
     [InlineData("btnA btnB btnX", "pad0 in, pad1 in, pad0 out, pad1 X down, pad0 in, pad0 A down, H down")]
     [InlineData("btnA btnA", "pad0 in, pad0 X down, pad0 out, pad0 in, pad0 X down")]
+    [InlineData("btnA btnA btnA", "N tap, N tap, pad0 in, pad0 X down")]
     [InlineData("btnS btnS btnS", "K tap, pad0 in, pad0 R tap, pad0 leftx 0, pad0 lefttrigger 1")]
     public void WhoeverPlaysAloneHasEveryDevice(string moves, string what)
     {
@@ -88,6 +89,7 @@ public sealed class PlayingTests : IDisposable
     [InlineData("btnA", "", "pad0 in, N tap, pad0 A tap", "pad0 X down")]
     [InlineData("btnA", "", "pad0 in, pad0 A tap, Escape tap", "pad0 X down")]
     [InlineData("", "btnA", "pad0 in, N tap", "pad0 X down")]
+    [InlineData("", "btnA", "pad0 in, N tap, pad0 leftx 0.5, pad0 leftx 0", "pad0 X down")]
     [InlineData("btnA", "btnB", "pad0 in, pad1 in, pad1 A tap", "pad1 X down, pad0 A down")]
     [InlineData("btnA btnX", "btnB", "pad0 in, pad1 in", "pad1 X down, pad0 A down, H down")]
     [InlineData("btnA", "btnB btnB", "pad0 in, pad1 in, N tap", "pad1 A down, N down, pad1 out, pad1 in, pad1 A down")]

@@ -26,6 +26,7 @@ internal sealed class Pad
         A = 1, B = 2, X = 4, Y = 8, Back = 16, Guide = 32, Start = 64, LeftStick = 128, RightStick = 256, L = 512, R = 1024,
         Up = 1 << 11, Down = 1 << 12, Left = 1 << 13, Right = 1 << 14,
         TiltUp = 1 << 21, TiltDown = 1 << 22, TiltLeft = 1 << 23, TiltRight = 1 << 24, PullLeft = 1 << 25, PullRight = 1 << 26,
+        AnyTilt = TiltUp | TiltDown | TiltLeft | TiltRight,
     }
 
     private Part down, begun;

@@ -55,7 +55,7 @@ internal sealed class Pads
             held[player] |= pad.Held;
             pressed[player] |= pad.Pressed;
             has[player] = true;
-            if ((pad.Pressed & anything) != 0) lastPressed = i;
+            if ((pad.Pressed & anything & ~Part.AnyTilt) != 0) lastPressed = i;      // a stick may tremble where it lies
         }
         if (isShared) firstPlayers ??= lastPressed;
         Count = Array.LastIndexOf(has, true) + 1;

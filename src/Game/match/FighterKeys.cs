@@ -18,7 +18,8 @@ public sealed class FighterKeys : Component
         for (FighterInput input = 0; input <= FighterInput.btnS; input++)
         {
             int bit = 1 << (int)input;
-            bool held = IsHeld(player, input);
+            string letter = LetterOf(input);
+            bool held = PadLayout.IsHeld(player, letter);
             if (TimeScale == 0 || (Global.isMulti && !HolCtrlUI.IsFightOnTop))
             {
                 bool isHeldInFight = ctrl.Value(input) > 0;
@@ -28,8 +29,11 @@ public sealed class FighterKeys : Component
                 ctrl.pressed = mayCloseMenu ? ctrl.pressed | bit : ctrl.pressed & ~bit;
                 continue;
             }
-            if (held == ((ctrl.pressed & bit) != 0)) continue;
-            ctrl.pressed ^= bit;
+            bool wasHeld = (ctrl.pressed & bit) != 0;
+            // On a slow computer somebody lets go and strikes again between two pictures.
+            if (held && wasHeld && input >= FighterInput.btnA && PadLayout.IsPressed(player, letter)) ctrl.Hold(input, false);
+            else if (held == wasHeld) continue;
+            else ctrl.pressed ^= bit;
             if (input == FighterInput.btnB && held && JustClosedMenu()) continue;
             ctrl.Hold(input, held);
         }
@@ -41,7 +45,7 @@ public sealed class FighterKeys : Component
     /// </summary>
     private static bool JustClosedMenu() => Global.isMulti && Common.frameCount <= uiPause.blockJumpFrame;
 
-    private static bool IsHeld(int player, FighterInput input) => PadLayout.IsHeld(player, input switch
+    private static string LetterOf(FighterInput input) => input switch
     {
         FighterInput.kUp => "UP",
         FighterInput.kDown => "DOWN",
@@ -52,5 +56,5 @@ public sealed class FighterKeys : Component
         FighterInput.btnX => "X",
         FighterInput.btnY => "Y",
         _ => "S",
-    });
+    };
 }

@@ -13,7 +13,13 @@ public sealed class PopUp : Component
     /// <summary>It has been there long enough to be noticed.</summary>
     public bool HasSprung => age >= Seconds;
 
-    public override void OnEnable() => Spring();
+    private Skin? Veil => node.Find("veil")?.Get<Skin>();
+
+    public override void OnEnable()
+    {
+        Veil?.Value = 0;
+        Spring();
+    }
 
     public void Spring()
     {
@@ -33,6 +39,6 @@ public sealed class PopUp : Component
         float t = Math.Min(1, age / Seconds);
         float size = t < .6f ? Start + (Most - Start) * t / .6f : Most + (1 - Most) * (t - .6f) / .4f;
         node.LocalScale = new(size, size, 1);
-        if (node.Find("veil")?.Get<Skin>() is { } veil) veil.Value = Math.Min(1, age / VeilSeconds);
+        if (Veil is { } veil) veil.Value = Math.Max(veil.Value, Math.Min(1, age / VeilSeconds));
     }
 }
