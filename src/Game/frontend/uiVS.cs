@@ -134,6 +134,7 @@ public sealed partial class uiVS : GameScreen
         int map = Global.GetMapID();
         Instantiate("stage" + map);
         if (Global.isMulti) FusionMenu.Instance?.setMapName(map);
+        Global.Match.isFirstFight = Global.isStory && Global.Device.knownMoves == 0;
         Instantiate("uiGame");
     }
 }
