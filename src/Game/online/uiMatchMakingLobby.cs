@@ -208,10 +208,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Instantiate("uiGoToFriend");
     }
 
-    /// <summary>The opponent who was found has gone before the match began.</summary>
-    internal bool LoseOpponent()
+    /// <summary>The opponent who was found has gone before the match began, or the line to him.</summary>
+    internal bool LoseOpponent() => Lose("opponentLeft");
+    internal bool LoseLine() => Lose("CHECK_NETWORK");
+
+    private bool Lose(string why)
     {
-        if (isStarting) Fail(Kit.Say("opponentLeft"));
+        if (isStarting) Fail(Kit.Say(why));
         return isStarting;
     }
 
