@@ -130,7 +130,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         long? seen = match.Seen > Together ? match.Seen
             : match.FirstSays == null && referee.SawLeave(first, second, match.Begun) ? second
             : match.SecondSays == null && referee.SawLeave(second, first, match.Begun) ? first
-            : match.Seen ?? (referee.SeesTogether(first, second) ? Together : null);
+            : match.Seen ?? (referee.SeesTogether(first, second, match.Begun) ? Together : null);
         if (seen != match.Seen) db.Run("UPDATE match SET seen = @seen WHERE id = @Id", new { seen, match.Id });
         return seen > Together || accounts.Now - match.Begun >= ShortestMatch;
     }
@@ -143,7 +143,11 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         List<Match> late = db.All<Match>("""
             SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
             """, new { old = now - Patience, longAgo = now - MostPatience });
-        foreach (Match match in late) Judge(db, match, isLate: true);
+        foreach (Match match in late)
+        {
+            Look(db, match);                                    // a server of another region may have told later than the players
+            Judge(db, Find(db, match.Id)!, isLate: true);
+        }
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
         return late.Count;
     }

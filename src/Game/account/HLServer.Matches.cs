@@ -70,7 +70,7 @@ public sealed partial class HLServer
             yield return Wait.RealSeconds(seconds);
             HttpAnswer answer = Send(Get("wallet"));
             yield return answer;
-            Global.myELO = ServerReply.Number(new ServerReply(answer).Content["wallet"]?["elo"]) ?? Global.myELO;
+            Global.myELO = ServerReply.Number(new ServerReply(answer).Content["wallet"].In("elo")) ?? Global.myELO;
             if (Global.myELO != before) yield break;
         }
     }
