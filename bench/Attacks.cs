@@ -23,10 +23,14 @@ internal sealed partial class Strangers
         ["records"] = s => s.GrowRecords(),
         ["everything"] = s => s.DoEverything(),
         ["sums"] = s => s.LetAddUp(),
-        ["trickle"] = s => s.Trickle(),
+        ["trickle"] = s => s.Trickle(letters: 1000, length: 290_000),
         ["choir"] = s => s.Sing(),
         ["lobby"] = s => s.Hold(50, 6, "socket/websocket?", s.FillLobby),
         ["deserters"] = s => s.Desert(),
+        ["promises"] = s => s.Trickle(letters: 90, length: 1_000_000_000_000_000),
+        ["classmates"] = s => s.UseAll(),
+        ["stories"] = s => s.TellStories(),
+        ["shouters"] = s => s.Shout(),
     };
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));
@@ -210,11 +214,11 @@ internal sealed partial class Strangers
 
     // ---- Places and memory ----
 
-    /// <summary>A thousand letters as long as they may be, of which a few bytes come each second.</summary>
-    private Task Trickle() => Task.WhenAll(Enumerable.Range(0, 1000).Select(async _ =>
+    /// <summary>Letters as long as they may be, or longer than any computer, of which a few bytes come each second. Nobody needs an account for that.</summary>
+    private Task Trickle(int letters, long length) => Task.WhenAll(Enumerable.Range(0, letters).Select(async _ =>
     {
         byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n"
-            + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: 290000\r\n\r\nrecord={new string('a', 8000)}");
+            + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: {length}\r\n\r\nrecord={new string('a', 8000)}");
         while (!end.IsCancellationRequested)
         {
             using var line = new TcpClient();
@@ -233,6 +237,78 @@ internal sealed partial class Strangers
             await Crowd.Pause(500, end.Token);
         }
     }));
+
+    /// <summary>Thirty accounts ask, save and talk as much as each may.</summary>
+    private async Task UseAll()
+    {
+        Crowd.Account[] own = await Register(30);
+        var noise = new RoomMessage("say") { Data = new byte[500] };
+        await Task.WhenAll(own.Select(async (enemy, number) =>
+        {
+            string record = Junk(enemy, new(number), LongestRecord);
+            string[] questions = ["pvp_leaderboard?page=1&", "match_history?scope=world&page=1&", "char_leaderboard?page=1&", "wallet?"];
+            Task asking = Task.WhenAll(Enumerable.Range(0, 4).Select(async i =>
+            {
+                for (int k = i; !end.IsCancellationRequested; k++)
+                    if (i == 0) await crowd.Save(enemy, record);
+                    else if (i == 1)
+                        await crowd.Send(Harm, "unlockStage?token=" + enemy.Token, new() { ["modeID"] = $"{k % 7}", ["stageID"] = "65" }, end.Token);
+                    else await crowd.Send(Harm, $"{questions[k % questions.Length]}token={enemy.Token}", null, end.Token);
+            }));
+            while (!end.IsCancellationRequested)
+            {
+                using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new($"class {number / 2}") });
+                if (line == null) continue;
+                Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
+                while (await Crowd.Say(line, end.Token, noise)) { }
+                await hearing;
+            }
+            await asking;
+        }));
+    }
+
+    /// <summary>Ten accounts open rooms in the list at which the players look, and tell long stories about them.</summary>
+    private async Task TellStories()
+    {
+        const int Tellers = 10, Stories = 120;
+        Crowd.Account[] own = await Register(Tellers);
+        JsonObject Story(int turn) => new(Enumerable.Range(0, 16).Select(i => KeyValuePair.Create($"{i}", (JsonNode)(new string('\u00e9', 90) + turn))));
+        await Task.WhenAll(Enumerable.Range(0, Stories).Select(async number =>
+        {
+            while (!end.IsCancellationRequested && own[number % Tellers] is { } account)
+            {
+                using ClientWebSocket line = await crowd.Enter(account, end.Token,
+                    new RoomMessage("start") { Wish = new($"story {number}") { Lobby = "all", Properties = Story(0) } });
+                if (line == null) continue;
+                Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
+                for (int i = 0; !hearing.IsCompleted && await Crowd.Say(line, end.Token, new("set") { Properties = Story(i) }); i++)
+                    await Crowd.Pause(200, end.Token);
+                await hearing;
+            }
+        }));
+    }
+
+    /// <summary>They meet players in a duel, and say five hundred long things at once, and then as much as they can.</summary>
+    private async Task Shout()
+    {
+        const int Duels = 10;
+        Crowd.Account[] enemies = await Task.WhenAll(Enumerable.Range(0, Duels).Select(_ => crowd.Register(Home)));
+        int cut = 0, heard = 0;
+        await Task.WhenAll(enemies.Select(async (enemy, number) =>
+        {
+            Crowd.Account victim = await crowd.Register($"10.2.0.{number + 1}");
+            var ring = new RoomMessage("start") { Wish = new($"loud duel {number}") };
+            using ClientWebSocket his = await crowd.Enter(victim, end.Token, ring);
+            using ClientWebSocket line = await crowd.Enter(enemy, end.Token, ring);
+            Task hearing = Keep(his, () => Interlocked.Increment(ref heard));
+            _ = Crowd.HearTexts(line, static _ => { }, end.Token);
+            var noise = new RoomMessage("say") { Data = new byte[RoomRelay.LargestMessage] };
+            while (!hearing.IsCompleted && await Crowd.Say(line, end.Token, noise)) { }
+            if (!end.IsCancellationRequested) Interlocked.Increment(ref cut);
+            await hearing;
+        }));
+        Console.WriteLine($"  {cut} of {Duels} opponents lost their line; they heard {heard} texts");
+    }
 
     /// <summary>Thirty in each room, and all say as much as they can to all others.</summary>
     private async Task Sing()

@@ -9,10 +9,10 @@ using Strovia.Game.core;
 namespace Strovia.Bench;
 
 /// <summary>
-/// Players who save, read and buy, and feel how long it takes. Each has an address of his own, as if the server stood behind a proxy on the
-/// same computer.
+/// Players who save, read and buy, and feel how long it takes. Each has an address of his own, or all have the same, as if the server stood
+/// behind a proxy on the same computer.
 /// </summary>
-internal sealed class Crowd(string server)
+internal sealed class Crowd(string server, string address = null)
 {
     private const int Fighters = 60, KeysASecond = 10;
 
@@ -26,7 +26,7 @@ internal sealed class Crowd(string server)
 
     public static string AddressOf(int player) => $"10.1.{player / 100}.{player % 100 + 1}";
 
-    public async Task<Account[]> Register(int players) => await Task.WhenAll(Enumerable.Range(0, players).Select(i => Register(AddressOf(i))));
+    public async Task<Account[]> Register(int players) => await Task.WhenAll(Enumerable.Range(0, players).Select(i => Register(address ?? AddressOf(i))));
 
     public async Task<Account> Register(string address)
     {
@@ -109,7 +109,7 @@ internal sealed class Crowd(string server)
         new() { ["uid"] = player.Uid, ["password"] = EncDec.Encrypt(player.Password), ["record"] = record });
 
     /// <summary>Two and two press keys in a room of their own. Each hears how old the other's are.</summary>
-    public Task Fight(Account[] players, CancellationToken end) => Task.WhenAll(players.Select((player, i) => Fight(player, $"ring {i / 2}", end)));
+    public Task Fight(Account[] players, CancellationToken end) => Task.WhenAll(players.Select((player, i) => Fight(player, $"ring {address}{i / 2}", end)));
 
     private async Task Fight(Account player, string room, CancellationToken end)
     {
@@ -137,6 +137,20 @@ internal sealed class Crowd(string server)
             await Pause(1000, end);
         }
     }
+
+    /// <summary>All look at the rooms too, and miss their line when it is cut.</summary>
+    public Task Look(Account[] players, CancellationToken end) => Task.WhenAll(players.Select(async player =>
+    {
+        while (!end.IsCancellationRequested)
+        {
+            using ClientWebSocket line = await Enter(player, end, new RoomMessage("lobby") { Text = "all" });
+            if (line == null) continue;
+            Task hearing = Hear(line, static _ => { }, end);
+            while (!hearing.IsCompleted && await Say(line, end, new("ping"))) await Pause(1000, end);
+            await hearing;
+            if (!end.IsCancellationRequested) Interlocked.Increment(ref lost);
+        }
+    }));
 
     /// <summary>All are in the lobby too, tell how good their line is, and feel how long the answer takes.</summary>
     public Task Gather(Account[] players, CancellationToken end) => Task.WhenAll(players.Select(async (player, i) =>

@@ -12,16 +12,16 @@ using Strovia.Game.match;
 namespace Strovia.Bench;
 
 /// <summary>
-/// What one stranger can do to a server that he wants to ruin. 150 players, who fight, save, buy and are in the lobby, tell what they feel
-/// of it: first alone, then beside each of his attacks, and after he has hung up everything at once. He has a process of his own, which the
-/// computer runs when it has nothing better to do, since he would sit at another.
+/// What one stranger can do to a server that he wants to ruin. 100 players, who fight, save, buy and are in the lobby, tell what they feel
+/// of it, and so do 20 at his own address: first alone, then beside each of his attacks, and after he has hung up everything at once. He has a
+/// process of his own, which the computer runs when it has nothing better to do, since he would sit at another.
 /// Run with: dotnet run -c Release --project bench strangers http://localhost:8477 [minutes] [process id of the server, for its memory]
 /// [attacks, such as "topics pieces doors+records"]
 /// </summary>
 internal sealed partial class Strangers
 {
     public const string Enemy = "stranger";
-    private const int Players = 150, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
+    private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
     /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
     private static readonly TimeSpan calm = TimeSpan.FromSeconds(30), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
@@ -41,20 +41,23 @@ internal sealed partial class Strangers
         double minutes = args.Length > 1 ? double.Parse(args[1], CultureInfo.InvariantCulture) : 10;
         using Process measured = args.Length > 2 && args[2] != "0" ? Process.GetProcessById(int.Parse(args[2])) : null;
         using var end = new CancellationTokenSource();
-        var crowd = new Crowd(server);
+        (Crowd Crowd, Crowd.Account[] Players, string Name)[] all =
+            [(new(server), [], "players"), (new(server, Harm), [], "his neighbours")];
         Crowd.PrintHead();
-        Crowd.Account[] players = await crowd.Register(Players);
-        Task living = Task.WhenAll(crowd.Fight(players, end.Token), crowd.Gather(players, end.Token));
-        await crowd.Play(players, TimeSpan.FromSeconds(10), "warming up");
+        for (int i = 0; i < all.Length; i++) all[i].Players = await all[i].Crowd.Register(i == 0 ? Players : Neighbours);
+        Task living = Task.WhenAll(all.Select(a =>
+            Task.WhenAll(a.Crowd.Fight(a.Players, end.Token), a.Crowd.Gather(a.Players, end.Token), a.Crowd.Look(a.Players, end.Token))));
+        Task Play(TimeSpan time, string what) => Task.WhenAll(all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}")));
+        await Play(TimeSpan.FromSeconds(10), "warming up");
         foreach (string attacks in args.Length > 3 ? args[3..] : Attacks.Keys.ToArray())
         {
-            await crowd.Play(players, calm, "players alone");
+            await Play(calm, "alone");
             Tell(measured);
             Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes * 60}", attack]))];
             foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
-            await crowd.Play(players, TimeSpan.FromMinutes(minutes), "and " + attacks);
+            await Play(TimeSpan.FromMinutes(minutes), attacks);
             Tell(measured);
-            await crowd.Play(players, calm, "when he has hung up");
+            await Play(calm, "when he has hung up");
             Tell(measured);
             foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
         }
@@ -198,9 +201,11 @@ internal sealed partial class Strangers
         await Task.WhenAll(hosting, guessing);
     }
 
-    private async Task Keep(ClientWebSocket line)
+    private Task Keep(ClientWebSocket line) => Keep(line, static () => { });
+
+    private async Task Keep(ClientWebSocket line, Action heard)
     {
-        Task hearing = Crowd.Hear(line, static _ => { }, end.Token);
+        Task hearing = Crowd.HearTexts(line, _ => heard(), end.Token);
         while (await Crowd.Say(line, end.Token, new("ping"))) await Crowd.Pause(1000, end.Token);
         await hearing;
     }

@@ -55,6 +55,7 @@ internal static class Program
         Rehearsal.Begin();
         Sdl.NamePadButtonsByPlace();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
+        Environment.SetEnvironmentVariable("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");        // or it draws small and stretches the picture
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))

@@ -7,6 +7,7 @@ using Strovia.Desktop.Fighters;
 using Strovia.Engine;
 using Strovia.Game.core;
 using Strovia.Game.fight;
+using Strovia.Game.frontend;
 using Strovia.Game.match;
 using Strovia.Game.stage;
 using Strovia.Game.ui;
@@ -110,6 +111,7 @@ internal sealed partial class WorldPainter : IDisposable
         BakedBackdrop? scenery = Collect();
         hasRims = NeedsRims(scenery);
         batch.Begin();
+        if (World.Exists(uiVS.instance)) CutAt(uiVS.instance.Gap);
         if (scenery != null)
         {
             backdropPainter.IsCalm = Services.Device.Quality == 0;
@@ -145,12 +147,21 @@ internal sealed partial class WorldPainter : IDisposable
         DrawCanvases?.Invoke(CanvasDepth.BelowTexts, world);
         foreach (var (_, _, thing) in things)
             if (thing is WorldText text) Draw(text, PlaceOf(text) * world);
+        batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
         figures.Clean();
         // Behind a closed curtain the last arena makes room for the next one at once, unless that is the same.
         if (uiFade.instance is { IsClosed: true }) backdrops.Clean(.5);
         else backdrops.Clean();
         screens.Clean();
         spritePainter.Clean();
+    }
+
+    /// <summary>The first pictures of a fight are painted only where the doors before it are open: both would take as long as two.</summary>
+    private void CutAt(float gap)
+    {
+        Rectangle window = device.Viewport.Bounds, seen = window;
+        seen.Inflate((int)(gap * Layout.Scale) - window.Width / 2, 0);
+        if (seen.Width < window.Width) batch.Change(d => (d.ScissorRectangle, d.RasterizerState) = (seen, clipped));
     }
 
     /// <summary>Where the scenery ends, the picture does.</summary>

@@ -78,21 +78,34 @@ public sealed class FilePrefs : MemoryPrefs
 
     private Dictionary<string, T> Of<T>() => values.Where(v => v.Value is T).ToDictionary(v => v.Key, v => (T)v.Value);
 
+    /// <summary>On Windows nobody can replace a file while a virus scanner reads it, which takes a moment.</summary>
     private void Replace(string fresh)
     {
-        if (File.Exists(path))
-        {
+        const int tries = 10, pause = 50;
+        for (int i = 1; ; i++)
             try
             {
-                File.Replace(fresh, path, Backup);
+                if (!KeepsOld(fresh)) File.Move(fresh, path, overwrite: true);
                 return;
             }
-            catch (IOException)
+            catch (Exception e) when (i < tries && e is IOException or UnauthorizedAccessException)
             {
-                // Some file systems can't keep the old file; the new one matters more.
+                Thread.Sleep(pause);
             }
+    }
+
+    private bool KeepsOld(string fresh)
+    {
+        if (!File.Exists(path)) return false;
+        try
+        {
+            File.Replace(fresh, path, Backup);
+            return true;
         }
-        File.Move(fresh, path, overwrite: true);
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return false;                                   // some file systems can't keep the old file; the new one matters more
+        }
     }
 
     private void Read(string file)

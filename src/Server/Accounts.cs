@@ -33,9 +33,8 @@ internal sealed class Accounts(TimeProvider clock)
     {
         if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
         long uid = FreeUid(db);
-        string name = Clean(call["name"]), password = NewSecret();
+        string name = FreeName(db, uid, call["name"]), password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
-        if (db.One<string>("SELECT name FROM account WHERE name = @name LIMIT 1", new { name }) != null) name = $"{name} {uid % Numbers:0000}".Trim();
         db.Run("""
             INSERT INTO account (uid, name, password, made, gems, coins, coinsAdded, tokens, tokensAt, elo, bestElo)
             VALUES (@uid, @name, @password, @now, @gems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)
@@ -58,10 +57,13 @@ internal sealed class Accounts(TimeProvider clock)
         }
     }
 
-    internal static string Clean(string name)
+    /// <summary>As others may see it, with a number behind it when one of them has it.</summary>
+    internal static string FreeName(Transaction db, long uid, string wanted)
     {
-        string shown = string.Concat(name.Where(c => !char.IsControl(c))).Trim();
-        return shown.Length > LongestName ? shown[..LongestName] : shown;
+        string name = string.Concat(wanted.Where(c => !char.IsControl(c))).Trim();
+        if (name.Length > LongestName) name = name[..LongestName];
+        bool isTaken = db.One<int>("SELECT COUNT(*) FROM (SELECT 1 FROM account WHERE name = @name AND uid <> @uid LIMIT 1)", new { name, uid }) > 0;
+        return isTaken ? $"{name} {uid % Numbers:0000}".Trim() : name;
     }
 
     // ---- Signing in ----

@@ -113,7 +113,18 @@ public sealed partial class GameServer
         Change("start_match", post, matches.Start);
         Change("player_left", post, matches.Left);
         Change("submit_char_elo", post, matches.SubmitFighters);
+        Change("submit_match_result", post, matches.SubmitResult);
         Change("log_ab_event", post, experiments.Log);
+        Ask(FarReferee.Call, post, HearOfRoom);
+    }
+
+    /// <summary>Only a server in whose rooms both play has the sessions of both.</summary>
+    private Task<JsonObject?> HearOfRoom(Call call)
+    {
+        (Account? who, Account? whom) = store.Read(db => (accounts.Of(db, call.Token), accounts.Of(db, call["other"])));
+        if (who == null || whom == null) return Task.FromResult<JsonObject?>(null);
+        referee.Hear(who.Uid, whom.Uid, hasLeft: call["left"] == "1");
+        return Task.FromResult<JsonObject?>(Answer.Ok());
     }
 
     // ---- Routes ----
@@ -191,7 +202,7 @@ public sealed partial class GameServer
     private async Task<string?> WhoIs(string token)
     {
         if (store.Read(db => accounts.Of(db, token)) is { } player) return $"{player.Uid}";
-        if (playersOf == null) return null;
+        if (playersOf == null || Guest.Served is not { } guest || !await guest.MayAsk(default)) return null;
         try
         {
             using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };

@@ -9,6 +9,7 @@ using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
@@ -36,6 +37,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Purchases purchases;
     private readonly Experiments experiments;
     private readonly Referee referee;
+    private readonly FarReferee? farReferee;
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Rooms rooms;
@@ -63,7 +65,8 @@ public sealed partial class GameServer : IAsyncDisposable
         Hub = new(Arrive, clock);
         var matchMaking = new MatchMaking(clock);
         Hub.Add(matchMaking);
-        rooms = new(WhoIs, end.Token, referee, matchMaking);
+        if (playersOf != null) farReferee = new(playersOf);
+        rooms = new(WhoIs, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
@@ -120,6 +123,7 @@ public sealed partial class GameServer : IAsyncDisposable
         await upkeep;
         await Try(() => Task.Run(() => LookAfterFile(TimeSpan.Zero)));
         await app.DisposeAsync();
+        farReferee?.Dispose();
         store.Close();
         end.Dispose();
         folder.Dispose();

@@ -11,7 +11,7 @@ namespace Strovia.Server;
 /// </summary>
 internal sealed class Guests
 {
-    /// <summary>Bytes that somebody sends, and that others get because of it: at once, as after a break, and in a second. A host needs a quarter of it.</summary>
+    /// <summary>Bytes that somebody sends, and that others get because of it: at once, as after a break, and in a second. A host needs a quarter.</summary>
     private const int MostTalk = 256 << 10, TalkASecond = 128 << 10;
 
     private readonly PartitionedRateLimiter<string> requests = Buckets(100, 1, seconds: .1, mostWaiting: 50);

@@ -86,6 +86,16 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         return answer;
     }
 
+    /// <summary>Both ways of reporting a match need the same proof, and only one of them counts.</summary>
+    public JsonObject SubmitResult(Transaction db, Account player, Call call)
+    {
+        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
+        JsonObject answer = Answer.Ok();
+        answer["new_winner_elo"] = Accounts.Find(db, winner)?.Elo ?? 0;
+        answer["new_loser_elo"] = Accounts.Find(db, loser)?.Elo ?? 0;
+        return answer;
+    }
+
     private static long Named(Call call, string side) => call.Json[side + "_id"] is JsonValue value && value.TryGetValue(out long uid) ? uid : 0;
 
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
@@ -120,7 +130,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         long? seen = match.Seen > Together ? match.Seen
             : match.FirstSays == null && referee.SawLeave(first, second, match.Begun) ? second
             : match.SecondSays == null && referee.SawLeave(second, first, match.Begun) ? first
-            : match.Seen ?? (referee.SeesTogether(first, second) ? Together : null);
+            : match.Seen ?? (referee.SeesTogether(first, second, match.Begun) ? Together : null);
         if (seen != match.Seen) db.Run("UPDATE match SET seen = @seen WHERE id = @Id", new { seen, match.Id });
         return seen > Together || accounts.Now - match.Begun >= ShortestMatch;
     }
@@ -133,7 +143,11 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         List<Match> late = db.All<Match>("""
             SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
             """, new { old = now - Patience, longAgo = now - MostPatience });
-        foreach (Match match in late) Judge(db, match, isLate: true);
+        foreach (Match match in late)
+        {
+            Look(db, match);                                    // a server of another region may have told later than the players
+            Judge(db, Find(db, match.Id)!, isLate: true);
+        }
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
         return late.Count;
     }

@@ -48,7 +48,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         if (best != null)
         {
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
-            player.Name = Accounts.Clean((string)best.GetValueFromKey("playerName", player.Name));
+            if ((string)best.GetValueFromKey("playerName", player.Name) is var name && name != player.Name) player.Name = Accounts.FreeName(db, uid, name);
             player.Flagged |= IsImpossible(best);
             BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
             player.Save(db);

@@ -15,6 +15,8 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
     private readonly Dictionary<string, List<string>> rooms = [];
     /// <summary>When somebody has left another.</summary>
     private readonly Dictionary<(string Who, string Whom), long> left = [];
+    /// <summary>When a server of another region has seen two in one room.</summary>
+    private readonly Dictionary<(string, string), long> farMeetings = [];
 
     private long Now => clock.GetUtcNow().ToUnixTimeSeconds();
 
@@ -36,14 +38,24 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
         }
     }
 
-    private static string Name(long player) => player.ToString(CultureInfo.InvariantCulture);
-
-    /// <summary>Whether two are in the same room now.</summary>
-    public bool SeesTogether(long first, long second)
+    /// <summary>A server of another region has seen that two are in one room, or that one has left the other; see <see cref="FarReferee"/>.</summary>
+    public void Hear(long who, long whom, bool hasLeft)
     {
         lock (left)
-            return rooms.TryGetValue(Name(first), out List<string>? own) && rooms.TryGetValue(Name(second), out List<string>? others)
-                && own.Exists(others.Contains);
+        {
+            farMeetings[(Name(who), Name(whom))] = farMeetings[(Name(whom), Name(who))] = Now;
+            if (hasLeft) left[(Name(who), Name(whom))] = Now;
+        }
+    }
+
+    private static string Name(long player) => player.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Whether two are in the same room now, or were in another region since a certain time.</summary>
+    public bool SeesTogether(long first, long second, long since)
+    {
+        lock (left)
+            return (rooms.TryGetValue(Name(first), out List<string>? own) && rooms.TryGetValue(Name(second), out List<string>? others)
+                && own.Exists(others.Contains)) || (farMeetings.TryGetValue((Name(first), Name(second)), out long when) && when >= since);
     }
 
     /// <summary>Whether somebody has left another since a certain time.</summary>
@@ -56,7 +68,8 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
     {
         long old = Now - MemorySeconds;
         lock (left)
-            foreach (var (pair, when) in left)
-                if (when < old) left.Remove(pair);
+            foreach (Dictionary<(string, string), long> seen in (Dictionary<(string, string), long>[])[left, farMeetings])
+                foreach (var (pair, when) in seen)
+                    if (when < old) seen.Remove(pair);
     }
 }

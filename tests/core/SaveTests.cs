@@ -223,6 +223,22 @@ public sealed class SaveTests : IDisposable
         Assert.Single(session.Errors);
     }
 
+    /// <summary>On Windows a virus scanner keeps others from the file for a moment.</summary>
+    [Fact]
+    public async Task ASaveWaitsForWhoeverReadsTheFile()
+    {
+        using Session session = new();
+        FilePrefs prefs = new(PrefsFile);
+        prefs.Flush();
+        FileStream scanner = new(PrefsFile, FileMode.Open, FileAccess.Read, FileShare.Read);
+        Task reading = Task.Delay(200).ContinueWith(_ => scanner.Dispose());
+        prefs.Set("name", "Ann");
+        prefs.Flush();
+        await reading;
+        Assert.Empty(session.Errors);
+        Assert.Equal("Ann", new FilePrefs(PrefsFile).Text("name"));
+    }
+
     [Fact]
     public void AKilledGameLosesNoSaveThatWasDone()
     {

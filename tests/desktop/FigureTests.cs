@@ -39,6 +39,18 @@ public class FigureTests
         Assert.True(beside.Count < count * .005, $"{beside.Count} of {count} strikes are beside their boxes:\n" + string.Join("\n", beside.Take(40)));
     }
 
+    /// <summary>Bursts go there, from wherever the fight says that he was hit.</summary>
+    [Fact]
+    public void TheNearestPointOfABodyIsOnIt()
+    {
+        var bones = new Outfit(Fighter.All.First(f => f.Id == "Shishima")).Bones;
+        bones.Take(Pose.Named("hurtA"));
+        Vector2 head = bones.At(Joint.Head), foot = bones.At(Joint.Foot);
+        Assert.Equal(head, bones.Nearest(head));
+        Assert.InRange(Vector2.Distance(head, bones.Nearest(head + new Vector2(.2f, 3))), .1f, bones.HeadRadius);
+        Assert.InRange(Vector2.Distance(foot, bones.Nearest(foot - new Vector2(0, 2))), 0, bones.Ankle);
+    }
+
     private static bool Reaches(Fighter fighter, Skeleton bones, MoveClips clips, Strike strike)
     {
         Vector2[] tips =

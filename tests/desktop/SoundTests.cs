@@ -93,6 +93,26 @@ public partial class SoundTests
         Lists.AssertNone("There is no recipe for", asked.Distinct().Where(name => (book.Effect(name) ?? book.Effect(name + "0")) == null));
     }
 
+    /// <summary>Words of single fighters, beside the names of moves.</summary>
+    private static readonly string[] ownWords =
+        ["Ball", "BallBlow", "BossFall", "Dragon", "Fireball", "Grunt", "Hurricane", "Special", "Suck", "Sweep", "Whoosh"];
+
+    [GeneratedRegex(@"""char(\w+?)\d*[a-c]?""")]
+    private static partial Regex FightersSound();
+
+    /// <summary>A fighter's sound with a misspelt move is heard, as another one of his.</summary>
+    [Fact]
+    public void FightersSoundsAreCalledLikeMoves()
+    {
+        string[] words = [.. ownWords, .. Heads("move")], fighters = Heads("fighter");
+        IEnumerable<string> asked = Directory.GetFiles(Path.Combine(SourceFolder(), "movescripts")).SelectMany(File.ReadLines)
+            .Where(static line => line.Contains("Sound(")).SelectMany(static line => FightersSound().Matches(line)).Select(static m => m.Groups[1].Value);
+        Lists.AssertNone("No move is called so", asked.Distinct().Where(name =>
+            !words.Any(word => name.EndsWith(word, StringComparison.OrdinalIgnoreCase) && fighters.Contains(name[..^word.Length].Split('_')[0]))));
+
+        static string[] Heads(string kind) => [.. ContentFiles.Lines("sound/effects.txt").Select(static line => line.Split(' ')).Where(w => w[0] == kind).Select(static w => w[1])];
+    }
+
     private static string SourceFolder([CallerFilePath] string here = "") => Path.Combine(here, "../../../src/Game");
 
     [Fact]

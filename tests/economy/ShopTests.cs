@@ -37,6 +37,24 @@ public sealed class ShopTests : IDisposable
 
     private static Node Part(Component screen, string path) => screen.node.Find("Canvas/iPhoneXScaling/" + path);
 
+    /// <summary>Whoever has the gems is asked whether he wants to pay; nobody else is.</summary>
+    [Theory]
+    [InlineData("uiDaily", 0, "uiPopupBuyCharacter")]
+    [InlineData("uiDaily", 1, "uiPopupOK")]
+    [InlineData("uiDirect", 0, "uiPopupBuyCharacter")]
+    [InlineData("uiDirect", 1, "uiPopupGems")]
+    public void AFighterIsOfferedToWhoCanPay(string screen, int missing, string answer)
+    {
+        Prizes(1, false);
+        GameScreen shop = Open<GameScreen>(screen);
+        FakeInput.Frames(10);
+        (string fighter, Action buy) = shop is uiDaily day ? (uiDaily.dailyCharID, day.btnBuy) : (uiDirect.selectedCharID, (Action)((uiDirect)shop).btnDirect);
+        Global.gems = Global.getCharCost(fighter) - missing;
+        buy();
+        FakeInput.Frames(30);
+        Assert.True(uiPopup.root.Find(answer).Active);
+    }
+
     // ---- Daily gems ----
 
     private void Prizes(int day, bool mayClaim, int retro = 0)

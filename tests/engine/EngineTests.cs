@@ -44,3 +44,30 @@ public class StageGeometryTests
         Assert.False(g.Raycast(new(6, .5f, -2), new(0, 0, 1), 4, out _, out _));
     }
 }
+
+public sealed class SlowPictureTests : IDisposable
+{
+    private sealed class Counter : Component
+    {
+        public int Steps;
+        public override void OnStep() => Steps++;
+    }
+
+    public SlowPictureTests() => World.Reset();
+    public void Dispose() => World.Reset();
+
+    /// <summary>Whoever plays with others doesn't fall behind them, also after a pause. One that is too long for that is lost, and counted.</summary>
+    [Theory]
+    [InlineData(.11, 20, 110, 0)]
+    [InlineData(1, 1, 50, 0)]
+    [InlineData(3, 1, 12, 138)]
+    public void TimeIsMadeUpForWhileOthersWait(double picture, int pictures, int steps, int lost)
+    {
+        var counter = World.Add(new Node("counter")).Add<Counter>();
+        int lostBefore = World.LostSteps;
+        World.CatchesUp = true;
+        for (int i = 0; i < pictures; i++) World.Frame(picture);
+        for (int i = 0; i < 10; i++) World.Frame(0);
+        Assert.Equal((steps, lost), (counter.Steps, World.LostSteps - lostBefore));
+    }
+}

@@ -47,7 +47,7 @@ public sealed class AfterFightTests : IDisposable
         foreach (double every in (double[])[.2, .3, .45, .8])
             foreach (string key in (string[])["N", "Escape"])
             {
-                foreach (string screen in (string[])["uiWin", "uiLose", "uiBoost"]) all.Add(FightForm.Story, screen, key, every);
+                foreach (string screen in (string[])["uiWin", "uiLose", "uiBoost", "uiEnd0", "uiPVPEnding16", "uiPrize"]) all.Add(FightForm.Story, screen, key, every);
                 all.Add(FightForm.Arcade, "uiArcade", key, every);
                 if (key == "N") continue;
                 all.Add(FightForm.Arcade, "uiArcadeLose", key, every);
@@ -72,7 +72,7 @@ public sealed class AfterFightTests : IDisposable
     {
         Come(form, screen, key, every);
         double seconds = Hammer(key, every, () => FakeInput.NextScreen is { } next && next != screen, 10);
-        Assert.InRange(seconds, .6, 4);
+        Assert.InRange(seconds, .6, 7);                     // a show has some pictures
     }
 
     /// <summary>Two tokens or a gem: nobody pays them for a blow that came too late. Escape is none.</summary>

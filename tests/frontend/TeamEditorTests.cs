@@ -117,6 +117,19 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Fact]
+    public void MissingStarsAreSeenHoweverLargeTheTeamIs()
+    {
+        Global.acctLv = 1;
+        Open("Steve", "Shishima", "Paul", "Zambar");
+        DragCard("Hammer", 4);
+        Assert.Equal("Steve,Shishima,Paul,Zambar", Team);
+        Node[] missing = [.. Part("world/missingStars").Children.Where(star => star.Active)];
+        Assert.Equal(3, missing.Length);
+        float buttons = Part("btnSkinShop").Get<Rect>().Point(0, 0).x;
+        Assert.All(missing, star => Assert.InRange(star.Position.x, 0, buttons));
+    }
+
+    [Fact]
     public void NobodyPlaysTwice()
     {
         Global.skinList = ["Shishima_skin1"];

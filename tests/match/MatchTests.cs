@@ -255,12 +255,14 @@ public class MatchTests
         Assert.Equal((1, 401), (winTeamID, Global.stageID));
 
         FrameData.processCmd("joinPVP p2 Rusty Hammer Simon", "");
+        FrameData.processCmd("joinPVP p3 Bison Sifu Salt", "");
         RunTo(ST_CHALLENGER, 10);
         startPVP();
         RunTo(ST_GAME, 10);
         Assert.Equal(("charRusty", "p2"), (Standing(2).Single().node.Name, Standing(2).Single().objectID));
         Assert.Equal("charJoe", Standing(1).Single().node.Name);
 
+        FrameData.processCmd("plrLeft p3", "");
         FrameData.processCmd("plrLeft p2", "");
         Assert.Equal((ST_PVPOVER, 1), (state, winTeamID));
     }

@@ -50,6 +50,22 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
     }
 
+    /// <summary>A new name that somebody has gets a number behind it, in a save as for a new account.</summary>
+    [Fact]
+    public void ASaveTakesNobodysName()
+    {
+        string token = (string)PlayedServer.Newcomer("Somebody")["token"];
+        foreach (string name in (string[])["Nobody", "Somebody"])
+        {
+            Global.playerName = name;
+            Global.saveRecord(false);
+            Assert.True(PlayedServer.Sync());
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("my_profile")).With("token", token).With("user_id", HLAuth.uid()));
+            PlayedServer.Until(() => answer.Done);
+            Assert.Matches(name == "Nobody" ? "^Nobody$" : "^Somebody [0-9]{4}$", new ServerReply(answer).Text("name"));
+        }
+    }
+
     [Fact]
     public void AClockThatWasSetBackTakesNoExperience()
     {

@@ -30,7 +30,7 @@ public class RefereeTests
         var relay = new RoomRelay(clock, default, referee);
         RoomRelay.Visitor stays = relay.Enter(static _ => { }, "1", address), goes = relay.Enter(static _ => { }, "2", "home");
         foreach (RoomRelay.Visitor v in (RoomRelay.Visitor[])[stays, goes]) v.Receive(new("start") { Wish = new("ring") });
-        Assert.True(referee.SeesTogether(1, 2));
+        Assert.True(referee.SeesTogether(1, 2, 0));
         Pass(30, stays, goes);
         switch (what)
         {
@@ -51,7 +51,7 @@ public class RefereeTests
                 break;
         }
         goes.Leave();
-        Assert.Equal((isDefeat, false, false), (referee.SawLeave(2, 1, 1000), referee.SawLeave(1, 2, 1000), referee.SeesTogether(1, 2)));
+        Assert.Equal((isDefeat, false, false), (referee.SawLeave(2, 1, 1000), referee.SawLeave(1, 2, 1000), referee.SeesTogether(1, 2, 0)));
 
         void Pass(int seconds, params RoomRelay.Visitor[] heard)
         {

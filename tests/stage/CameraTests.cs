@@ -48,6 +48,19 @@ public class CameraTests
         Assert.Equal(area.scale.y, -CameraArea.targetPos.z * GameCamera.cam.Spread, 3);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(6)]
+    [InlineData(12)]
+    public void TheFloorLiesAboveThePanelOfMoves(float apart)
+    {
+        Target(0, 0);
+        Target(apart, 0);
+        Frame(1);
+        float height = -CameraArea.targetPos.z * GameCamera.Spread, below = height / 2 - CameraArea.targetPos.y;
+        Assert.True(below > height / 6, $"{below} of {height}");
+    }
+
     [Fact]
     public void ABossIsSeenBelowHisBarAndWithHisWingsWhenHeFlies()
     {

@@ -3,13 +3,14 @@ using Strovia.Engine;
 namespace Strovia.Desktop.Devices;
 
 /// <summary>A desktop has no list of friends to send to: shared pictures go where the player keeps his own.</summary>
-internal sealed class PictureShelf : IShare
+/// <param name="place">Another folder than that one.</param>
+internal sealed class PictureShelf(string? place = null) : IShare
 {
     public bool File(string file, string type, string message, string title)
     {
         try
         {
-            string own = Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create);
+            string own = place ?? Environment.GetFolderPath(Environment.SpecialFolder.MyPictures, Environment.SpecialFolderOption.Create);
             string shelf = Directory.CreateDirectory(Path.Combine(own, title)).FullName;
             string name = $"{Path.GetFileNameWithoutExtension(file)} {DateTime.Now:yyyy-MM-dd HH-mm-ss}{Path.GetExtension(file)}";
             System.IO.File.Copy(file, Path.Combine(shelf, name), overwrite: true);

@@ -30,6 +30,7 @@ internal sealed class BakedFigure : IDisposable
         var outfit = new Outfit(fighter);
         Bones = outfit.Bones;
         clips = new(fighter, Bones, moves);
+        clips.MakeAll();
         Standing = Reach.Of(outfit, fighter, clips.Find("stand")!);
         Colours = new(outfit.Pieces.Where(static piece => (piece.When & When.AnyFace) == 0).SelectMany(static piece => piece.Bodies)
             .Where(static body => !body.Path.IsEmpty).Select(static body => (body.Colour, body.Path.TightBounds.Width * body.Path.TightBounds.Height)));

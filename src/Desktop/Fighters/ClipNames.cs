@@ -32,6 +32,12 @@ internal sealed class ClipNames(Fighter fighter, Skeleton bones, IReadOnlyList<M
         return clip;
     }
 
+    /// <summary>Makes all that a fight needs. One after the other, in the middle of it, would hold up as many pictures.</summary>
+    public void MakeAll()
+    {
+        foreach (string name in moves.Select(static move => move.Clip).Concat(hidden).Concat(["stand", "walk", "walkB", "jump", "jumpB", "alight"])) Find(name);
+    }
+
     private Clip? Make(string name)
     {
         if (name.StartsWith(Held, StringComparison.Ordinal)) return Hold(name[Held.Length..].Split(':'));

@@ -150,7 +150,7 @@ public sealed class Channel
                 if (at < 0) return;
                 Waiting answered = open[at];
                 open.RemoveAt(at);
-                answered.Reply.Arrive(payload?["status"]?.ToString() ?? "error", payload?["response"]);
+                answered.Reply.Arrive(payload.In("status")?.ToString() ?? "error", payload.In("response"));
                 return;
             case "phx_error" or "phx_close":
                 IsJoined = false;

@@ -124,7 +124,7 @@ public sealed class ChannelSocket
     private void Receive(string text)
     {
         JsonArray? message;
-        try { message = JsonNode.Parse(text) as JsonArray; }
+        try { message = StrictJson.Read(text) as JsonArray; }
         catch (System.Text.Json.JsonException) { return; }
         if (message is not { Count: 5 }) return;
         string? joinRef = message[0]?.ToString(), number = message[1]?.ToString(), topic = message[2]?.ToString(), name = message[3]?.ToString();

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Engine;
 
 /// <summary>
-/// JSON from strangers. Some faults would only show when somebody looks for a value, in the middle of a change: a name that comes twice,
-/// and half a letter.
+/// JSON from strangers, as players are to a server, and a friend's server to its players. Some faults would only show when somebody looks for
+/// a value, in the middle of a change: a name that comes twice, and half a letter.
 /// </summary>
 public static class StrictJson
 {
@@ -15,7 +15,7 @@ public static class StrictJson
     public static JsonNode? Read(string text) => Check(JsonNode.Parse(text, documentOptions: Options));
 
     /// <exception cref="JsonException">It can't be read as a whole.</exception>
-    public static async Task<JsonNode?> Read(Stream text, CancellationToken end) => Check(await JsonNode.ParseAsync(text, null, Options, end));
+    public static async Task<JsonNode?> Read(Stream text) => Check(await JsonNode.ParseAsync(text, documentOptions: Options));
 
     /// <summary>The same node, when all of its texts are whole.</summary>
     /// <exception cref="JsonException">One isn't.</exception>
@@ -31,6 +31,9 @@ public static class StrictJson
             throw new JsonException(e.Message, e);
         }
     }
+
+    /// <summary>A value of an object; null when it has none, or when that isn't an object at all.</summary>
+    public static JsonNode? In(this JsonNode? of, string member) => (of as JsonObject)?[member];
 
     private static void LookAtAll(JsonNode? node)
     {

@@ -220,7 +220,7 @@ public sealed partial class HLServer
     private static void BookStage(ServerReply reply)
     {
         Global.My.walletTaken = Global.My.walletAsked;
-        JsonNode? wallet = reply.Content["wallet"];
+        var wallet = reply.Content["wallet"] as JsonObject;
         Global.serverCoins = ServerReply.Number(wallet?["coins"]) ?? Global.coins;
         Global.gems = ServerReply.Number(wallet?["gems"]) ?? Global.gems;
         KeepOfflineCopy();

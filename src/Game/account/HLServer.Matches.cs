@@ -52,6 +52,15 @@ public sealed partial class HLServer
         HLStartCoroutine(RefreshRating());
     }
 
+    /// <summary>The same without fighters: only the players' ratings change.</summary>
+    public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
+    {
+        if (!TryGetUid(out int me)) return (false, 0, 0);
+        (bool isOk, int winner, int loser) = await new HLEloService().SubmitMatchResult(matchId, won ? me : opponentID, won ? opponentID : me);
+        if (isOk) Services.Log.Line($"Match recorded! New ELOs - Winner: {winner}, Loser: {loser}");
+        return (false, 0, 0);
+    }
+
     /// <summary>The next match shows the new rating, and so does the lobby. It holds once the other has reported the result too.</summary>
     internal static IEnumerator RefreshRating()
     {
@@ -61,7 +70,7 @@ public sealed partial class HLServer
             yield return Wait.RealSeconds(seconds);
             HttpAnswer answer = Send(Get("wallet"));
             yield return answer;
-            Global.myELO = ServerReply.Number(new ServerReply(answer).Content["wallet"]?["elo"]) ?? Global.myELO;
+            Global.myELO = ServerReply.Number(new ServerReply(answer).Content["wallet"].In("elo")) ?? Global.myELO;
             if (Global.myELO != before) yield break;
         }
     }

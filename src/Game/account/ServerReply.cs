@@ -12,7 +12,7 @@ public sealed class ServerReply
         if (!HasArrived) return;
         try
         {
-            Content = JsonNode.Parse(answer.Text) as JsonObject ?? [];
+            Content = StrictJson.Read(answer.Text) as JsonObject ?? [];
         }
         catch (JsonException e)
         {
@@ -41,7 +41,7 @@ public sealed class ServerReply
         try
         {
             if (!answer.IsSuccess) Services.Log.Error($"Error: {answer.Status}");
-            else if (JsonNode.Parse(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
+            else if (StrictJson.Read(answer.Text) is JsonObject reply && reply["state"]?.ToString() == "ok") take(reply);
         }
         catch (Exception e)
         {

@@ -89,7 +89,7 @@ public sealed partial class uiAccounts : GameScreen
         charList.Clear();
         if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
         foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
-            preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"]?[member]) ?? 0));
+            preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"].In(member)) ?? 0));
     }
 
     private string Masked => new('*', _password.Length);

@@ -53,7 +53,7 @@ public partial class Global
     {
         string name = CharInfo.BaseName(id);
         foreach ((int price, string[] fighters) in Prices.Skins)
-            if (Array.Exists(fighters, f => name.StartsWith(f, StringComparison.Ordinal))) return price;
+            if (fighters.Contains(name)) return price;
         return DefaultSkinPrice;
     }
 
@@ -61,7 +61,7 @@ public partial class Global
     public static int GetMaxSkin(string id)
     {
         string name = CharInfo.BaseName(id);
-        if (name.StartsWith("Shishima", StringComparison.Ordinal)) return 2;
-        return Array.Exists(Prices.Skins, s => Array.Exists(s.Fighters, f => name.StartsWith(f, StringComparison.Ordinal))) ? 1 : 0;
+        if (name == "Shishima") return 2;
+        return Array.Exists(Prices.Skins, s => s.Fighters.Contains(name)) ? 1 : 0;
     }
 }

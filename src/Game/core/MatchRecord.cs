@@ -105,6 +105,9 @@ public sealed class MatchRecord
     /// <summary>Someone left or arrives: no checkpoints until the next match.</summary>
     public bool interuptMatch;
 
+    /// <summary>Somebody who has never fought reads how one moves. The fight begins when he does.</summary>
+    public bool isFirstFight;
+
     /// <summary>False while the match is stopped for a look at single frames.</summary>
     public bool isPlaying = true;
     /// <summary>Steps since the player, who is out, had seen enough of the others; 0 while he hasn't.</summary>

@@ -1,5 +1,8 @@
 namespace Strovia.Game.core;
 
+/// <summary>What has to be known of a room to open it again.</summary>
+public sealed record LostRoom(string Name, string Code, bool IsAsync);
+
 /// <summary>
 /// What the menus remember of a player: with what a screen was opened, and what he chose there last. It ends with his account, since
 /// much of it names fighters and items that are his.
@@ -18,8 +21,8 @@ public sealed class MenuRecord
 
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
-    /// <summary>The room from which a broken line has torn the player: the lobby brings him back. Empty for none.</summary>
-    public string lostRoom = "";
+    /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
+    public LostRoom? lostRoom;
     /// <summary>He has come back to a room, and wants to fight again.</summary>
     public bool isBack;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>

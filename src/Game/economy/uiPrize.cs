@@ -22,6 +22,7 @@ public sealed class uiPrize : GameScreen
         foreach (string kind in (string[])["prizeBoxNormal", "prizeBoxHard", "prizeBoxGamer"]) rays.Image(kind, 510, 240, 260, 260, "uiItems", kind);
         win.TextBox("txtOpen", 390, 560, 500, 50, 26);
         box.node.Add<HLSetFocus>();
+        PopupKinds.Closes(box);
         box.node.Add<HLDisableBtnAfterClick>();
 
         Kit shown = screen.Group("prize");
@@ -57,7 +58,7 @@ public sealed class uiPrize : GameScreen
 
         Kit bottom = screen.Bottom.Group("bottom");
         bottom.Button("btnItems", 330, 600, 290, 80, prize.btnItems, size: 28, icon: "itemBat");
-        bottom.Button("btnOK", 660, 600, 290, 80, prize.btnOK, Tones.Yes, size: 34, icon: "check");
+        PopupKinds.Closes(bottom.Button("btnOK", 660, 600, 290, 80, prize.btnOK, Tones.Yes, size: 34, icon: "check"));
         return screen.Root;
     }
 

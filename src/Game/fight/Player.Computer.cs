@@ -133,14 +133,17 @@ public partial class Player
     /// <summary>May he drop through the floor? The boss who keeps to the heights may not.</summary>
     public bool canDropAI() => !(charNo == CH_DAMIEN && teamID == 2 && Global.stageID == 25) && canDrop();
 
-    // ---- The start of a team's run ----
+    // ---- The start of a team's run, and of somebody's first fight ----
+
+    /// <summary>Computer fighters wait there for the players.</summary>
+    private static bool BeginsWithPlayers => Global.isCoop ? Global.stageID == Global.startStageID : Global.Match.isFirstFight;
 
     public bool isCoopWait() => isAI && isCoopWaitAll();
 
     /// <summary>True as long as every human stands unhurt where he came in.</summary>
     public static bool isCoopWaitAll()
     {
-        if (!Global.isCoop || Global.stageID != Global.startStageID) return false;
+        if (!BeginsWithPlayers) return false;
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj f = fighterList[i];

@@ -28,8 +28,7 @@ public partial class Player
         FrameData.doAnim(this, "intro", 150);
         if (stateFrame == 130 && Global.isMulti && GetMyPlayer() == this) ShowArrow();
         if (stateFrame < 152) return;
-        bool waits = isAI && Global.isCoop && Global.startStageID == Global.stageID;
-        setState(waits ? AI_COOPWAIT : defaultState);
+        setState(isAI && BeginsWithPlayers ? AI_COOPWAIT : defaultState);
     }
 
     /// <summary>A jump from outside the picture that lands after a second at tempVec.</summary>

@@ -18,13 +18,14 @@ public static class ShowScreen
         return screen;
     }
 
-    /// <summary>Goes on by a press. Where that ends the show, the button says so and the keys for going back press it too.</summary>
-    public static void AddNext(Kit screen, Action press, bool endsShow = false)
+    /// <summary>Goes on by a press. Where there is no way back, the keys for that press it too.</summary>
+    /// <param name="endsShow">A press ends the whole show, and the button says so.</param>
+    public static void AddNext(Kit screen, Action press, bool endsShow = false, bool hasBack = false)
     {
         Button next = screen.Right.Bottom.Button("btnNext", 1096, 648, 164, 52, press, size: 23, icon: "next",
             text: Kit.Say(endsShow ? "btnSkip" : "btnNext"));
         next.node.Add<HLSetFocus>();
-        if (endsShow) next.node.Add(new HLCheckButtonPress { PressBack = true });
+        if (!hasBack) next.node.Add(new HLCheckButtonPress { PressBack = true });
     }
 
     /// <summary>Shows the panel of a number and hides the others. False when there is none: the last picture stays behind the curtain.</summary>

@@ -11,6 +11,9 @@ public sealed class VersusDoors : Component
     /// <summary>Where everything has its place, and the direction in which it leaves.</summary>
     private readonly List<(Rect Part, Vec2 Home, Vec2 Way)> halves = [], signs = [];
 
+    /// <summary>How far each of the doors has left its place.</summary>
+    public float Opened { get; private set; }
+
     /// <summary>Builds the two doors, which lie behind everything, and the star between them.</summary>
     public static void BuildSet(Kit screen)
     {
@@ -50,6 +53,7 @@ public sealed class VersusDoors : Component
         float time = Math.Clamp(animator.Time, 0, 1);
         bool isOpening = animator.Clip == "open";
         float met = Math.Min(1, time / Met), away = isOpening ? time * time * (3 - 2 * time) : (1 - met) * (1 - met);
+        Opened = Way * away;
         foreach ((Rect part, Vec2 home, Vec2 way) in halves) part.Position = home + way * away;
         float late = Math.Clamp((time - Met) / (1 - Met), 0, 1);
         float size = isOpening ? 1 - Math.Min(1, time * 3) : late == 0 ? 0 : 2.4f - 1.4f * late;

@@ -19,6 +19,7 @@ public sealed class uiArcadeLose : GameScreen
         Kit dizzy = world.Group("fxDizzyArcade", 240, 170, 180, 60);
         for (int i = 0; i < 3; i++) dizzy.Icon("star" + i, "star", 262 + i * 68, 200 - i % 2 * 18, 15, Tones.Yellow);
         Kit panel = screen.Panel("panel", 620, 170, 580, 330);
+        panel.Node.Add<PopUp>();
         panel.Text("txtHeader", 910, 244, 520, 46, Align.Center, TextStyle.Headline);
         panel.TextBox("txtBody", 660, 304, 500, 62, 24);
         panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");

@@ -24,6 +24,7 @@ public sealed class uiContinue : Component
         Kit offer = screen.Group("uiContinue").Says("uiContinue");
         offer.Node.Active = false;
         var component = new uiContinue();
+        offer.Node.Add<PopUp>();
         offer.Veil("veil", .6f);
         Kit panel = offer.Panel("panel", 300, 196, 680, 350, slant: .07f, radius: 24, line: 7, drop: 12);
         panel.Tag("txtHeader", 640, 166, 460, 66);

@@ -24,7 +24,7 @@ public sealed class uiCutscene : GameScreen
         Kit screen = ShowScreen.Build(show);
         var cutscene = screen.Root.Add<uiCutscene>();
         bool isSkipped = IsOne(show, Opening) || IsOne(show, ArcadeIntro), isOfStory = !isSkipped && !IsOne(show, Ending);
-        ShowScreen.AddNext(screen, cutscene.btnNext, isSkipped);
+        ShowScreen.AddNext(screen, cutscene.btnNext, isSkipped, isOfStory);
         if (isOfStory) screen.BackButton(cutscene.btnBack);
         if (IsOne(show, FirstEnding)) StoryWinners.KeepPlaces(WorldOf(screen.Root));
         return screen.Root;

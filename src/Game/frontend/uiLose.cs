@@ -39,12 +39,17 @@ public sealed class uiLose : FightResult
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
+        if (loseCountLocal % 2 == 1) Part<Advice>("advice").OwnTip = TipOfPoints();
         PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
         cloud.Position = new(CaptainX + CloudAhead, cloud.Position.y);
         log();
     }
+
+    /// <summary>One of the team could be stronger at once.</summary>
+    private static string? TipOfPoints() => Global.teamListStory.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } fighter
+        ? Kit.Say("tipPoints", TextDB.GetDisplayName(fighter)) : null;
 
     public void btnRematch()
     {

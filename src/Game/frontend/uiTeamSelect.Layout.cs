@@ -73,6 +73,7 @@ public sealed partial class uiTeamSelect
     {
         const float AboveFeet = 1.6f;
         Node missing = Part("world/missingStars");
+        count = Math.Min(count, Prices.MostStars);
         for (int k = 1; k <= Prices.MostStars; k++) missing.Part("star" + k).Active = k <= count;
         // In a large team he would have stood beside the stage, where the buttons are.
         float stage = (StageRight - StageLeft) / 2 / world.Part<WorldLayer>().Units - count * MissingStep / 2 / UnitsPerMeter;

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiVS
 {
     private const int Places = 8;
-    private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34;
+    private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34, HalfSlant = 80;
     private const float StandardHeight = 3, TemplateScale = .65f;
 
     /// <summary>Where the members of a team stand on the left door, and how tall; the captain in front. The right one is its mirror image.</summary>

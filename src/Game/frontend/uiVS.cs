@@ -18,6 +18,9 @@ public sealed partial class uiVS : GameScreen
 
     private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
+    /// <summary>What lies behind the doors is seen between them, from so far left of the middle to so far right of it.</summary>
+    public float Gap => Panel.Active ? Panel.Part<VersusDoors>().Opened + HalfSlant : Width;
+
     public static void announceRule(int stageID)
     {
         needsAnnounceRule = false;
@@ -131,6 +134,7 @@ public sealed partial class uiVS : GameScreen
         int map = Global.GetMapID();
         Instantiate("stage" + map);
         if (Global.isMulti) FusionMenu.Instance?.setMapName(map);
+        Global.Match.isFirstFight = Global.isStory && Global.Device.knownMoves == 0;
         Instantiate("uiGame");
     }
 }

@@ -42,7 +42,10 @@ public partial class UIGame
         if (elo >= RankedElo) badge.Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
     }
 
-    internal static string PingOf(int player) => Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };
+    /// <summary>Nobody else is in the room: then there is no line whose quality could be told.</summary>
+    internal static bool IsAlone => HLFusionNetwork.runner is not { ActivePlayers.Count: > 1 };
+
+    internal static string PingOf(int player) => IsAlone ? "" : Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };
 
     /// <summary>A challenger by his name; until his card has come, by his number.</summary>
     private static string NameOf(string waiting) =>
@@ -55,8 +58,7 @@ public partial class UIGame
                 portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]), side);
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
-        Show("uiPVP/txtWaiting",
-            uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel);
+        Show("uiPVP/txtWaiting", uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel && !uiLobbyFusion.IsAtHomeAlone);
         for (int team = 1; team <= 2; team++)
             for (int i = 0; i < 3; i++)
             {

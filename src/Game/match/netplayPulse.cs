@@ -28,6 +28,7 @@ public sealed class netplayPulse : Component
     public static void Build(Kit screen)
     {
         Kit pulses = screen.Group("pulses");
+        pulses.Node.Add<CanvasGroup>();
         Kit line = pulses.Group("pulse", 24, 148, 300, LineHeight);
         line.Mark("dot", 34, 159, 6, icon: "", colour: Tones.Green);
         Kit history = line.Group("history");
@@ -74,7 +75,9 @@ public sealed class netplayPulse : Component
             ShowName();
             nextPulseFrame = Common.frameCount + TickSteps;
         }
-        if (self != this || Common.frameCount < lastSentFrame) return;
+        if (self != this) return;
+        if (Group?.Get<CanvasGroup>() is { } strip) strip.Alpha = UIGame.IsAlone ? 0 : 1;
+        if (Common.frameCount < lastSentFrame) return;
         Multi.sendMsg("pulse");
         lastSentFrame = Common.frameCount + PulseSteps;
     }

@@ -134,8 +134,9 @@ public sealed partial class FusionMenu : Component
         HLLog("=OnDisconnectedFromServer");
         if (Exists(UIGame.instance))
         {
-            if (!Global.isPVPMatchMaking) Global.My.menus.lostRoom = Global.Room.name;
-            if (Global.Room.code != "") Global.My.roomCodes[Global.Room.name] = Global.Room.code;
+            RoomRecord room = Global.Room;
+            string code = room.code != "" ? room.code : Global.My.roomCodes.GetValueOrDefault(room.name, "");
+            if (!Global.isPVPMatchMaking) Global.My.menus.lostRoom = new(room.name, code, room.isAsync);
             UIGame.instance.btnBack();
         }
         else if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.LeaveRoom();
@@ -155,7 +156,9 @@ public sealed partial class FusionMenu : Component
         Services.Log.Line("==HLFusionNetwork.runner.Shutdown()");
         runner.ShutDown();
         OnDisconnected();
-        Global.My.menus.lostRoom = "";                       // nobody is there who would fight
+        Global.My.menus.lostRoom = null;                     // nobody is there who would fight
+        yield return Wait.For(static () => Exists(uiLobbyFusion.Instance) && !Exists(uiFade.instance));
+        uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("uiNoSignal/wasAway"));
     }
 
     /// <summary>As long as the server hears that the fight goes on, nobody has won it.</summary>

@@ -70,7 +70,7 @@ public sealed class HLLobbyPlayers : Component
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
     public int GetPlayerCount(string region) => Present().Count(meta => meta["region"]?.ToString() == region)
-        + (ServerReply.Number(_data?["regionRoomCount"]?[region]) ?? 0);
+        + (ServerReply.Number(_data.In("regionRoomCount").In(region)) ?? 0);
 
     private IEnumerator updatePlayerInfo()
     {

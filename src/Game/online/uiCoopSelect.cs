@@ -38,7 +38,7 @@ public sealed partial class uiCoopSelect : GameScreen
         if (isStageClear) MultiScore.Show(false);
         else
         {
-            Global.teamListCoop = [Global.teamListPVP[0, 0] + " p1", "", "", ""];
+            Bring();
             Global.stageID = 1;
         }
         selectedStageID = Math.Clamp(Global.stageID, 1, LastStage);
@@ -114,12 +114,22 @@ public sealed partial class uiCoopSelect : GameScreen
     {
         if (!Exists(uiLobbyFusion.Instance)) return;
         Common.PlaySound("sfxStart");
-        Global.startStageID = Global.stageID = selectedStageID;
+        Begin(selectedStageID);
         Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID));
-        Global.currentStageInfo = Selected;
-        Global.UpdateTeamListGame();
         uiLobbyFusion.Instance.ReturnFrom(node);
         uiLobbyFusion.OpenRoom();
+    }
+
+    private static void Bring() => Global.teamListCoop = [Global.teamListPVP[0, 0] + " p1", "", "", ""];
+
+    /// <summary>The next room that the player opens begins at a stage, with his fighter alone.</summary>
+    internal static void Begin(int stage)
+    {
+        initStageInfo();
+        Bring();
+        Global.startStageID = Global.stageID = selectedStageID = Math.Clamp(stage, 1, LastStage);
+        Global.currentStageInfo = Selected;
+        Global.UpdateTeamListGame();
     }
 
     public void btnBack()

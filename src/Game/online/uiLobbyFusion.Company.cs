@@ -24,6 +24,7 @@ public sealed partial class uiLobbyFusion
             Ask(Kit.Say("uiLobbyFusion/hasRoom", Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
             {
                 isOpening = false;
+                blockBtnFrame = 0;                           // a quick answer is no second press
                 TryJoin(room);
             }, () =>
             {
@@ -41,6 +42,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>What stands where no rooms are.</summary>
     internal void ShowEmpty()
     {
+        ShowTeam();
         if (isBroken) return;
         Part<Text>("txtEmpty").Value = Get<HLLobbyPlayers>().Opener is { } opener ? Kit.Say("uiLobbyFusion/opens", opener)
             : !ServerAddress.IsOwn ? Kit.Say(node.Name + "/txtEmpty")

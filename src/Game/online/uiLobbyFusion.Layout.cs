@@ -2,6 +2,8 @@ namespace Strovia.Game.online;
 
 public sealed partial class uiLobbyFusion
 {
+    private const int TeamSize = 3;
+    private static readonly (float X, float Y, float Size)[] places = [(400, 562, 210), (205, 546, 190), (595, 546, 190)];
     private const float RowWidth = 690, RowHeight = 92, RegionsX = 818, RegionWidth = 66;
 
     public static void RegisterTemplates()
@@ -23,9 +25,9 @@ public sealed partial class uiLobbyFusion
         Kit left = screen.Left;
         left.Panel("roomPanel", 24, 92, 752, 604);
         left.Top.Tag("banner", 628, 27, 338, 40, Tones.White);
-        left.TextBox("txtEmpty", 90, 240, 620, 220, 26, colour: Tones.Hint, text: "").node.Active = false;
+        BuildWaiting(left);
         left.List("ScrollView", 36, 124, 734, 466, new(RowWidth, RowHeight), gap: 10);
-        left.Spinner("Loading", 400, 526, 46);
+        left.Spinner("Loading", 400, 290, 40);
         BuildFriends(left, lobby);
         BuildClosed(left);
 
@@ -47,6 +49,25 @@ public sealed partial class uiLobbyFusion
         right.Button("btnNewGame", isVersus ? 1034 : 900, 598, isVersus ? 220 : 354, 92, lobby.btnNewGame, Tones.Go, size: isVersus ? 28 : 38, icon: "plus")
             .node.Add<HLSetFocus>();
         return screen.Root;
+    }
+
+    /// <summary>While there are no rooms, the player's own team stands there and waits too. On tour he has one fighter, and places for his friends'.</summary>
+    private static void BuildWaiting(Kit edge)
+    {
+        Text words = edge.TextBox("txtEmpty", 70, 112, 660, 140, 25, colour: Tones.Hint, text: "");
+        Kit waiting = edge.In(words);
+        for (int i = TeamSize - 1; i >= 0; i--)
+        {
+            (float x, float y, float size) = places[i];
+            waiting.Image("disc" + i, x - size * .45f, y - size * .14f, size * .9f, size * .28f, Kit.StudioSheet, i == 0 ? "discFirst" : "disc");
+            waiting.Fighter("fighter" + i, "", "stand", x, y, size, facesLeft: i == 2, time: i * .3f, speed: .8f, room: (50, 256, 750));
+        }
+        words.node.Active = false;
+    }
+
+    private void ShowTeam()
+    {
+        for (int i = 0; i < TeamSize; i++) Part<Figure>("txtEmpty/fighter" + i).Id = i == 0 || Global.isPVP ? Global.teamListPVP[0, i] ?? "" : "";
     }
 
     /// <summary>Who else is there, and how good the line is.</summary>

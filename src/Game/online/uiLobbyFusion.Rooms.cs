@@ -112,7 +112,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>Opens a room for the chosen stage, if the lobby lies below the screen on which it was chosen.</summary>
     public static void StartGame()
     {
-        if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line));
+        if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName()));
     }
 
     /// <summary>The player has chosen what to play. Meanwhile a friend may have been quicker.</summary>
@@ -136,13 +136,13 @@ public sealed partial class uiLobbyFusion
         StartGame();
     }
 
-    private IEnumerator StartGameAsync(IRunner line)
+    private IEnumerator StartGameAsync(IRunner line, string name)
     {
         showLoading();
         PrepareArena(Global.currentStageInfo.mapID);
         int latest = Common.frameCount + PaintingSteps;
         yield return Wait.For(() => !IsArenaMissing || Common.frameCount > latest);
-        RoomAnswer answer = line.Start(new(NewRoomName(), Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
+        RoomAnswer answer = line.Start(new(name, Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,

@@ -224,7 +224,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     private void OnMatchFound(JsonNode? found)
     {
-        if (isStarting || found?["room"]?.ToString() is not { Length: > 0 } room) return;
+        if (isStarting || found.In("room")?.ToString() is not { Length: > 0 } room) return;
         isStarting = true;
         searches = false;
         (Global.isPVPMatchMaking, Global.stageID) = (true, uiLobbyFusion.VersusStage);

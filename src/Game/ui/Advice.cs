@@ -9,6 +9,9 @@ public sealed class Advice : Component
     private const int Tips = 40;
     private const float ReadingSeconds = 9;
 
+    /// <summary>What would help this player, rather than one of the tips for all.</summary>
+    public string? OwnTip;
+
     private bool isAfterLoss;
     private float shownFor;
 
@@ -33,7 +36,7 @@ public sealed class Advice : Component
     {
         shownFor = 0;
         int? fitting = isAfterLoss && Global.My.losses % 2 == 0 ? OfTheLostFight(Global.currentStageInfo) : null;
-        node.SetText("txtTip", Kit.Say($"tip{fitting ?? Global.Device.tipsRead++ % Tips + 1}", Kit.Number(Prices.ResetCoins)));
+        node.SetText("txtTip", OwnTip ?? Kit.Say($"tip{fitting ?? Global.Device.tipsRead++ % Tips + 1}", Kit.Number(Prices.ResetCoins)));
     }
 
     private static int? OfTheLostFight(StageInfo stage) => stage.mapID switch

@@ -64,7 +64,10 @@ public sealed partial class HolCtrlUI : Component
     private static void WatchFighter()
     {
         if (!IsStillFighting) question = null;
-        else if (Enumerable.Range(0, PlayerCount).Any(IsStriking)) struckAt = Now;
+        if (question == null || !Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
+        struckAt = Now;
+        if (!isDear || Now < askedAt + QuestionSeconds) return;
+        foreach (PopUp panel in question.InChildren<PopUp>()) panel.Spring();
     }
 
     /// <summary>A stick that is tilted, or sends noise, strikes nobody.</summary>

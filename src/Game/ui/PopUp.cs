@@ -1,6 +1,9 @@
 namespace Strovia.Game.ui;
 
-/// <summary>Lets its panel spring up whenever it is shown: small, a little too large, right. The darkness behind it fades in.</summary>
+/// <summary>
+/// Lets its panel spring up whenever it is shown: small, a little too large, right. The darkness behind it fades in. A question does so again
+/// when somebody presses keys without having read it.
+/// </summary>
 public sealed class PopUp : Component
 {
     private const float Seconds = 0.2f, VeilSeconds = 0.16f, Start = 0.8f, Most = 1.06f;
@@ -10,7 +13,9 @@ public sealed class PopUp : Component
     /// <summary>It has been there long enough to be noticed.</summary>
     public bool HasSprung => age >= Seconds;
 
-    public override void OnEnable()
+    public override void OnEnable() => Spring();
+
+    public void Spring()
     {
         age = 0;
         Pose();

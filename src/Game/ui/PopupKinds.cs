@@ -163,6 +163,7 @@ public static class PopupKinds
 
     internal static void Focus(Button button) => button.node.Add<HLSetFocus>();
 
+    /// <summary>The keys for going back press it.</summary>
     internal static Button Closes(Button button)
     {
         button.node.Add(new HLCheckButtonPress { PressBack = true });

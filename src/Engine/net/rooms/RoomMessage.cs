@@ -53,8 +53,10 @@ public sealed class RoomMessage(string kind)
         try
         {
             var message = JsonSerializer.Deserialize<RoomMessage>(text, options);
-            StrictJson.Check(message?.Properties);
-            StrictJson.Check(message?.Wish?.Properties);
+            if (message == null || message.Rooms.Contains(null)) return null;
+            foreach (JsonObject? said in (JsonObject?[])[message.Properties, message.Wish?.Properties, message.Room?.Properties])
+                StrictJson.Check(said);
+            foreach (RoomInfo room in message.Rooms) StrictJson.Check(room.Properties);
             return message;
         }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }

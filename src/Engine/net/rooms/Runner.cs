@@ -120,6 +120,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
     private void Receive(RoomMessage message)
     {
         (lastHeard, hasAnswered) = (Stopwatch.GetTimestamp(), true);
+        if (!MakesSense(message)) return;
         switch (message.Kind)
         {
             case "lobby":
@@ -144,6 +145,17 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
                 break;
         }
     }
+
+    /// <summary>The service may be anybody's, and say things in an order that can't be.</summary>
+    private bool MakesSense(RoomMessage message) => message.Kind switch
+    {
+        "in" => Room == null && message.Room != null && message.Players.Contains(message.Player) && message.Players.All(static p => p > 0),
+        "joined" => Room != null && message.Player > 0 && !players.Contains(message.Player),
+        "left" => Room != null && message.Player != LocalPlayer && players.Contains(message.Player),
+        "room" => Room != null && message.Room != null,
+        "say" => Room != null && players.Contains(message.Player),
+        _ => true,
+    };
 
     private void Enter(RoomMessage message)
     {

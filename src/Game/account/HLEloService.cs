@@ -1,0 +1,32 @@
+using System.Text.Json;
+
+namespace Strovia.Game.account;
+
+/// <summary>Reports who won, whatever the fighters.</summary>
+public sealed class HLEloService
+{
+    public sealed record MatchResult(string match_id, int winner_id, int loser_id);
+    public sealed record EloResponse(string state, int new_winner_elo, int new_loser_elo);
+
+    public async Task<(bool, int, int)> SubmitMatchResult(string matchId, int winnerId, int loserId)
+    {
+        Services.Log.Line($"ELO server {matchId} {winnerId} {loserId}");
+        EloResponse rated = await Submit("submit_match_result", new MatchResult(matchId, winnerId, loserId), "ELO update failed: ",
+            static reply => new EloResponse(reply.State, reply.Number("new_winner_elo"), reply.Number("new_loser_elo")));
+        return (rated.state == "ok", rated.new_winner_elo, rated.new_loser_elo);
+    }
+
+    /// <summary>Sends a result. Screens that show ratings hear of a new one.</summary>
+    internal static Task<T> Submit<T>(string call, object result, string failed, Func<ServerReply, T> read)
+    {
+        var done = new TaskCompletionSource<T>();
+        HLServer.Send(HLServer.Post(call).JsonBody(JsonSerializer.Serialize(result))).Then(answer =>
+        {
+            var reply = new ServerReply(answer);
+            if (reply.IsOk) HLGetServerWalletInfo.serverUpdated?.Invoke();
+            else Services.Log.Line(failed + answer.Error);
+            done.SetResult(read(reply));
+        });
+        return done.Task;
+    }
+}
