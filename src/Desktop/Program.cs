@@ -52,10 +52,10 @@ internal static class Program
         string link = Array.Find(args, static a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
         if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
         LargeBlocks.Return();
+        Scaling.Know();
         Rehearsal.Begin();
         Sdl.NamePadButtonsByPlace();
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
-        Environment.SetEnvironmentVariable("SDL_WINDOWS_DPI_AWARENESS", "permonitorv2");        // or it draws small and stretches the picture
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
         Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))

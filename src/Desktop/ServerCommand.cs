@@ -32,7 +32,8 @@ internal static class ServerCommand
                 : throw new Misunderstanding($"\"{playersOf}\" is no address of a server; it begins with http:// or https://.");
         try
         {
-            return player != 0 ? Delete(folder, player).GetAwaiter().GetResult() : copy != null ? Restore(folder, copy) : Serve(port, folder, playersOf).GetAwaiter().GetResult();
+            if (player != 0) return Delete(folder, player).GetAwaiter().GetResult();
+            return copy != null ? Restore(folder, copy) : Serve(port, folder, playersOf).GetAwaiter().GetResult();
         }
         catch (StoreProblem e)
         {

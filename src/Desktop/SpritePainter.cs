@@ -57,8 +57,8 @@ internal sealed class SpritePainter : IDisposable
     private int rehearsed, frame;
 
     /// <summary>
-    /// Keeps the usual effects, and before the first fight draws each of their frames where nobody sees it: a blow shows a dozen stars that were
-    /// never painted, and they would hold up its picture.
+    /// Keeps the usual effects, and behind the doors of the first fight draws each of their frames where nobody sees it: a blow shows a dozen stars
+    /// that were never painted, and they would hold up its picture.
     /// </summary>
     public void Rehearse()
     {

@@ -14,6 +14,8 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
     private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
+    /// <summary>For each letter of a text, which unfolds to a record many times as long. Those of real players have three thousand.</summary>
+    private const int ReadingPrice = 10;
     /// <summary>
     /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of
     /// fights brings at most, and how many times that is beyond belief.
@@ -32,7 +34,6 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         while (true)
         {
             string kept = store.Read(db => Of(db, known));
-            await call.Guest.Talk(kept.Length, default);                    // to read it is as much work as to read his letter
             FileBasedPrefsSaveFileModel? best = sent == null || kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
             string? text = ToText(best);
             if (text == null) (best, text) = (sent, ToText(sent));          // together they are more than a game has to say
@@ -75,6 +76,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     private static FileBasedPrefsSaveFileModel Read(string text)
     {
+        Guest.Served?.Cause(ReadingPrice * text.Length);
         FileBasedPrefsSaveFileModel record;
         try
         {

@@ -1,5 +1,4 @@
 using System.Data;
-using System.Diagnostics;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -68,7 +67,6 @@ public sealed class Store
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
         await writer.WaitAsync();
-        long begun = Stopwatch.GetTimestamp();
         try
         {
             return Run(action, isReading: false);
@@ -76,7 +74,6 @@ public sealed class Store
         finally
         {
             writer.Release();
-            Guest.Served?.HasWritten(Stopwatch.GetElapsedTime(begun));
         }
     }
 
@@ -153,9 +150,17 @@ public sealed class Store
 /// <summary>Asks the database. Values are always given apart from the words: they can't change what is asked.</summary>
 public sealed class Transaction(IDbTransaction transaction)
 {
-    private readonly IDbConnection connection = transaction.Connection!;
+    public int Run(string sql, object? values = null) => Connection.Execute(sql, values, transaction);
+    public T? One<T>(string sql, object? values = null) => Connection.QueryFirstOrDefault<T>(sql, values, transaction);
+    public List<T> All<T>(string sql, object? values = null) => Connection.Query<T>(sql, values, transaction).AsList();
 
-    public int Run(string sql, object? values = null) => connection.Execute(sql, values, transaction);
-    public T? One<T>(string sql, object? values = null) => connection.QueryFirstOrDefault<T>(sql, values, transaction);
-    public List<T> All<T>(string sql, object? values = null) => connection.Query<T>(sql, values, transaction).AsList();
+    /// <summary>Whoever asks it pays.</summary>
+    private IDbConnection Connection
+    {
+        get
+        {
+            Guest.Served?.Cause(Guest.Statement);
+            return transaction.Connection!;
+        }
+    }
 }

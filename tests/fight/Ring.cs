@@ -25,6 +25,7 @@ internal static class Ring
         Player p = Add(new Player(), id, team, x);
         p.ctrl = p.node.Add<HolCtrl>();
         p.info = new CharInfo { type = 7, chargeSpeedS = 0.001f };
+        p.sounds = new("charSteve", "Steve");
         p.state = GameObj.ST_STAND;
         (p.hurtState, p.fallState, p.dieState, p.blockState) = (GameObj.ST_HURT, GameObj.ST_FALL, GameObj.ST_DIE, GameObj.ST_BLOCK);
         GameObj.fighterList.Add(p);

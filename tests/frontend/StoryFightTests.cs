@@ -87,6 +87,18 @@ public sealed class StoryFightTests : IDisposable
     }
 
     /// <summary>The first 50 coins count in full, the next 30 four fifths, the rest three fifths; a loser's share of the experience comes on top.</summary>
+    /// <summary>It hangs over the edge of the photo.</summary>
+    [Fact]
+    public void TheWordBelowThePhotoIsPressedToItsEnd()
+    {
+        Choose(2, "Steve");
+        File.WriteAllText(HLScreenshot.PathOf("KO"), "");
+        Node photo = Open<uiWin>("uiWin").node.InChildren<HLShare>().Single().node;
+        Layout.Run();
+        Rect word = photo.Part("txtShareTag").Get<Rect>()!;
+        foreach (float height in (float[])[.1f, .5f, .9f]) Assert.Same(photo.Get<Button>(), Pointer.TopAt(word.Point(.5f, height))?.InParents<Button>());
+    }
+
     [Theory]
     [InlineData("uiWin", 1000, 100, false, 1000, 176)]
     [InlineData("uiLose", 1000, 100, false, 1000, 236)]

@@ -115,6 +115,20 @@ public sealed class LobbyTests : IDisposable
     }
 
     [Fact]
+    public void TheTeamForVersusIsKnownTheNextDay()
+    {
+        string[] chosen = [.. DraftPools.Starters.Reverse().Take(3)];
+        World.Instantiate("uiTeamSelectPVP");
+        for (int i = 0; i < chosen.Length; i++) Global.teamListPVP[0, i] = chosen[i];
+        uiTeamSelectPVP.backTo = "uiLobbyPVPFusion";
+        uiTeamSelectPVP.Instance.btnStart();
+        (Global.My, Global.Match) = (new(), new() { form = FightForm.OnlineVersus });
+        Global.loadRecord(HLAuth.uid(), false);
+        uiTeamSelectPVP.FillTeam();
+        Assert.Equal(chosen, Enumerable.Range(0, 3).Select(static i => Global.teamListPVP[0, i]));
+    }
+
+    [Fact]
     public void AnotherRegionHasItsOwnRooms()
     {
         IHttp http = Services.Http;

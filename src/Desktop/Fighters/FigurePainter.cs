@@ -34,7 +34,7 @@ internal sealed class FigurePainter(QuadBatch batch)
         }
     }
 
-    /// <summary>Only what hangs on some joints; nothing when it is larger than a head, which it would hide, or a hand before his own face.</summary>
+    /// <summary>Only what hangs on some joints; nothing when it is larger than a head, which it would hide, or a hand that is behind his own face.</summary>
     public void DrawLimbs(BakedFigure figure, Pose pose, in Matrix3x2 place, ReadOnlySpan<Joint> joints)
     {
         Skeleton bones = figure.Bones;
@@ -42,7 +42,10 @@ internal sealed class FigurePainter(QuadBatch batch)
         Matrix3x2 rig = Matrix3x2.CreateScale(figure.Fighter.Scale) * place;
         When now = Now(pose) | (place.M11 < 0 ? When.FacesLeft : When.FacesRight);
         foreach (Joint hand in (ReadOnlySpan<Joint>)[Joint.Hand, Joint.FarHand])
-            if (joints.Contains(hand) && Vector2.Distance(bones.At(hand), bones.At(Joint.Head)) < bones.HeadRadius) return;
+        {
+            bool isBehind = hand == Joint.Hand ? pose[Column.NearArmBehind] > 0 : pose[Column.FarArmFirst] == 0;
+            if (isBehind && joints.Contains(hand) && Vector2.Distance(bones.At(hand), bones.At(Joint.Head)) < bones.HeadRadius + bones.Fist) return;
+        }
         Limb[] limbs = figure.Limbs(pose);
         foreach (Limb limb in limbs)
             if (joints.Contains(limb.Joint) && limb.Joint is not (Joint.Head or Joint.HeadTail) && SizeOf(limb, bones) > bones.HeadRadius * 2) return;

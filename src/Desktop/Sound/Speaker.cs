@@ -181,7 +181,11 @@ internal sealed partial class Speaker : IAudio, IDisposable
         voice.Play();
     }
 
-    public void StopAll() => playing.StopAll();
+    public void StopAll()
+    {
+        playing.StopAll();
+        jingleEnds = 0;
+    }
 
     private static SoundEffect Load(short[] samples, AudioChannels channels) =>
         new(MemoryMarshal.AsBytes<short>(samples).ToArray(), Oscillator.Rate, channels);

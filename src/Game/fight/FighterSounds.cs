@@ -6,6 +6,9 @@ public sealed class FighterSounds(string stem, string name)
     private static readonly string[] throws = ["grab", "grab2", "grab3", "grabS"];
     private static readonly string[] swooshes = ["swoosh0", "swoosh1", "swoosh2"], hits = ["hit0", "hit1", "hit2"];
 
+    /// <summary>Of somebody who hasn't come in yet.</summary>
+    public static readonly FighterSounds None = new("", "");
+
     private readonly string[] ofThrows = [.. throws.Select(t => stem + t)];
     private readonly string[] impacts = [stem + ".hit1", stem + ".hit2", stem + ".hit3"];
 

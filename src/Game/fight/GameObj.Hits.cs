@@ -280,7 +280,7 @@ public partial class GameObj
     private void SoundHit(GameObj by, int variant)
     {
         playSound(hitSounds[variant]);
-        if (by is Player striker) playSound(striker.sounds.Impact(variant));
+        if (by is Player { sounds: { } sounds }) playSound(sounds.Impact(variant));
     }
 
     private void ShowHit(in Blow blow)

@@ -10,7 +10,7 @@ public interface IFightView
     void Hit(GameObj? by, GameObj victim, Vec3 place) => Touch("fxHit0", victim, place);
 
     /// <summary>An effect where something else has met a body: a shield, a critical blow. It is to be seen on that body.</summary>
-    void Touch(string name, GameObj of, Vec3 place, float scale = 1) => Effect(name, place, 0, scale);
+    void Touch(string name, GameObj of, Vec3 place, float scale = 1, float turn = 0) => Effect(name, place, turn, scale);
 
     /// <summary>The light in which somebody begins a super move.</summary>
     void Super(GameObj by, Vec3 place) => Effect("fxSuper1", place, 0, 1);

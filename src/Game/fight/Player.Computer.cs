@@ -148,7 +148,8 @@ public partial class Player
         {
             GameObj f = fighterList[i];
             if (f.teamID != 1 || f.state is ST_INTRO or ST_JUMPON) continue;
-            if (f.hp < f.maxHP || !f.isNeutral() || Math.Abs(f.Place.x - f.spawnPos.x) >= StandsStill) return false;
+            bool acts = Global.isCoop && !f.isNeutral();    // a press that was meant for the screen before is no beginning
+            if (f.hp < f.maxHP || acts || Math.Abs(f.Place.x - f.spawnPos.x) >= StandsStill) return false;
         }
         return true;
     }

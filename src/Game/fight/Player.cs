@@ -17,7 +17,7 @@ public partial class Player : GameObj
 
     // His template has both of them, and his voice is known when he is set up.
     public HolCtrl ctrl = null!;
-    public FighterSounds sounds = null!;
+    public FighterSounds sounds = FighterSounds.None;
     /// <summary>The camera keeps him in the picture while this is enabled.</summary>
     public CameraTarget cameraTarget = null!;
     /// <summary>Risen as the shadow of another: he fights, but takes no bow.</summary>

@@ -61,11 +61,12 @@ public sealed class uiVSArcade : GameScreen
         Node half = panel.Part(side), portrait = half.Part(picture);
         string worn = Global.WornAfter(fighter, [against]);
         half.Part<Figure>("char").Id = worn;
-        int type = new CharInfo(fighter, false).type;
+        var info = new CharInfo(fighter, false);
+        Services.Audio.Expect(info.soundName);
         portrait.Part<Image>().Sprite = Global.GetPortrait(worn);
-        portrait.Part<Skin>().Color = Tones.OfType(type);
+        portrait.Part<Skin>().Color = Tones.OfType(info.type);
         Skin badge = half.Part<Skin>("type");
-        (badge.Name, badge.Color) = (Tones.TypeNames[type], Tones.OfType(type));
+        (badge.Name, badge.Color) = (Tones.TypeNames[info.type], Tones.OfType(info.type));
     }
 
     public override void OnStep()

@@ -22,9 +22,9 @@ public sealed class FightView : IFightView
         Touch(isKnockOut ? "lookKO" : by == null || by.fallDamage > 0 ? "lookHitHeavy" : by.shakeDelay < quick ? "lookHitLight" : "fxHit0", victim, place);
     }
 
-    public void Touch(string name, GameObj of, Vec3 place, float scale = 1)
+    public void Touch(string name, GameObj of, Vec3 place, float scale = 1, float turn = 0)
     {
-        if (Spawn(name, place, 0, scale)?.Get<SpriteRenderer>() is { } burst) burst.Met = FigureOf(of);
+        if (Spawn(name, place, turn, scale)?.Get<SpriteRenderer>() is { } burst) burst.Met = FigureOf(of);
     }
 
     public void Super(GameObj by, Vec3 place)

@@ -139,7 +139,7 @@ public sealed partial class FusionMenu : Component
             if (!Global.isPVPMatchMaking) Global.My.menus.lostRoom = new(room.name, code, room.isAsync);
             UIGame.instance.btnBack();
         }
-        else if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.LeaveRoom();
+        else if (uiMatchMakingLobby.Instance?.LoseLine() != true && Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.LeaveRoom();
     }
 
     /// <summary>The others don't wait for somebody who has put the game away.</summary>

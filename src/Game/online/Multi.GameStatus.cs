@@ -120,6 +120,7 @@ public partial class Multi
         Global.waitingListPVP.AddRange(s.strWaiting.Split('|').Where(IsTeam));
         Global.gameFrame = Global.adjustFrame = Math.Max(s.gameFrame, 0);
         uiFrameManager.rollbackFrame = s.snapshotFrame;
+        if (!Global.isPVP) FrameData.receiveCmd(s.snapshotFrame, s.strSnapshot);        // for whoever looks at the match in a debugger
         if (Global.isCoop) EnterTour(s, fighters);
         Services.Log.Line($"receiveGameStatus myPhotonID={Global.GetPhotonPlrID()} pvpSpawnNo={uiFrameManager.pvpSpawnNo[1]}v{uiFrameManager.pvpSpawnNo[2]} "
             + $"stageID:{s.stageID}snapshotFrame:{s.snapshotFrame}gameFrame:{Global.gameFrame} snap={s.strSnapshot} strPlr={s.strPlr}"

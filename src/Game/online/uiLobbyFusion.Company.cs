@@ -15,7 +15,7 @@ public sealed partial class uiLobbyFusion
     private readonly HashSet<string> declined = [];
 
     private RoomInfo? OtherRoom => !IsAmongFriends ? null
-        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && r.Text("pw") == "" && !declined.Contains(r.Name));
+        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && r.Text("pw") == "" && !IsTooSlow(r) && !declined.Contains(r.Name));
 
     /// <param name="open">Opens the player's own room.</param>
     private void OpenUnlessThereIsOne(Action open)

@@ -56,11 +56,13 @@ public sealed partial class uiLobbyFusion
         bool isLocked = room.Text("pw") != "";
         Services.Log.Line("joinRoom " + room.Name);
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
-        else if (!room.Is("isAsync") && _lobbyPing > HighestPing && !isLocked)
+        else if (IsTooSlow(room) && !isLocked)
             uiPopup.ShowPopupOK(Kit.Say("uiPopupLag/txtHeader"), Kit.Say(regions.Count > 1 ? "Your latency is above" : "uiLobbyFusion/relaxedHelps"));
         else if (isLocked && !knownCodes.ContainsKey(room.Name)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, typed));
         else btnJoin(room.Name);
     }
+
+    private static bool IsTooSlow(RoomInfo room) => !room.Is("isAsync") && _lobbyPing > HighestPing;
 
     /// <summary>The room service knows whether the code is right.</summary>
     private static void Enter(RoomInfo room, string typed)

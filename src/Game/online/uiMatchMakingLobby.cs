@@ -27,7 +27,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private int setUps;
 
     /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
-    private static JsonObject Terms => new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
+    private static JsonObject Terms =>
+        new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
 
     /// <summary>It searches on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
@@ -207,10 +208,13 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         Instantiate("uiGoToFriend");
     }
 
-    /// <summary>The opponent who was found has gone before the match began.</summary>
-    internal bool LoseOpponent()
+    /// <summary>The opponent who was found has gone before the match began, or the line to him.</summary>
+    internal bool LoseOpponent() => Lose("opponentLeft");
+    internal bool LoseLine() => Lose("CHECK_NETWORK");
+
+    private bool Lose(string why)
     {
-        if (isStarting) Fail(Kit.Say("opponentLeft"));
+        if (isStarting) Fail(Kit.Say(why));
         return isStarting;
     }
 

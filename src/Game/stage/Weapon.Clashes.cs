@@ -17,7 +17,7 @@ public partial class Weapon
         {
             hp--;
             setShake(shakeDelay);
-            Show("fxHit0");
+            Show("fxHit0", on: objHurt);
             return;
         }
         if (hp > 0 && state == ratkingBall2)
@@ -29,7 +29,7 @@ public partial class Weapon
         if (hasBallHurt)
         {
             hp--;
-            Burst();
+            Burst(objHurt);
         }
         if (hp <= 0) DestroyNow();
         else setShake(shakeDelay);
@@ -91,13 +91,18 @@ public partial class Weapon
     }
 
     /// <summary>Leaves behind what its template has for that: an effect, or another projectile.</summary>
-    private Node? Burst()
+    private Node? Burst(GameObj? on = null)
     {
         if (objSpawn is not [{ } burst]) return null;
         if (burst.IsFightObject) return doSpawn(burst, true);
-        Show(burst.Name);
+        Show(burst.Name, on: on);
         return null;
     }
 
-    private void Show(string effect, float size = 1) => Outside.View.Effect(effect, Place, node.Euler.z, Facing * size);
+    /// <param name="on">Whom it has hit: then it is to be seen on his body.</param>
+    private void Show(string effect, float size = 1, GameObj? on = null)
+    {
+        if (on is { IsFighter: true }) Outside.View.Touch(effect, on, Place, Facing * size, node.Euler.z);
+        else Outside.View.Effect(effect, Place, node.Euler.z, Facing * size);
+    }
 }

@@ -28,6 +28,7 @@ public sealed class stage14Kaiju : Hazard
         embers = mouth.Part("embers");
         heat = node.Part("heat");
         (neck, gaze) = (head.LocalPosition, eyes.LocalPosition);
+        Glow(0);
         state = Global.isPVP ? Idle : Rest;
     }
 
@@ -101,6 +102,8 @@ public sealed class stage14Kaiju : Hazard
         head.LocalPosition += (neck + new Vec3(0, lean) - head.LocalPosition) * speed;
         eyes.LocalPosition += (gaze + new Vec3(aside, 0) - eyes.LocalPosition) * speed;
         mouth.LocalScale = new(1, 1 + Math.Max(0, neck.y - head.LocalPosition.y), 1);
-        embers.LocalScale = heat.LocalScale = Vec3.One * (state == Rest ? 0 : Math.Min(1, Math.Min(stateFrame, AttackFrames - stateFrame) / (float)FireFrame));
+        Glow(state == Rest ? 0 : Math.Min(1, Math.Min(stateFrame, AttackFrames - stateFrame) / (float)FireFrame));
     }
+
+    private void Glow(float heatsUp) => embers.LocalScale = heat.LocalScale = Vec3.One * heatsUp;
 }

@@ -123,8 +123,9 @@ public sealed partial class uiPopup : Component
     {
         Common.PlaySound("sfxClick2");
         HideAll();
-        btnNoCallback?.Invoke();
+        PopUpDelegate? answer = btnNoCallback;
         KeepAnswers(null, null);
+        answer?.Invoke();                                       // it may open the next question
         uiPopupCanvas.canDestroyWhenNotShowing = true;
     }
 
