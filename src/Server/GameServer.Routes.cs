@@ -118,12 +118,17 @@ public sealed partial class GameServer
         Ask(FarReferee.Call, post, HearOfRoom);
     }
 
-    /// <summary>Only a server in whose rooms both play has the sessions of both.</summary>
+    /// <summary>Only a server in whose rooms people play has their sessions.</summary>
     private Task<JsonObject?> HearOfRoom(Call call)
     {
-        (Account? who, Account? whom) = store.Read(db => (accounts.Of(db, call.Token), accounts.Of(db, call["other"])));
-        if (who == null || whom == null) return Task.FromResult<JsonObject?>(null);
-        referee.Hear(who.Uid, whom.Uid, hasLeft: call["left"] == "1");
+        string[] sessions = [call.Token, .. call["others"].Split(',', StringSplitOptions.RemoveEmptyEntries)];
+        long[] players = store.Read(db => sessions.Select(session => accounts.Of(db, session)?.Uid ?? 0).ToArray());
+        if (players.Contains(0)) return Task.FromResult<JsonObject?>(null);
+        string room = call["room"], who = $"{players[0]}";
+        bool hasLeft = call["left"] == "1";
+        foreach (long other in players[1..]) referee.Hear(players[0], other, hasLeft);
+        if (hasLeft) matchMaking.Left(room, who, [.. players[1..].Select(static other => $"{other}")]);
+        else if (players.Length == 1) matchMaking.Came(room, who);
         return Task.FromResult<JsonObject?>(Answer.Ok());
     }
 
