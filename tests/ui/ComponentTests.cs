@@ -36,6 +36,7 @@ public class ComponentTests
         key.Add(new Skin());
         key.Add(new HLShowButton { Button = "A", isSkills = isSkills, IsPad = true });
         FakeInput.Frames();
+        Global.Device = new();                              // other tests press buttons, too
         Assert.Equal(sign, key.Get<Skin>()!.Name);
     }
 

@@ -14,8 +14,11 @@ public sealed class Modal : Component
     public const double Reaction = .3;
     private static double seenAt = double.MinValue;
 
+    /// <summary>Fingers and keys steer something here, and nobody looks at them.</summary>
+    public bool IsSteered;
+
     /// <summary>What lies on top now has only just come to light, and takes no press yet.</summary>
-    public static bool IsNew => World.RealSeconds - seenAt < Reaction;
+    public static bool IsNew => Top is not { IsSteered: true } && World.RealSeconds - seenAt < Reaction;
 
     /// <summary>From now on the player sees what lies on top.</summary>
     internal static void ComeToLight() => seenAt = World.RealSeconds;

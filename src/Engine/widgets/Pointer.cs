@@ -13,7 +13,7 @@ public static partial class Pointer
     private static Vec2 start;
     private static PointerArea? area;
     private static ScrollView? list;
-    private static bool isKnown, isDown, isScrolling, isTooEarly;
+    private static bool isKnown, isDown, isScrolling;
 
     /// <summary>In canvas units.</summary>
     public static Vec2 Position { get; private set; }
@@ -75,17 +75,17 @@ public static partial class Pointer
     private static void Press(Node? top)
     {
         LetGo();
+        if (Modal.IsNew) return;
         if (World.RealSeconds - clickedAt < DoubleClickSeconds
             && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
         isDown = true;
-        isTooEarly = Modal.IsNew;
         start = Position;
         if (top == null || !Modal.Admits(top))
         {
             Modal.Top?.node.Parent?.Get<Dropdown>()?.Close();
             return;
         }
-        Held = isTooEarly ? null : Hovered;
+        Held = Hovered;
         list = top.InParents<ScrollView>();
         area = top.InParents<PointerArea>();
         area?.OnDown(Position);
@@ -111,7 +111,7 @@ public static partial class Pointer
     {
         Selectable? control = Held;
         PointerArea? surface = area;
-        bool isClick = !isScrolling && !isTooEarly;
+        bool isClick = !isScrolling;
         LetGo();
         if (World.Exists(surface)) surface.OnUp(Position, isClick && surface.Get<Rect>() is { } r && r.Contains(Position));
         if (control is Slider slider) slider.EndDrag();

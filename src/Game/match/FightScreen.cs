@@ -8,6 +8,7 @@ public static class FightScreen
     private static Node Build()
     {
         Node screen = Outside.Hud.NewScreen("uiGame");
+        screen.Get<Modal>()?.IsSteered = true;
         screen.Add<uiFrameManager>();
         screen.Add<UIGame>();
         screen.Add<FighterKeys>();
