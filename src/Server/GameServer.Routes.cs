@@ -54,7 +54,8 @@ public sealed partial class GameServer
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
-            ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
+            ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host,
+            ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 

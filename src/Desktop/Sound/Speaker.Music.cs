@@ -5,7 +5,9 @@ using Strovia.Desktop.Sound.Synth;
 
 namespace Strovia.Desktop.Sound;
 
-/// <summary>One tune at a time, in a loop. It plays until the next one is ready, which waits for the end of a jingle, and steps back for what matters.</summary>
+/// <summary>
+/// One tune at a time, in a loop. It plays until the next one is ready, which waits for the end of a jingle, and steps back for what matters.
+/// </summary>
 internal sealed partial class Speaker
 {
     /// <summary>An evening goes round three: that of the menus, that of the arena and that of the results.</summary>
