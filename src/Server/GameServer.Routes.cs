@@ -122,14 +122,14 @@ public sealed partial class GameServer
     /// <summary>Only a server in whose rooms people play has their sessions.</summary>
     private Task<JsonObject?> HearOfRoom(Call call)
     {
-        string[] sessions = [call.Token, .. call["others"].Split(',', StringSplitOptions.RemoveEmptyEntries)];
-        long[] players = store.Read(db => sessions.Select(session => accounts.Of(db, session)?.Uid ?? 0).ToArray());
-        if (players.Contains(0)) return Task.FromResult<JsonObject?>(null);
-        string room = call["room"], who = $"{players[0]}";
+        if (store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who }) return Task.FromResult<JsonObject?>(null);
+        long[] others = store.Read(db =>
+            call["others"].Split(',').Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
+        string room = call["room"];
         bool hasLeft = call["left"] == "1";
-        foreach (long other in players[1..]) referee.Hear(players[0], other, hasLeft);
-        if (hasLeft) matchMaking.Left(room, who, [.. players[1..].Select(static other => $"{other}")]);
-        else if (players.Length == 1) matchMaking.Came(room, who);
+        foreach (long other in others) referee.Hear(who, other, hasLeft);
+        if (hasLeft) matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")]);
+        else matchMaking.Came(room, $"{who}");
         return Task.FromResult<JsonObject?>(Answer.Ok());
     }
 
