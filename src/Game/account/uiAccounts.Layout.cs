@@ -58,7 +58,8 @@ public sealed partial class uiAccounts
         preview.Button("btnCreateAccount", X, 290, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
         preview.Button("btnHaveAccount", X + Next, 290, Wide, High, accounts.btnHaveAccount, size: 19, icon: "lock");
         preview.Button("btnRemove", X, 376, 320, 44, accounts.btnRemove, Tones.Quiet, size: 18, icon: "quit");
-        preview.Button("Delete", X + Whole - 150, 376, 150, 44, accounts.btnDeleteAccount, Tones.Quiet, Kit.Say("uiAccounts/btnDeleteAccount"), 18, icon: "cross");
+        preview.Button("Delete", X + Whole - 150, 376, 150, 44, accounts.btnDeleteAccount, Tones.Quiet, Kit.Say("uiAccounts/btnDeleteAccount"), 18,
+            icon: "cross");
     }
 
     /// <summary>Number and password of an account that another device has.</summary>
