@@ -1,7 +1,11 @@
 namespace Strovia.Tests.core;
 
-public class EquipmentTests
+public sealed class EquipmentTests : IDisposable
 {
+    private readonly Session session = new();
+
+    public void Dispose() => session.Dispose();
+
     public EquipmentTests()
     {
         World.Reset();

@@ -123,7 +123,6 @@ public partial class SoundTests
         Assert.Null(book.Tune("bgm999"));
     }
 
-    /// <summary>Where a loop starts again the wave must not jump more than just before. The two parts that meet there show it.</summary>
     [Fact]
     public void TheMusicMakesRoomWithoutAStepAndComesBackSlowly()
     {
@@ -142,6 +141,17 @@ public partial class SoundTests
         Assert.Equal(1, shares[^1]);
     }
 
+    /// <summary>A round lasts 15 to 53 seconds.</summary>
+    [Fact]
+    public void TheSecondMelodyComesBeforeMostRoundsAreOver()
+    {
+        var songs = new Songbook(ContentFiles.Lines("sound/music.txt"));
+        float Seconds(Tune tune, string part) => tune.Parts[part]["chords"].Split('|').Length * tune.Beats * 60 / tune.Tempo;
+        Lists.AssertNone("Too late sings", songs.Tunes.Values.Where(tune => tune.Order.TakeWhile(part => part != "B").Sum(part => Seconds(tune, part)) > 25)
+            .Select(tune => tune.Name));
+    }
+
+    /// <summary>Where a loop starts again the wave must not jump more than just before. The two parts that meet there show it.</summary>
     [Fact]
     public void TunesLoopWithoutASeam()
     {

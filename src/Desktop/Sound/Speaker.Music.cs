@@ -6,7 +6,7 @@ using Strovia.Desktop.Sound.Synth;
 namespace Strovia.Desktop.Sound;
 
 /// <summary>
-/// One tune at a time, in a loop. It plays until the next one is ready, which waits for the end of a jingle, and steps back for what matters.
+/// One tune at a time, in a loop. It plays until the next one is ready, and steps back for what matters. A tune waits for the end of a jingle.
 /// </summary>
 internal sealed partial class Speaker
 {
