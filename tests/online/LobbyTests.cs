@@ -94,7 +94,7 @@ public sealed class LobbyTests : IDisposable
         if (!isThere) friend.Start(new("1_friend", RoomMode.Client));
         FakeInput.Frames(10);
         Assert.Equal([1, 2], friend.ActivePlayers);
-        Assert.Equal((isThere ? friend.LocalPlayer : 1, !isThere), (friend.Host, Global.isAsync));
+        Assert.Equal((isThere ? friend.LocalPlayer : 1, !isThere, true), (friend.Host, Global.isAsync, Global.Room.isBack));
     }
 
     /// <summary>His place is taken. In the next room he only watches, until he asks to fight.</summary>

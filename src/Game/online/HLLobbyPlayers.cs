@@ -44,7 +44,7 @@ public sealed class HLLobbyPlayers : Component
 
     /// <param name="except">An account that doesn't count.</param>
     private IEnumerable<JsonObject> Present(string except = "") => (_data ?? []).Where(member => member.Key != except)
-        .Select(static member => (member.Value as JsonObject)?["metas"]).OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
+        .Select(static member => member.Value.In("metas")).OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
 
     private static string NameOf(JsonObject meta) =>
         uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
