@@ -53,6 +53,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>The same without fighters: only the players' ratings change.</summary>
+    /// <returns>Never anything: the new ratings come with the wallet.</returns>
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
     {
         if (!TryGetUid(out int me)) return (false, 0, 0);
