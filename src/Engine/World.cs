@@ -209,12 +209,18 @@ public static partial class World
     {
         FrameSeconds = (float)realSeconds;
         DeliverAll();
-        inputs.Call(static c => c.OnInput());
+        bool catchesUp = CatchesUp;
+        if (!catchesUp) inputs.Call(static c => c.OnInput());
         unspent += realSeconds * TimeScale;
-        int due = (int)(unspent / StepSeconds), count = Math.Min(due, CatchesUp ? CatchingUpSteps : StepsPerFrame);
+        int due = (int)(unspent / StepSeconds), count = Math.Min(due, catchesUp ? CatchingUpSteps : StepsPerFrame);
         unspent -= count * (double)StepSeconds;
-        if (due - count > (CatchesUp ? MostOwed : 0)) (LostSteps, unspent) = (LostSteps + due - count, 0);
-        for (int i = count; i > 0; i--) FixedStep();
+        if (due - count > (catchesUp ? MostOwed : 0)) (LostSteps, unspent) = (LostSteps + due - count, 0);
+        if (catchesUp)
+        {
+            for (; count > 1; count--) FixedStep();
+            inputs.Call(static c => c.OnInput());           // a key belongs to the newest step, or the others would hear of it too late
+        }
+        for (; count > 0; count--) FixedStep();
         RunStarts();
         Layout.Run();
         Pointer.Frame();

@@ -49,8 +49,9 @@ public sealed class SlowPictureTests : IDisposable
 {
     private sealed class Counter : Component
     {
-        public int Steps;
+        public int Steps, StepsBeforeKeys;
         public override void OnStep() => Steps++;
+        public override void OnInput() => StepsBeforeKeys = Steps;
     }
 
     public SlowPictureTests() => World.Reset();
@@ -69,5 +70,17 @@ public sealed class SlowPictureTests : IDisposable
         for (int i = 0; i < pictures; i++) World.Frame(picture);
         for (int i = 0; i < 10; i++) World.Frame(0);
         Assert.Equal((steps, lost), (counter.Steps, World.LostSteps - lostBefore));
+    }
+
+    /// <summary>Between players a slow picture doesn't date its keys back: the others would have to play so much again.</summary>
+    [Theory]
+    [InlineData(false, 0)]
+    [InlineData(true, 4)]
+    public void AKeyCountsFromTheNewestStepOn(bool catchesUp, int steps)
+    {
+        var counter = World.Add(new Node("counter")).Add<Counter>();
+        World.CatchesUp = catchesUp;
+        World.Frame(.11);
+        Assert.Equal((5, steps), (counter.Steps, counter.StepsBeforeKeys));
     }
 }

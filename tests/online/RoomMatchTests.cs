@@ -178,6 +178,19 @@ public class RoomMatchTests
         Assert.Equal(correction, Global.riftCorrect);
     }
 
+    /// <summary>Else the next match would begin with two thousand frames at once, and its clock go wrong for five more answers.</summary>
+    [Fact]
+    public void AnAnswerFromTheLastMatchDoesNotMoveTheClock()
+    {
+        GuestJoins();
+        HLFusionNetwork.runner.ShutDown();
+        Array.Clear(Global.myPings);
+        Global.Room.hasAskedForTime = true;
+        int frame = Global.gameFrame;
+        Multi.receiveHostRift(0, frame + 11000, frame + 10990);
+        Assert.Equal((frame, 0), (Global.gameFrame, Global.GetMyLag()));
+    }
+
     /// <summary>Else the one who follows would always be some frames late, and the host would see all of his blows late.</summary>
     [Fact]
     public void SmallDelaysOfTheClockAddUp()

@@ -50,7 +50,7 @@ public sealed partial class FusionMenu : Component
         runner.Joined += player => OnPlayerJoined(runner, player);
         runner.Left += player => OnPlayerLeft(runner, player);
         runner.HostChanged += _ => OnBecomeHost();
-        runner.Lost += OnDisconnected;
+        runner.Lost += OnLineLost;
         runner.RoomsChanged += rooms =>
         {
             HLLog("OnSessionListUpdated");
@@ -77,15 +77,16 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerLeftRoom " + player);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
-        if (Multi.SilenceOf(player) > 0)
+        bool isCutOff = Multi.SilenceOf(player) > 0;
+        if (isCutOff)
         {
             Global.Room.isCutOff = uiFrameManager.IsDuel;
-            uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/isGone", uiNoSignal.NameOf(player)));
+            uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/" + (Global.isPVPMatchMaking ? "isOver" : "isGone"), uiNoSignal.NameOf(player)));
         }
         if (Global.isPVP && UIGame.matchID != "") ReportLeft(player);
         if (Global.isPVPMatchMaking && Exists(UIGame.instance))
         {
-            uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
+            if (!isCutOff) uiPopup.ShowPopupMini(Kit.Say("opponentLeft"));
             UIGame.instance.btnBack();
         }
         setPlayerCount(runner.ActivePlayers.Count);
@@ -126,6 +127,13 @@ public sealed partial class FusionMenu : Component
         if (!Exists(uiLobbyFusion.Instance)) return;
         uiPopup.ShowPopupMini(Kit.Say("hostLeft"));
         uiLobbyFusion.Instance.LeaveRoom();
+    }
+
+    /// <summary>Nothing leads back into a match with a rival whom the server has found.</summary>
+    private static void OnLineLost()
+    {
+        if (Global.isPVPMatchMaking && Exists(UIGame.instance)) uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/wasCutOff"));
+        OnDisconnected();
     }
 
     /// <summary>The lobby says what has happened, sets the line up again and leads back into the room.</summary>

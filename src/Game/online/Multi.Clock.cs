@@ -27,7 +27,7 @@ public partial class Multi
         Global.Room.hasAskedForTime = false;
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
-        if (now - sentFrame > LongestWay) return;           // a line was broken meanwhile, and nobody knows on which half of the way
+        if (now - sentFrame is < 0 or > LongestWay) return; // another match has begun, or a line was broken, nobody knows on which half of the way
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();
