@@ -12,14 +12,15 @@ public class RefereeTests
     }
 
     /// <summary>
-    /// One stays, and the other's place becomes free. That is his defeat, unless the line of whoever stayed was broken, or may have been: then
+    /// One stays, and the other's place becomes free. That is his defeat, unless the line of one of them was broken, or may have been: then
     /// nobody has won.
     /// </summary>
     [Theory]
     [InlineData("he leaves", "school", true)]
     [InlineData("he leaves", "", true)]
-    [InlineData("his line breaks", "school", true)]
-    [InlineData("his line breaks", "", false)]                      // the server is at the other's, and so may be the fault
+    [InlineData("he ends his game", "school", true)]
+    [InlineData("he ends his game", "", false)]                     // the server is at the other's, and so may be the fault
+    [InlineData("his cable comes out", "school", false)]
     [InlineData("he leaves an opponent who stands still", "school", false)]
     [InlineData("he leaves an opponent who has just come back", "school", false)]
     [InlineData("all lines break, and the other is back first", "school", false)]
@@ -34,7 +35,8 @@ public class RefereeTests
         Pass(30, stays, goes);
         switch (what)
         {
-            case "his line breaks":
+            case "he ends his game" or "his cable comes out":
+                if (what == "his cable comes out") Pass(6, stays);
                 goes.IsThere = false;
                 Pass(9, stays);
                 break;

@@ -66,13 +66,19 @@ public sealed class RoomRelay
         private readonly RoomRelay relay;
         /// <summary>When he was heard last, and when he came back after a silence; 0 for never.</summary>
         private long heard, back;
+        private bool isThere = true, isCutOff;
 
         internal Visitor(RoomRelay relay, Action<RoomMessage> send, string account, string address) =>
             (this.relay, Send, Account, Address, heard) = (relay, send, account, address, relay.clock.GetTimestamp());
 
         public bool IsInRoom => Room != null;
-        /// <summary>False while his line is broken and he may still come back.</summary>
-        public bool IsThere { get; set; } = true;
+        /// <summary>False while his line is broken and he may still come back. If it was silent before, it was the line's fault, and not his.</summary>
+        public bool IsThere
+        {
+            get => isThere;
+            set => (isThere, isCutOff) = (value, !value && relay.Since(heard) > silence);
+        }
+
         internal string Account { get; }
         internal string Address { get; }
         internal Action<RoomMessage> Send { get; }
@@ -97,10 +103,10 @@ public sealed class RoomRelay
         }
 
         /// <summary>
-        /// Whether another has left him, who was there. Nobody can say that whose own line was broken a moment ago, so that the other saw him
-        /// stand still, nor who sits at this computer when another's line to it breaks: that may be its own cable.
+        /// Whether another has left him, who was there, and wasn't cut off. Nobody can say that whose own line was broken a moment ago, so that the
+        /// other saw him stand still, nor who sits at this computer when another's line to it breaks: that may be its own cable.
         /// </summary>
-        internal bool IsLeftBy(Visitor other) => IsThere && relay.Since(heard) <= silence
+        internal bool IsLeftBy(Visitor other) => IsThere && !other.isCutOff && relay.Since(heard) <= silence
             && (back == 0 || relay.clock.GetElapsedTime(back, other.heard) > pardon)
             && (other.IsThere || Address != "" || other.Address == "");
     }
