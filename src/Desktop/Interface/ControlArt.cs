@@ -23,7 +23,7 @@ internal sealed partial class ControlArt(Pen pen)
     public void Draw(in ControlLook look)
     {
         float w = look.Width, h = look.Height;
-        SKColor colour = Of(look.Colour);
+        SKColor colour = Colours.Of(look.Colour);
         switch (look.Kind)
         {
             case SkinKind.Plate: Plate(look, colour); break;
@@ -57,7 +57,6 @@ internal sealed partial class ControlArt(Pen pen)
         }
     }
 
-    private static SKColor Of(Rgba c) => new((byte)(c.r * 255 + .5f), (byte)(c.g * 255 + .5f), (byte)(c.b * 255 + .5f), (byte)(c.a * 255 + .5f));
 
     /// <summary>Shadow, ink outline, fill, halftone dots along the lower edge, thin inner line.</summary>
     private void Plate(in ControlLook look, SKColor colour)
@@ -250,8 +249,8 @@ internal sealed partial class ControlArt(Pen pen)
     private void Backdrop(in ControlLook look, SKColor colour)
     {
         float w = look.Width, h = look.Height;
-        pen.Fade(new SKRect(-2, -2, w + 2, h + 2), (0, colour.Shadow().Dark(.35f)), (.6f, colour), (1, Of(look.Floor)));
-        pen.Rays(w * look.Slant, h * look.Radius, w * .75f, 16, Of(look.Floor).Light(.5f).Opacity(.4f), turn: 7);
+        pen.Fade(new SKRect(-2, -2, w + 2, h + 2), (0, colour.Shadow().Dark(.35f)), (.6f, colour), (1, Colours.Of(look.Floor)));
+        pen.Rays(w * look.Slant, h * look.Radius, w * .75f, 16, Colours.Of(look.Floor).Light(.5f).Opacity(.4f), turn: 7);
         Halftone(0, h, w + 20, 22, 19, 7.5f, 12, Colours.Ink.Opacity(.14f));
     }
 

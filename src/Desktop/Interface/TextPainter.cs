@@ -51,7 +51,7 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
     {
         if (style == TextStyle.Giant)
         {
-            WriteGiant(line, place, size, colour, align, most);
+            pictures.Letters.DrawGiant(batch, line, place, size, colour, colour with { a = 1 } == Tones.Ice ? iceBelow : fireBelow, align, most);
             return;
         }
         bool isBody = style is TextStyle.Body or TextStyle.Plain;
@@ -64,19 +64,6 @@ internal sealed class TextPainter(QuadBatch batch, ControlPictures pictures)
             _ => (0f, 0f),
         };
         pictures.Letters.Draw(batch, line, place, size, colour, align, outline, drop, isBody, most);
-    }
-
-    /// <summary>Ink, white and ink again around letters whose lower half is darker.</summary>
-    private void WriteGiant(string line, in Matrix3x2 place, float size, Rgba colour, float align, float most)
-    {
-        float unit = size / 226;
-        Rgba ink = Tones.Ink.WithAlpha(colour.a), white = Rgba.White.WithAlpha(colour.a),
-            lower = (colour with { a = 1 } == Tones.Ice ? iceBelow : fireBelow).WithAlpha(colour.a);
-        pictures.Letters.Draw(batch, line, place, size, ink, align, 34 * unit, 16 * unit, maxWidth: most, edge: ink);
-        pictures.Letters.Draw(batch, line, place, size, white, align, 21 * unit, maxWidth: most, edge: white);
-        pictures.Letters.Draw(batch, line, place, size, ink, align, 9 * unit, maxWidth: most, edge: ink);
-        pictures.Letters.Draw(batch, line, place, size, lower, align, maxWidth: most);
-        pictures.Letters.Draw(batch, line, place, size, colour, align, maxWidth: most, onlyUpperHalf: true);
     }
 
     private void DrawIcon(Sprite icon, in Matrix3x2 place, float x, float y, float radius, float alpha, bool isOff)
