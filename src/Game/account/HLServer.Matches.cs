@@ -52,7 +52,7 @@ public sealed partial class HLServer
         HLStartCoroutine(RefreshRating());
     }
 
-    /// <summary>The same without fighters: only the players' ratings change.</summary>
+    /// <summary>The same for a match without known fighters. None ends so: whoever reports knows at least his own.</summary>
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
     {
         if (!TryGetUid(out int me)) return (false, 0, 0);
