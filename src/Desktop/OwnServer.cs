@@ -26,6 +26,14 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
     /// <summary>The computer may have come into another network since.</summary>
     public string Invitation => openPort != 0 && NetworkCards.Address() is { } address ? ServerAddress.Short(address, openPort) : "";
 
+    public string Host
+    {
+        set
+        {
+            if (server is { IsCompletedSuccessfully: true, Result: { } running }) running.Host = value;
+        }
+    }
+
     public void Start() => server ??= Task.Run(async () =>
     {
         try
@@ -66,13 +74,12 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         });
     }
 
-    public void LetIn(string name, Action<string?> done) => Run(async running =>
+    public void LetIn(Action<string?> done) => Run(async running =>
     {
         if (NetworkCards.Address() == null) return "noNetwork";
         if (IsOpen) return null;
         Socket friends = OpenDoor();
         int port = ((IPEndPoint)friends.LocalEndPoint!).Port;
-        running.Host = name;
         await running.LetFriendsIn(friends);
         openPort = port;
         return null;

@@ -23,7 +23,7 @@ internal static class ServerCommand
         if (orders.Words is [var word, ..]) throw new Misunderstanding($"\"{word}\": server has only options, such as --port {ServerAddress.UsualPort}.");
         int port = orders.Number("--port", ServerAddress.UsualPort);
         if (port is < 1 or > ushort.MaxValue) throw new Misunderstanding($"There is no port {port}: they go from 1 to {ushort.MaxValue}.");
-        int player = orders.Number("--delete", 0);
+        int? player = orders.Has("--delete") ? orders.Number("--delete") : null;
         string folder = orders.Text("--data") ?? Path.Combine(DataFolder.Usual, "public-server");
         string? playersOf = orders.Text("--players-of"), copy = orders.Text("--restore");
         if (playersOf != null)
@@ -32,7 +32,7 @@ internal static class ServerCommand
                 : throw new Misunderstanding($"\"{playersOf}\" is no address of a server; it begins with http:// or https://.");
         try
         {
-            if (player != 0) return Delete(folder, player).GetAwaiter().GetResult();
+            if (player is { } number) return Delete(folder, number).GetAwaiter().GetResult();
             return copy != null ? Restore(folder, copy) : Serve(port, folder, playersOf).GetAwaiter().GetResult();
         }
         catch (StoreProblem e)

@@ -179,9 +179,10 @@ internal sealed partial class WorldPainter : IDisposable
     private void DrawEnds(in View view)
     {
         var (above, below) = view.Ends;
-        if (above > 1) batch.Draw(batch.White, Matrix3x2.CreateScale(view.PixelsWide, above), Tint.Of(Colours.Ink));
+        Tint ink = Tint.Of(Colours.Ink);
+        if (above > 1) batch.Draw(batch.White, Matrix3x2.CreateScale(view.PixelsWide, above), ink);
         if (below > 1)
-            batch.Draw(batch.White, Matrix3x2.CreateScale(view.PixelsWide, below) * Matrix3x2.CreateTranslation(0, view.PixelsHigh - below), Tint.Of(Colours.Ink));
+            batch.Draw(batch.White, Matrix3x2.CreateScale(view.PixelsWide, below) * Matrix3x2.CreateTranslation(0, view.PixelsHigh - below), ink);
     }
 
     /// <summary>Game time of this picture.</summary>

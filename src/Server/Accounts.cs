@@ -139,7 +139,9 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- The end ----
 
-    /// <summary>The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.</summary>
+    /// <summary>
+    /// The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.
+    /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
         if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();          // or two friends could play each other for points all day

@@ -3,8 +3,8 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>
-/// On a server that lends its rooms to the players of another, tells that one who meets here, and who leaves whom, so that their matches count.
-/// The sessions of both are the proof: only a server on which both play has them.
+/// On a server that lends its rooms to the players of another, tells that one who comes and meets here, and who leaves whom: else nobody would be
+/// called to his opponent, and no match would count. The sessions of both are the proof: only a server on which both play has them.
 /// </summary>
 /// <param name="home">Address of their own server.</param>
 internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
@@ -25,13 +25,14 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
             foreach (string other in there) _ = TellOfMeeting(room, account, other);
             there.Add(account);
         }
+        _ = Tell(room, account, hasLeft: false);
     }
 
     public void Left(string room, string account, IReadOnlyCollection<string> others)
     {
         lock (rooms)
             if (rooms.TryGetValue(room, out List<string>? there) && there.Remove(account) && there.Count == 0) rooms.Remove(room);
-        foreach (string other in others) _ = Tell(account, other, hasLeft: true);
+        _ = Tell(room, account, hasLeft: true, [.. others]);
     }
 
     private async Task TellOfMeeting(string room, string account, string other)
@@ -39,15 +40,15 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         await Task.Delay(acquaintance);
         bool areThere;
         lock (rooms) areThere = rooms.TryGetValue(room, out List<string>? there) && there.Contains(account) && there.Contains(other);
-        if (areThere) await Tell(account, other, hasLeft: false);
+        if (areThere) await Tell(room, account, hasLeft: false, other);
     }
 
-    private async Task Tell(string account, string other, bool hasLeft)
+    private async Task Tell(string room, string account, bool hasLeft, params string[] others)
     {
         using var said = new HttpRequestMessage(HttpMethod.Post, $"{home}/api/{Call}")
         {
             Headers = { Authorization = new("Bearer", account) },
-            Content = new FormUrlEncodedContent([new("other", other), new("left", hasLeft ? "1" : "0")]),
+            Content = new FormUrlEncodedContent([new("room", room), new("left", hasLeft ? "1" : "0"), new("others", string.Join(',', others))]),
         };
         try
         {

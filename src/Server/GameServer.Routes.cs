@@ -54,7 +54,8 @@ public sealed partial class GameServer
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
-            ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host, ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
+            ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host,
+            ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 
@@ -118,12 +119,17 @@ public sealed partial class GameServer
         Ask(FarReferee.Call, post, HearOfRoom);
     }
 
-    /// <summary>Only a server in whose rooms both play has the sessions of both.</summary>
+    /// <summary>Only a server in whose rooms people play has their sessions.</summary>
     private Task<JsonObject?> HearOfRoom(Call call)
     {
-        (Account? who, Account? whom) = store.Read(db => (accounts.Of(db, call.Token), accounts.Of(db, call["other"])));
-        if (who == null || whom == null) return Task.FromResult<JsonObject?>(null);
-        referee.Hear(who.Uid, whom.Uid, hasLeft: call["left"] == "1");
+        if (store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who }) return Task.FromResult<JsonObject?>(null);
+        long[] others = store.Read(db =>
+            call["others"].Split(',').Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
+        string room = call["room"];
+        bool hasLeft = call["left"] == "1";
+        foreach (long other in others) referee.Hear(who, other, hasLeft);
+        if (hasLeft) matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")]);
+        else matchMaking.Came(room, $"{who}");
         return Task.FromResult<JsonObject?>(Answer.Ok());
     }
 

@@ -38,6 +38,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Experiments experiments;
     private readonly Referee referee;
     private readonly FarReferee? farReferee;
+    private readonly MatchMaking matchMaking;
     private readonly Matches matches;
     private readonly Settings settings;
     private readonly Rooms rooms;
@@ -63,7 +64,7 @@ public sealed partial class GameServer : IAsyncDisposable
         matches = new(accounts, referee);
         records = new(store, accounts);
         Hub = new(Arrive, clock);
-        var matchMaking = new MatchMaking(clock);
+        matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
         rooms = new(WhoIs, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);

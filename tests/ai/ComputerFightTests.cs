@@ -67,7 +67,10 @@ public class ComputerFightTests
         int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPATK, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND,
             .. Enumerable.Range(50, 10)];
         (string, int)[] elsewhere =                         // on a boss's own stage, between players, at the player's side, or after no move of his own
-            [("Bison", ST_REBOUND), ("Sifu", ST_REBOUND), ("Duduzo", ST_ATTACK), ("Balor", ST_BALORRISE), ("Balor", ST_BALORDIVE), ("Damien", ST_DAMIENDROPBALL), ("Messenger", ST_MESSENGERWEAKLOW)];
+        [
+            ("Bison", ST_REBOUND), ("Sifu", ST_REBOUND), ("Duduzo", ST_ATTACK), ("Balor", ST_BALORRISE), ("Balor", ST_BALORDIVE),
+            ("Damien", ST_DAMIENDROPBALL), ("Messenger", ST_MESSENGERWEAKLOW),
+        ];
         List<string> unseen = [];
         foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) is { IsBorrowed: false }))
         {

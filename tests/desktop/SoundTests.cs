@@ -110,7 +110,8 @@ public partial class SoundTests
         Lists.AssertNone("No move is called so", asked.Distinct().Where(name =>
             !words.Any(word => name.EndsWith(word, StringComparison.OrdinalIgnoreCase) && fighters.Contains(name[..^word.Length].Split('_')[0]))));
 
-        static string[] Heads(string kind) => [.. ContentFiles.Lines("sound/effects.txt").Select(static line => line.Split(' ')).Where(w => w[0] == kind).Select(static w => w[1])];
+        static string[] Heads(string kind) =>
+            [.. ContentFiles.Lines("sound/effects.txt").Select(static line => line.Split(' ')).Where(w => w[0] == kind).Select(static w => w[1])];
     }
 
     private static string SourceFolder([CallerFilePath] string here = "") => Path.Combine(here, "../../../src/Game");

@@ -47,7 +47,8 @@ public sealed class AfterFightTests : IDisposable
         foreach (double every in (double[])[.2, .3, .45, .8])
             foreach (string key in (string[])["N", "Escape"])
             {
-                foreach (string screen in (string[])["uiWin", "uiLose", "uiBoost", "uiEnd0", "uiPVPEnding16", "uiPrize"]) all.Add(FightForm.Story, screen, key, every);
+                foreach (string screen in (string[])["uiWin", "uiLose", "uiBoost", "uiEnd0", "uiPVPEnding16", "uiPrize"])
+                    all.Add(FightForm.Story, screen, key, every);
                 all.Add(FightForm.Arcade, "uiArcade", key, every);
                 if (key == "N") continue;
                 all.Add(FightForm.Arcade, "uiArcadeLose", key, every);

@@ -197,6 +197,27 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(own, HLAuth.uid());
     }
 
+    /// <summary>The lobby leads to the choice of a name when the door is open already.</summary>
+    [Fact]
+    public void VisitorsReadWhatTheirHostCallsHimselfNow()
+    {
+        Global.form = FightForm.OnlineVersus;
+        Services.Rooms = new LocalRooms().NewRunner;
+        foreach (string name in (string[])["Ann", "Anna"])
+        {
+            Global.playerName = name;
+            Node lobby = World.Instantiate("uiLobbyPVPFusion");
+            PlayedServer.Until(() =>
+            {
+                HttpAnswer answer = Services.Http.Send(HttpCall.Get(home.Address + "/health"));
+                PlayedServer.Until(() => answer.Done);
+                return answer.Text.Contains($"\"host\":\"{name}\"");
+            });
+            World.DestroyNow(lobby);
+        }
+        Global.form = FightForm.None;
+    }
+
     /// <summary>There nobody speaks for another address, and closed means closed.</summary>
     [Fact]
     public async Task FriendsComeThroughADoorOfTheirOwn()

@@ -94,7 +94,23 @@ public sealed class LobbyTests : IDisposable
         if (!isThere) friend.Start(new("1_friend", RoomMode.Client));
         FakeInput.Frames(10);
         Assert.Equal([1, 2], friend.ActivePlayers);
-        Assert.Equal((isThere ? friend.LocalPlayer : 1, !isThere), (friend.Host, Global.isAsync));
+        Assert.Equal((isThere ? friend.LocalPlayer : 1, !isThere, true), (friend.Host, Global.isAsync, Global.Room.isBack));
+    }
+
+    /// <summary>His place is taken. In the next room he only watches, until he asks to fight.</summary>
+    [Fact]
+    public void WhoeverFindsHisRoomFullIsAGuestInTheNext()
+    {
+        service.NewRunner().Start(new("1_friend") { Lobby = uiLobbyFusion.LobbyName("PVP"), MaxPlayers = 1, Properties = new JsonObject { ["gameMode"] = 0 } });
+        IRunner other = Open("2_other", service);
+        Global.My.menus.lostRoom = new("1_friend", "", false);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(300);
+        uiPopup.BtnPopupOKClose();
+        FakeInput.Frames(30);
+        input.Click(Row("2_other"));
+        FakeInput.Frames(10);
+        Assert.Equal((2, false), (other.ActivePlayers.Count, Global.Room.isBack));
     }
 
     /// <summary>At a friend's, two who open a room each would both wait alone.</summary>

@@ -6,6 +6,8 @@ public sealed class MatchMakingTests : IDisposable
 {
     private readonly PlayedServer server = new PlayedServer().SignedIn();
     private readonly List<IRunner> runners = [];
+    /// <summary>Where the rooms are.</summary>
+    private string region = HLServer.host;
 
     public void Dispose()
     {
@@ -34,7 +36,7 @@ public sealed class MatchMakingTests : IDisposable
             {
                 Rooms.Add(found!["room"]!.ToString());
                 if (IsAbsent) return;
-                Runner = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat={Guid.NewGuid():N}")));
+                Runner = new Runner(() => new WebRoomLine(new WebLine($"ws://{world.region}/rooms?token={token}&seat={Guid.NewGuid():N}")));
                 Runner.Start(new(Rooms[^1]));
                 world.runners.Add(Runner);
             });
@@ -173,6 +175,21 @@ public sealed class MatchMakingTests : IDisposable
         stranger.ShutDown();
         Assert.Equal(RoomAnswer.Refused, answer.Reason);
     }
+
+    /// <summary>Their own server doesn't see them come there, and calls nobody before that.</summary>
+    [Fact]
+    public Task NewcomersMeetInAnotherRegionToo() => PlayedServer.WithRegion(address =>
+    {
+        region = address;
+        Player[] players = Come(2);
+        AtOnce(() =>
+        {
+            foreach (Player p in players) p.Say("start_search");
+            players[0].Say("addRoom", players[1]);
+        });
+        Meet(players[0], players[1]);
+        foreach (Player p in players) p.Runner.ShutDown();
+    });
 
     /// <summary>The clock of the server is set back by an hour while people search.</summary>
     [Fact]

@@ -133,7 +133,8 @@ public sealed class OperatorTests : IAsyncDisposable
                 Assert.Equal("account_not_found", (string)answer["message"]);
             using HttpResponseMessage refused = await client.GetAsync($"{address}wallet?token={AnnsSession}");
             Assert.Equal(HttpStatusCode.Unauthorized, refused.StatusCode);
-            await Assert.ThrowsAsync<System.Net.WebSockets.WebSocketException>(() => line.ReceiveAsync(new byte[100], new CancellationTokenSource(10_000).Token));
+            await Assert.ThrowsAsync<System.Net.WebSockets.WebSocketException>(() =>
+                line.ReceiveAsync(new byte[100], new CancellationTokenSource(10_000).Token));
             Assert.False(await ServerFolder.Delete(folder, long.Parse(Ann)));
         }
     }

@@ -48,7 +48,10 @@ public sealed class SigningInTests : IDisposable
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
     }
 
-    /// <summary>The server says where the player comes from, and a table which addresses are in China. Without rooms there, or without the table, he plays at home.</summary>
+    /// <summary>
+    /// The server says where the player comes from, and a table which addresses are in China. Without rooms there, or without the table, he plays at
+    /// home.
+    /// </summary>
     [Theory]
     [InlineData("127.0.0.0,127.0.0.9", "cn", "cn")]
     [InlineData("127.0.0.0,127.0.0.9", "eu", RoomService.Home)]

@@ -29,12 +29,14 @@ public sealed class LanguageTests : IDisposable
         var english = Terms("en");
         IEnumerable<string> lines = ContentFiles.Lines("texts/shows.tsv").Skip(1).Select(line => line.Split('\t')[8]).Where(line => line is not ("" or "-"));
         var others = Services.Locale.Languages.Where(language => language != "en").ToDictionary(language => language, Terms);
-        Lists.AssertNone("Languages that lack a text", english.Keys.Concat(lines).Select(term => Named(term, terms => !terms.ContainsKey(term))).OfType<string>());
+        Lists.AssertNone("Languages that lack a text",
+            english.Keys.Concat(lines).Select(term => Named(term, terms => !terms.ContainsKey(term))).OfType<string>());
         Lists.AssertNone("Languages with other places, such as {0}, than the English text", english.Select(term =>
             Named(term.Key, terms => Places(terms[term.Key]) != Places(term.Value))).OfType<string>());
 
         string? Named(string term, Func<Dictionary<string, string>, bool> isWrong) =>
-            string.Join(' ', others.Where(language => isWrong(language.Value)).Select(language => language.Key)) is { Length: > 0 } wrong ? $"{term}: {wrong}" : null;
+            string.Join(' ', others.Where(language => isWrong(language.Value)).Select(language => language.Key)) is { Length: > 0 } wrong
+                ? $"{term}: {wrong}" : null;
 
         static string Places(string text) =>
             string.Join(' ', Regex.Matches(text, @"\{\d+").Select(place => place.Value).Distinct().Order(StringComparer.Ordinal));

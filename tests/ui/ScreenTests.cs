@@ -78,6 +78,19 @@ public partial class ScreenTests
         finally { Services.Device = before; }
     }
 
+    /// <summary>Whoever has just typed his name presses on without a look.</summary>
+    [Fact]
+    public void KeysDontBeginWithDeletingTheAccount()
+    {
+        _ = new FakeInput();
+        World.Instantiate("uiAccounts");
+        FakeInput.Frames(3);
+        Assert.Equal("btnLoadGameSave", Selection.Current?.Name);
+        Selection.Current!.Active = false;                               // as on the account that plays
+        FakeInput.Frames(2);
+        Assert.Equal("btnSyncGameSave", Selection.Current?.Name);
+    }
+
     /// <summary>Labels that are too long are set smaller, but everybody must still be able to read them.</summary>
     [Theory]
     [MemberData(nameof(Screens))]

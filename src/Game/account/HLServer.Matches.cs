@@ -53,6 +53,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>The same for a match without known fighters. None ends so: whoever reports knows at least his own.</summary>
+    /// <returns>Never anything: the new ratings come with the wallet.</returns>
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
     {
         if (!TryGetUid(out int me)) return (false, 0, 0);

@@ -14,9 +14,11 @@ public interface IOwnServer
     /// <summary>What they type for it, as short as it can be; empty while it is closed to them, or the computer is in no network.</summary>
     string Invitation { get; }
 
-    /// <param name="name">What the player calls himself; empty when he hasn't chosen it.</param>
+    /// <summary>What the player calls himself, for those who visit him; empty as long as he hasn't chosen it.</summary>
+    string Host { set; }
+
     /// <param name="done">Gets the term of what is in the way, or null.</param>
-    void LetIn(string name, Action<string?> done);
+    void LetIn(Action<string?> done);
 
     /// <summary>Whoever is inside has to leave, and nobody else gets in.</summary>
     void Close(Action done);

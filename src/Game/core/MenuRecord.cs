@@ -23,8 +23,6 @@ public sealed class MenuRecord
     public bool opensRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
     public LostRoom? lostRoom;
-    /// <summary>He has come back to a room, and wants to fight again.</summary>
-    public bool isBack;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
     public bool hasNewDifficulty;
     /// <summary>The last run up the ladder has ended because its fight was left. Whoever looks for it is told.</summary>

@@ -1,6 +1,8 @@
 namespace Strovia.Game.match;
 
-/// <summary>What lies over the arena grows faint while a fighter is behind it. For somebody who only passes it doesn't, and it stays faint for a while.</summary>
+/// <summary>
+/// What lies over the arena grows faint while a fighter is behind it. For somebody who only passes it doesn't, and it stays faint for a while.
+/// </summary>
 public sealed class ShinesThrough : Component
 {
     private const float Faint = .4f, Steps = 6;

@@ -10,12 +10,12 @@ public partial class UIGame
         bool isFree = !Exists(Player.GetMyPlayer()) && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
         string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
-        if (isFree && (Global.isPVPMatchMaking || Global.My.menus.isBack))
+        if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack))
         {
             Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
             Multi.sendJoinPVP();
         }
-        if (!isFree) Global.My.menus.isBack = false;
+        if (!isFree) Global.Room.isBack = false;
         if (Global.isPVPMatchMaking) Show("uiAutoMatchLoading", uiAutoMatchLoading.IsWanted);
         for (int team = 1; team <= 2; team++)
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);

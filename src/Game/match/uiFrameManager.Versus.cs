@@ -125,7 +125,8 @@ public partial class uiFrameManager
             : NameOf(winTeamID) is { Length: > 0 } name ? Kit.Say("{0} WINS!", TextDB.Capitals(name)) : Kit.Say("TEAM {0} WINS!", winTeamID));
     }
 
-    private static string NameOf(int team) => !isHumanPlr(team) ? Kit.Say("AI") : int.TryParse(OwnerOf(team).AsSpan(1), out int player) ? Multi.getName(player) : "";
+    private static string NameOf(int team) => !isHumanPlr(team) ? Kit.Say("AI")
+        : int.TryParse(OwnerOf(team).AsSpan(1), out int player) ? Multi.getName(player) : "";
 
     private static void ReportResult()
     {

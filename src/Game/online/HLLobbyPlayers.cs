@@ -42,13 +42,15 @@ public sealed class HLLobbyPlayers : Component
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
-    private IEnumerable<JsonObject> Present() => (_data ?? []).Select(static member => (member.Value as JsonObject)?["metas"])
-        .OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
+    /// <param name="except">An account that doesn't count.</param>
+    private IEnumerable<JsonObject> Present(string except = "") => (_data ?? []).Where(member => member.Key != except)
+        .Select(static member => member.Value.In("metas")).OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
+
+    private static string NameOf(JsonObject meta) =>
+        uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
 
     /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
-    public string? Opener => (_data ?? []).Where(static member => member.Key != HLAuth.uid()).Select(static member => (member.Value as JsonObject)?["metas"])
-        .OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>().Where(static meta => $"{meta["opens"]}" == "true")
-        .Select(static meta => uiLobbyFusion.Shown($"{meta["name"]}", LongestName)).FirstOrDefault();
+    public string? Opener => Present(except: HLAuth.uid()).Where(static meta => $"{meta["opens"]}" == "true").Select(NameOf).FirstOrDefault();
 
     public void UpdatePlayerList()
     {
@@ -56,8 +58,7 @@ public sealed class HLLobbyPlayers : Component
         JsonObject[] present = [.. Present()];
         foreach (JsonObject meta in present.Take(MostLines))
         {
-            lines.Append(uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName));
-            lines.Append(' ').Append(Kit.Say("(Elo: {0})", meta["elo"]?.ToString() ?? "----"));
+            lines.Append(NameOf(meta)).Append(' ').Append(Kit.Say("(Elo: {0})", meta["elo"]?.ToString() ?? "----"));
             if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(' ').Append(Kit.Say("(Ping: {0})", ping));
             if (meta["region"]?.ToString() is { Length: > 0 } region && region != uiLobbyFusion._region) lines.Append(" [").Append(region).Append(']');
             lines.Append('\n');

@@ -29,7 +29,8 @@ public sealed class Visit : Component
         HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(AskSeconds, AskSeconds));
         yield return answer;
         bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
-        if (isClosed || (!answer.IsSuccess && RealSeconds - heard > LongestBreak)) Global.GoHome(Kit.Say(isClosed ? "friendGone" : "friendLost"));
+        bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - heard > LongestBreak);
+        if (isLost && IsWaiting) Global.GoHome(Kit.Say(isClosed ? "friendGone" : "friendLost"));
         else
         {
             yield return Wait.RealSeconds(AskSeconds);

@@ -117,16 +117,21 @@ public sealed partial class uiLobbyFusion
         yield return Wait.For(() => HasPlace(lost.Name) || World.RealSeconds > end);
         ShowRooms();
         if (HLFusionNetwork.runner is not { Room: null } line || OpensRoom) yield break;
-        Global.My.menus.isBack = true;
+        bool isThere = rooms.Any(r => r.Name == lost.Name);
+        if (isThere && !HasPlace(lost.Name))
+        {
+            uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("uiLobbyFusion/roomGone"));
+            yield break;
+        }
+        Global.Room.isBack = true;
         knownCodes[lost.Name] = lost.Code;
-        if (HasPlace(lost.Name)) Enter(line, lost.Name);
-        else if (!rooms.Any(r => r.Name == lost.Name))
+        if (isThere) Enter(line, lost.Name);
+        else
         {
             (Global.Room.code, Global.Room.isAsync) = (lost.Code, lost.IsAsync);
             if (Global.isCoop) uiCoopSelect.Begin(Global.stageID);
             yield return StartGameAsync(line, lost.Name);
         }
-        else uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("uiLobbyFusion/roomGone"));
     }
 
     private IEnumerator Measure()

@@ -24,6 +24,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>Who can come, and what they have to do for it.</summary>
     private void ShowFriends()
     {
+        ServerAddress.Home?.Host = uiAccounts.IsUnnamed ? "" : Global.playerName;
         string invitation = ServerAddress.IsOwn ? Invitation : "";
         bool isClosed = IsAtHomeAlone, isGuest = !ServerAddress.IsOwn, isOpen = !isClosed && !isGuest, isCut = isOpen && invitation == "";
         foreach ((string button, bool isShown) in new[]
@@ -52,7 +53,7 @@ public sealed partial class uiLobbyFusion
     {
         if (ServerAddress.Home is not { } home) return;
         uiLoading.showLoading("friends");
-        home.LetIn(uiAccounts.IsUnnamed ? "" : Global.playerName, problem =>
+        home.LetIn(problem =>
         {
             uiLoading.hideLoading("friends");
             if (problem != null) uiPopup.ShowPopupOK(Kit.Say("uiFriends/btnLetIn"), Kit.Say(problem));

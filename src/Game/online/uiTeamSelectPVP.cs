@@ -98,7 +98,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         if (!Global.isPVP) return;
         string[] last = Global.My.versusTeam;
-        bool isKnown = Array.TrueForAll(last, static id => id != "" && (Global.charList.Contains(CharInfo.BaseName(id)) || StandIns.Contains(CharInfo.BaseName(id))));
+        bool isKnown = Array.TrueForAll(last, static id => CharInfo.BaseName(id) is var name && (Global.charList.Contains(name) || StandIns.Contains(name)));
         if (isKnown && string.IsNullOrEmpty(Slot(Slots - 1)))
             for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(last[k]);
         for (int k = 0; k < Slots; k++)

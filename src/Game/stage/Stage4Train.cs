@@ -47,7 +47,9 @@ public sealed class Stage4Train : Hazard
         Show(node.Part(Sides[1]), c - Right, Gone - c, Track + PictureBeyond);
     }
 
-    /// <summary>First its light grows, then it comes out of the tunnel and stands there rattling. It leaves as it came: towards the viewer, and past him.</summary>
+    /// <summary>
+    /// First its light grows, then it comes out of the tunnel and stands there rattling. It leaves as it came: towards the viewer, and past him.
+    /// </summary>
     private static void Show(Node track, int since, int left, float x)
     {
         float near = Math.Min(1, (since + Coming) / (float)Coming), past = Math.Clamp(-left / (float)Going, 0, 1);
