@@ -43,6 +43,7 @@ public sealed class HLAuthAndroid : Component
         Platform.SignIn(true, ProcessAuthentication);
     }
 
+    /// <summary>The platform asks for the account each time, so the game has no button of its own for it.</summary>
     public void googleSwitchAccount() => googleLogin();
 
     /// <param name="problem">Null when the platform knows the player.</param>

@@ -139,7 +139,7 @@ public sealed partial class HLServer
     /// <param name="gems">Price of an offer.</param>
     public static IEnumerator buyCoin(int gems) => Exchange("500coins", gems, Quick(Post("buycoins").Field("gems", gems)), () =>
     {
-        if (!Exists(uiPopupShop.instance)) return;
+        if (!uiPopupShop.isShowing) return;
         if (gems == Prices.CoinOffers[0].Gems) uiPopupShop.instance.show500Coins();
         else uiPopupShop.instance.show5500Coins();
     }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")), RefuseGems);
@@ -164,6 +164,7 @@ public sealed partial class HLServer
         else (reply.IsOk ? ok : fail)?.Invoke();
     }
 
+    // The game books coins in the record, which works offline too; these two ask the server at once.
     public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, "Coins added successfully", "Error adding coins: ");
     public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, "Coins used successfully", "Error using coins: ");
 

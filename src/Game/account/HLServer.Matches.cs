@@ -52,7 +52,7 @@ public sealed partial class HLServer
         HLStartCoroutine(RefreshRating());
     }
 
-    /// <summary>The same without fighters: only the players' ratings change.</summary>
+    /// <summary>The same for a match without known fighters. None ends so: whoever reports knows at least his own.</summary>
     /// <returns>Never anything: the new ratings come with the wallet.</returns>
     public async Task<(bool, float, float)> SubmitMatchElo(string matchId, bool won, int opponentID)
     {

@@ -41,6 +41,8 @@ public partial class CharInfo
     public Vec3 jumpVel = new(0.05f, 0.13f);
     public float jumpGravY = -0.0055f;
     public float grabRange = 1.2f;
+    /// <summary>Where his health bar is, as long as he has no looks to measure.</summary>
+    public float charHeight = 2;
     /// <summary>What the meters of the X skill, the Y skill and the super gain in a game frame; 1 is full.</summary>
     public float chargeSpeedX = 1 / 70f;
     public float chargeSpeedY = 0.005f;
@@ -54,6 +56,8 @@ public partial class CharInfo
     /// <summary>Throws behind when the way back is held during a grab.</summary>
     public bool hasHoldA;
     public bool hasPregrab;
+    /// <summary>Has a forward attack. Nothing asks for it.</summary>
+    public bool hasFwdAtk;
     /// <summary>Moves of his script that he doesn't use: summoned ones who borrow the script of somebody stronger.</summary>
     public int[] lacks = [];
     public bool hasWalkB;

@@ -126,6 +126,7 @@ public static class FileBasedPrefs
         Save(uid);
     }
 
+    /// <summary>Every account that this run of the game has touched. The game itself only ever deletes one.</summary>
     public static void DeleteAll()
     {
         foreach (string uid in Accounts.Keys.ToArray()) DeleteAll(uid);

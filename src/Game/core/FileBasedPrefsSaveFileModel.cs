@@ -55,6 +55,7 @@ public sealed class FileBasedPrefsSaveFileModel
     public bool HasKey(string key) =>
         HasKeyFromObject(key, "") || HasKeyFromObject(key, 0) || HasKeyFromObject(key, 0f) || HasKeyFromObject(key, false);
 
+    /// <summary>Only for a record without copies: the next merge with one brings the key back. So the game empties values instead.</summary>
     public void DeleteKey(string key)
     {
         DeleteString(key);

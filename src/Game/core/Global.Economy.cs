@@ -21,7 +21,7 @@ public partial class Global
     public static ref int shopAdCount => ref Device.shopAdCount;
     public static ref string shopAdDay => ref Device.shopAdDay;
 
-    /// <summary>Until the next answer of the server, which does the counting.</summary>
+    /// <summary>For a payment whose answer brings no wallet. So far each of them does.</summary>
     public static void deductToken(int val) => tokens -= val;
 
     /// <summary>What the player can spend.</summary>

@@ -37,7 +37,7 @@ public partial class Item
         list[item.GetRarity()].Add(item);
     }
 
-    /// <summary>What a fight may drop on this device. Prizes are drawn by the server.</summary>
+    /// <summary>What a fight could drop on this device. None does: prizes are drawn by the server.</summary>
     public static Item GetRndItem() => Draw(Global.diffID, Common.RndReal);
 
     /// <param name="roll">Gives a number from 0 to below the one it gets.</param>

@@ -79,6 +79,7 @@ public sealed partial class HLAds : Component
     /// <summary>Adverts are as silent as the music.</summary>
     public static void Mute(bool isMuted) => Services.Adverts.Muted = Services.OtherAdverts.Muted = isMuted;
 
+    /// <summary>The form alone. The settings show it too, but go on to the page afterwards.</summary>
     public static void ShowPrivacyOptions()
     {
         string name = Services.Consent.Name;

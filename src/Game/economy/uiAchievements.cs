@@ -147,7 +147,10 @@ public sealed partial class uiAchievements : GameScreen
     public bool IsLocked(int id) => IsLocked(currentCategory, id);
     public static bool IsLocked(string category, int id) => FileBasedPrefs.GetIntMax(HLAuth.uid(), Key(category, id)) == 0;
 
-    /// <summary>Keeps how far the player has come. The award is only given while the screen exists.</summary>
+    /// <summary>
+    /// Keeps how far the player has come. The award is only given while the screen exists. For awards that are counted where they happen: ours read
+    /// their steps off the record.
+    /// </summary>
     public static void UpdateAchievementProgress(string category, int id, int currentProgress, int maxProgress)
     {
         FileBasedPrefs.SetIntMax(HLAuth.uid(), Key(category, id) + "_progress", currentProgress);

@@ -78,6 +78,7 @@ public sealed partial class uiPopupItems : FighterSheet
     // ---- Counting ----
 
     public static Item getItem(string fullName) => Global.itemList.Find(item => item.fullName == fullName) ?? new Item(fullName);
+    // Over all merge levels of a kind; the screen itself counts each level apart.
     public static int getItemCount(string kind) => Global.itemList.Count(item => item.name == kind);
     public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
     public static int equipCountMyChar() => CountSelected(MySlots);

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
 
 namespace Strovia.Game.economy;
@@ -20,6 +21,7 @@ public sealed partial class uiPopupShop : GameScreen
     /// <summary>A shop for tokens has none.</summary>
     private HLCoinSpawner? c;
 
+    [MemberNotNullWhen(true, nameof(instance))]
     public static bool isShowing => Exists(instance);
     private static int adsRemaining => Global.adsRemaining;
     private static int shopAdsRemaining => Math.Max(0, Prices.CoinAdverts - Global.shopAdCount);

@@ -24,8 +24,8 @@ public partial class GameObj
         Place = snapped;
     }
 
-    /// <summary>Inside solid ground; thin platforms have no inside.</summary>
-    public static bool inWall(Vec3 pos) => StageGeometry.Current.Inside(pos.x, pos.y);
+    /// <summary>Inside solid ground, which a look from before the arena doesn't get past; thin platforms have no inside.</summary>
+    public static bool inWall(Vec3 pos) => Common.getWallPos(new(pos.x, pos.y, -10), new(0, 0, 1), Common.layerMask, 12).z < 0;
 
     /// <summary>Puts the object back where it was when it is in a wall now, or over no ground at all.</summary>
     public void checkValidPos(Vec3 posBackup)
@@ -44,8 +44,8 @@ public partial class GameObj
     public Vec3 getSyncPos() => state == ST_GRABBED && Exists(objGrabber) ? objGrabber.Place : Place;
 
     /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
-    public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name);
+    public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name, info.charHeight);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
-    /// <summary>Benny wears something tall when he enters.</summary>
+    /// <summary>For things above a head, though nothing hangs there yet. Benny wears something tall when he enters.</summary>
     public Vec3 getHeadPos() => charNo == CH_BENNY && state == ST_INTRO ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

@@ -40,7 +40,7 @@ public sealed class HitBox : Box
 
     private void doFrame()
     {
-        GameObj owner = Owner;
+        GameObj owner = objAttack;
         if (owner.shakeFrame > 0 && endFrame > 0) endFrame++;
         // A move that has just begun doesn't hit yet. Two do: the jump attack carried into the landing, and that of somebody who is
         // being hit himself, so that two who strike at the same time hit each other.
@@ -60,7 +60,7 @@ public sealed class HitBox : Box
 
     private static void Meet(GameObj attacker, HurtBox target, Vec3 place)
     {
-        GameObj victim = target.Owner;
+        GameObj victim = target.objHurt;
         if (victim.teamID == attacker.teamID || Global.gameFrame < victim.invFrame || attacker.hurtList.Contains(victim.objectID)) return;
         if (attacker.isGrab() && target != victim.hurtBox[0]) return;
         if (attacker.hitFireballMode == 2 && victim.isFireball) Clash(attacker, victim);

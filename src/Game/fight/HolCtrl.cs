@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Strovia.Game.fight;
 
 /// <summary>
@@ -80,7 +82,17 @@ public class HolCtrl : Component
     /// <summary>Sends a press or release on its way, unless another device has just sent the same one.</summary>
     public void addInput(int frame, string name, int value)
     {
-        if (InputEvent.TryParse($"{name} {value}", out InputEvent happened)) Send(frame, happened);
+        if (Global.Match.state is not (MatchRecord.ST_READY or MatchRecord.ST_GAME) || inputs == null) return;
+        string text = string.Create(CultureInfo.InvariantCulture, $"{name} {value}");
+        if (!InputEvent.TryParse(text, out InputEvent happened)) return;
+        ReadOnlySpan<(int Frame, InputEvent Event)> known = inputs.Of(frame);
+        foreach ((_, InputEvent other) in known)
+        {
+            if (other != happened) continue;
+            Services.Log.Line("ignore dupe input");
+            return;
+        }
+        if (known.Length < InputLog.EventsPerFrame) Outside.Driver.SendInput(objTarget.objectID, frame, text);
     }
 
     /// <summary>Stores an event that has arrived, such as "btnA 1234".</summary>
@@ -93,8 +105,8 @@ public class HolCtrl : Component
     internal void Hold(FighterInput input, bool held)
     {
         int frame = Global.gameFrame + 1, press = held ? frame : PressOf(input);
-        if (held) Send(frame, new(input, press));
-        else Send(Math.Max(frame, press + 1), new(input, -press));
+        if (held) addInput(frame, input.ToString(), press);
+        else addInput(Math.Max(frame, press + 1), input.ToString(), -press);
     }
 
     /// <summary>The last press that was sent, whether or not its game frame has come.</summary>
@@ -104,19 +116,6 @@ public class HolCtrl : Component
             foreach ((_, InputEvent known) in inputs.Of(frame))
                 if (known.Input == input && known.Value > 0) return known.Value;
         return Math.Abs(Value(input));
-    }
-
-    private void Send(int frame, InputEvent happened)
-    {
-        if (Global.Match.state is not (MatchRecord.ST_READY or MatchRecord.ST_GAME) || inputs == null) return;
-        ReadOnlySpan<(int Frame, InputEvent Event)> known = inputs.Of(frame);
-        foreach ((_, InputEvent other) in known)
-        {
-            if (other != happened) continue;
-            Services.Log.Line("ignore dupe input");
-            return;
-        }
-        if (known.Length < InputLog.EventsPerFrame) Outside.Driver.SendInput(objTarget.objectID, frame, happened.ToString());
     }
 
     /// <summary>Applies the events of this game frame for all fighters, before any of them moves.</summary>

@@ -51,7 +51,10 @@ public partial class Player
         LetGo();
     }
 
-    /// <summary>Puts the victim down where he is held, if there is ground below, and throws him otherwise.</summary>
+    /// <summary>
+    /// Puts the victim down where he is held, if there is ground below, and throws him otherwise. For clips that let go by themselves: ours leave
+    /// it to the moves.
+    /// </summary>
     public void releaseVictimLand()
     {
         if (!Exists(objGrabbed)) return;

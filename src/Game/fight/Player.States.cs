@@ -87,7 +87,7 @@ public partial class Player
     /// <summary>How far a walk has got: one cycle every 30 steps of a given length.</summary>
     private float WalkTime(float stride) => stride <= 0 ? 0 : (int)(Place.x * Facing / stride + 999) % 30 / 30f;
 
-    private bool MovesForward => vel.x >= 0 == Facing > 0;
+    private bool MovesForward => GetVelDir() == GetFaceDir();
 
     private void PoseWalk(float stride)
     {

@@ -42,7 +42,8 @@ public static class RigData
     }
 
     /// <summary>Height of the health bar above the fighter's place.</summary>
-    public static float BarY(string id) => Find(id)?.BarY ?? 2;
+    /// <param name="unseen">The height of somebody without looks.</param>
+    public static float BarY(string id, float unseen = 2) => Find(id)?.BarY ?? unseen;
 
     /// <summary>How high his hat or hair reaches when he stands. The bar that is seen lies above it; the fight counts with the other number.</summary>
     public static float Top(string id) => Find(id)?.Top ?? 2;

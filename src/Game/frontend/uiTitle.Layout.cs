@@ -139,11 +139,9 @@ public sealed partial class uiTitle
     /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>
     private static void AddCorner(Kit kit, uiTitle title)
     {
-        kit.Node.Add(new HLGetServerWalletInfo
-        {
-            coins = kit.Purse("coins", "coin", 942, 14, 164, "", HLGetServerWalletInfo.btnCoins),
-            gems = kit.Purse("gems", "gem", 1114, 14, 146, "", HLGetServerWalletInfo.btnGems),
-        });
+        var wallet = kit.Node.Add<HLGetServerWalletInfo>();
+        wallet.coins = kit.Purse("coins", "coin", 942, 14, 164, "", wallet.btnShopCoins);
+        wallet.gems = kit.Purse("gems", "gem", 1114, 14, 146, "", wallet.btnShopGems);
         kit.Text("txtServer", 1256, 82, 290, 18, Align.Right, colour: Tones.Hint, text: "").node.Add<DevText>();
         kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
         (string Name, string Icon, Action Press, string Page)[] pages =

@@ -6,8 +6,8 @@ public sealed partial class uiWorldMap
     private static readonly string[] heads = ["charHead", "charHead2", "charHead3", "charHead4"];
 
     /// <summary>Null for a stage beyond the roof.</summary>
-    private Node? Button(int stage) =>
-        Area.Find($"tower/floor{(stage - 1) / StagesPerFloor + 1}/btnStages/btnStage{(stage - 1) % StagesPerFloor + 1}");
+    private Node? Button(int floor, int number) => Area.Find($"tower/floor{floor + 1}/btnStages/btnStage{number}");
+    private Node? Chosen => Button(selectedFloor, selectedBtnNo);
 
     public void UpdateDisplay()
     {
@@ -44,7 +44,7 @@ public sealed partial class uiWorldMap
         screen.SetText("txtRule", rule);
         for (int i = 0; i < heads.Length; i++) ShowOpponent(Part(heads[i]), stage.enemyList.ElementAtOrDefault(i));
         screen.SetText("txtOthers", Others(stage, heads.Length));
-        foreach (string beside in (string[])["btnGo", "btnBack"]) Part<Button>(beside).Right = Button(selectedStageID);
+        foreach (string beside in (string[])["btnGo", "btnBack"]) Part<Button>(beside).Right = Chosen;
     }
 
     /// <summary>How many more opponents there are than faces, as "+2".</summary>
@@ -52,7 +52,7 @@ public sealed partial class uiWorldMap
 
     private void ShowChosen(int stage)
     {
-        if (Button(stage) is not { } button) return;
+        if (Button((stage - 1) / StagesPerFloor, (stage - 1) % StagesPerFloor + 1) is not { } button) return;
         bool isOpen = stage <= Unlocked, isChosen = stage == selectedStageID, isBoss = stage % StagesPerFloor == 0;
         button.Part<Skin>().IsChosen = isChosen;
         button.LocalScale = isChosen ? new(ChosenSize, ChosenSize, 1) : Vec3.One;
@@ -81,7 +81,7 @@ public sealed partial class uiWorldMap
     public override void OnLate()
     {
         const float Hop = 4;
-        if (Button(selectedStageID) is not { } chosen) return;
+        if (Chosen is not { } chosen) return;
         Node? focus = Selection.Current;
         Node at = focus?.Parent is { Name: "btnStages" } ? focus : chosen;
         Part("uiStageCursor").Position = at.Position + new Vec3(0, Hop * Math.Abs(FixedMath.SinDeg((float)(RealSeconds % 1) * 180)));

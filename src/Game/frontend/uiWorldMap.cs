@@ -21,7 +21,8 @@ public sealed partial class uiWorldMap : GameScreen
     /// <summary>Speed with which the tower still moves after a drag.</summary>
     public float velY;
     /// <summary>Place of the chosen stage: the floor counts from 0, the button from 1.</summary>
-    public int selectedFloor, selectedBtnNo;
+    public int selectedFloor => (selectedStageID - 1) / StagesPerFloor;
+    public int selectedBtnNo => (selectedStageID - 1) % StagesPerFloor + 1;
     public int stateFrame;
 
     private static ref int Unlocked => ref Global.unlockedStageID[Global.modeID()];
@@ -37,7 +38,6 @@ public sealed partial class uiWorldMap : GameScreen
         Unlocked = Math.Max(1, Unlocked);
         selectedStageID = Math.Clamp(selectedStageID, 1, Global.GetMaxStage());
         Global.stageID = selectedStageID;
-        FindFloor();
         animRatio = targetAnimRatio = selectedFloor / (float)maxFloor;
         Part<Animator>("tower").Time = animRatio;
         ShowCaptain();
@@ -45,9 +45,6 @@ public sealed partial class uiWorldMap : GameScreen
         UpdateDisplay();
         Services.Log.Line($"unlockedStage={Global.unlockedStageID[1]} {Global.stageID} {selectedStageID}");
     }
-
-    private void FindFloor() =>
-        (selectedFloor, selectedBtnNo) = ((selectedStageID - 1) / StagesPerFloor, (selectedStageID - 1) % StagesPerFloor + 1);
 
     // ---- Buttons ----
 
@@ -99,7 +96,6 @@ public sealed partial class uiWorldMap : GameScreen
     public override void OnStep()
     {
         stateFrame++;
-        FindFloor();
         if (selectedStageID != prevStageID) targetAnimRatio = selectedFloor / (float)maxFloor;
         prevStageID = selectedStageID;
         targetAnimRatio += velY;
@@ -109,7 +105,7 @@ public sealed partial class uiWorldMap : GameScreen
         animRatio = Math.Abs(targetAnimRatio - animRatio) < animSpeed
             ? targetAnimRatio : animRatio + animSpeed * Math.Sign(targetAnimRatio - animRatio);
         Part<Animator>("tower").Time = animRatio;
-        if (Selection.Current == null && Button(selectedStageID) is { } chosen && Modal.Admits(chosen)) Selection.Current = chosen;
+        if (Selection.Current == null && Chosen is { } chosen && Modal.Admits(chosen)) Selection.Current = chosen;
     }
 
     public override void OnFrame()

@@ -101,7 +101,7 @@ public partial class UIGame
         uiFade.fadeAndLoad("uiTeamSelectPVP", null);
     }
 
-    // What a game with voices tells the others.
+    // For the buttons of a voice chat, which this game hasn't: the others ignore the message.
     public void btnMute() => Multi.sendMsg("Disabled Voice Chat");
     public void btnUnmute() => Multi.sendMsg("Enabled Voice Chat");
 

@@ -14,6 +14,7 @@ public sealed class uiAutoMatchLoading : Component
 
     internal static bool IsWanted => HLFusionNetwork.runner?.ActivePlayers.Count is null or < 2 && !(Exists(instance) && instance.isWarmingUp);
 
+    /// <summary>Whoever wants to know who has the keys asks HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public static void Build(Kit screen)

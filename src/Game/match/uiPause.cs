@@ -13,6 +13,7 @@ public sealed class uiPause : Component
 
     private readonly PingHistory pings = new();
 
+    /// <summary>Whoever wants to know who has the keys asks HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;
 
     public override void OnCreate() => instance = this;

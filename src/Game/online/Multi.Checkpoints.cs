@@ -41,7 +41,8 @@ public partial class Multi
             if (isNew || HasMissedRound(gs)) uiFrameManager.TakeOver(gs);
             return;
         }
-        if (known.Count > 0 && known[Math.Clamp(gs.gameFrame / CheckpointEvery, 0, known.Count - 1)] is { } own && GameState.AreEqual(own.record, gs)) return;
+        if (known.Count > 0 && known[Math.Clamp(gs.gameFrame, 0, uiFrameManager.getReplayEnd()) / CheckpointEvery] is { } own
+            && GameState.AreEqual(own.record, gs)) return;
         if (gs.gameFrame > Global.gameFrame + FarAhead)
         {
             Services.Log.Line($"{Global.gameFrame} ignore snap from future {gs.gameFrame}");

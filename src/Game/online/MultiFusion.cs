@@ -39,6 +39,7 @@ public sealed class MultiFusion : Component
     public void RpcReceiveCmdChunk(string key, int frameSent, string chunk, int chunkIndex, int totalChunks) =>
         Call(RoomCall.CmdChunk, key, frameSent, chunk, chunkIndex, totalChunks);
 
+    /// <summary>A command in one piece. It is understood, though ours are sent in as many as they need.</summary>
     public void RPCReceiveCmd(int frameSent, string s) => Call(RoomCall.Cmd, frameSent, s);
     public void RPCReceiveStartPVP() => Call(RoomCall.StartPVP);
     public void RPCReceiveInput(int photonPlrID, string objID, int frameSent, string s) => Call(RoomCall.Input, photonPlrID, objID, frameSent, s);

@@ -148,6 +148,7 @@ public partial class Weapon : GameObj
         Place += vel;
     }
 
+    /// <summary>The same by another name; the game itself calls the other.</summary>
     public void remove() => DestroyNow();
 
     internal override void Keep(FightImage image)

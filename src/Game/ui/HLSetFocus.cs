@@ -9,7 +9,7 @@ public sealed class HLSetFocus : Component
     public Node[] buttons = [];
     public int framecount;
 
-    public override void OnEnable() => setFocus(node);
+    public override void OnEnable() => setFocus();
 
     public override void OnFrame()
     {
@@ -18,7 +18,7 @@ public sealed class HLSetFocus : Component
         bool isLost = selected is { ActiveInTree: false } || selected?.Get<Button>() is { IsInteractable: false };
         bool isWanted = selected == null && didPressGamepadButton();
         if (isLost || (useGroupMode && framecount == 1) || isWanted) setFocusGroup();
-        if (!useGroupMode && (framecount == 1 || isWanted)) setFocus(node);
+        if (!useGroupMode && (framecount == 1 || isWanted)) setFocus();
     }
 
     public void setFocus() => setFocus(node);
