@@ -127,8 +127,23 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
-        if (OtherRoom == null) StartGame();
-        else OpenUnlessThereIsOne(StartGame);
+        yield return Paint();
+        if (OtherRoom == null)
+        {
+            StartGame();
+            yield break;
+        }
+        hideLoading();
+        OpenUnlessThereIsOne(StartGame);
+    }
+
+    /// <summary>The arena of the room that the player opens. It takes seconds on a slow computer.</summary>
+    private IEnumerator Paint()
+    {
+        showLoading();
+        PrepareArena(Global.currentStageInfo.mapID);
+        int latest = Common.frameCount + PaintingSteps;
+        yield return Wait.For(() => !IsArenaMissing || Common.frameCount > latest);
     }
 
     private static void OpenAnyRoom()
@@ -140,10 +155,7 @@ public sealed partial class uiLobbyFusion
 
     private IEnumerator StartGameAsync(IRunner line, string name)
     {
-        showLoading();
-        PrepareArena(Global.currentStageInfo.mapID);
-        int latest = Common.frameCount + PaintingSteps;
-        yield return Wait.For(() => !IsArenaMissing || Common.frameCount > latest);
+        yield return Paint();
         RoomAnswer answer = line.Start(new(name, Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
