@@ -38,6 +38,7 @@ public sealed record MoveChart(
     public static IReadOnlyList<MoveChart> Of(string fighterID)
     {
         if (MoveScripts.Of(GetCharNo(fighterID)) is not { } script) return [];
+        _ = script.Reading;                                     // painters ask for throws on other threads, where no move may be played
         Player nobody = Nobody(fighterID);
         var charts = new List<MoveChart>();
         bool before = FrameData.updateOnly;
