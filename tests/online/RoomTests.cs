@@ -124,6 +124,9 @@ public class RoomTests
         Assert.Equal("in", Ask("host", "1234"));
         for (int i = 0; i < 50; i++) Assert.Equal(RoomAnswer.WrongCode, Ask($"thief {i % 5}", $"{2000 + i}"));
         Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief 1", "1234"), Ask("friend", "1234")));
+        foreach (string code in (string[])["3000", "3001"]) Ask("thief 6", code);           // with ever new accounts he gets no further
+        Ask("hasty friend", "1324");
+        Assert.Equal((RoomAnswer.WrongCode, "in"), (Ask("thief 6", "1234"), Ask("hasty friend", "1234")));
 
         string Ask(string account, string code)
         {

@@ -15,5 +15,5 @@ public sealed class HLFusionNetwork : RunnerHolder
     protected override IRunner? Runner { get => runner; set => runner = value; }
 
     /// <summary>Two whom the server has brought together meet there.</summary>
-    protected override string Region => Global.isPVPMatchMaking ? RoomService.ForMatches : uiLobbyFusion._region;
+    protected override string Region => Global.isPVPMatchMaking ? base.Region : uiLobbyFusion._region;
 }

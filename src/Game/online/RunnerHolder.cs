@@ -10,7 +10,7 @@ public abstract class RunnerHolder : Component
     protected abstract IRunner? Runner { get; set; }
 
     /// <summary>Where its rooms are.</summary>
-    protected virtual string Region => RoomService.ForMatches;
+    protected virtual string Region => uiMatchMakingLobby.Instance?.Region ?? RoomService.ForMatches;
 
     public override void OnCreate() => Runner = Own = Services.Rooms(Region);
 

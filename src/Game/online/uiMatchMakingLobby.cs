@@ -26,9 +26,12 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
     private int setUps;
 
+    /// <summary>Where the rooms are. The server hears it once, when the search begins, and brings him together with those who meet there.</summary>
+    internal string Region { get; private set; } = RoomService.ForMatches;
+
     /// <summary>Only those meet who play the same game, and in the same rooms.</summary>
-    private static JsonObject Terms =>
-        new() { ["game"] = uiLobbyFusion.LobbyName(RoomService.ForMatches is var region and not RoomService.Home ? region : "") };
+    private JsonObject Terms =>
+        new() { ["game"] = uiLobbyFusion.LobbyName(Region == RoomService.Home ? "" : Region) };
 
     /// <summary>It searches on while the player is in the lobby.</summary>
     protected override bool WaitsBehind => !Get<Canvas>().Enabled;
@@ -113,7 +116,11 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (socket == null || roomChannel != null) return;
         roomChannel = socket.Channel("matchmaking:lobby");
-        roomChannel.On("after_join", _ => SetUpAgain());     // also when the line was lost and is back
+        roomChannel.On("after_join", _ =>                   // also when the line was lost and is back
+        {
+            if (!isStarting) Region = RoomService.ForMatches;
+            SetUpAgain();
+        });
         roomChannel.On("match_found", OnMatchFound);
         roomChannel.Join().On("error", static reply => Services.Log.Error("Error joining channel: " + reply?.ToJsonString()));
     }
