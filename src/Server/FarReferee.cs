@@ -9,13 +9,31 @@ namespace Strovia.Server;
 /// <param name="home">Address of their own server.</param>
 internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
 {
-    public const string Call = "seen_in_room";
+    public const string Call = "seen_in_room", Question = "may_enter", Refusal = "other_players";
     /// <summary>No match is over earlier, and whoever only measures his line doesn't stay for as long.</summary>
     private static readonly TimeSpan acquaintance = TimeSpan.FromSeconds(10);
 
     private readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
     /// <summary>Sessions in each room.</summary>
     private readonly Dictionary<string, List<string>> rooms = [];
+
+    /// <summary>Whether a room is for him too: only their own server knows whom it has brought together there.</summary>
+    public async Task<bool> IsFor(string room, string account)
+    {
+        using var question = new HttpRequestMessage(HttpMethod.Get, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}")
+        {
+            Headers = { Authorization = new("Bearer", account) },
+        };
+        try
+        {
+            using HttpResponseMessage answer = await client.SendAsync(question);
+            return !(await answer.Content.ReadAsStringAsync()).Contains(Refusal);
+        }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException)
+        {
+            return true;
+        }
+    }
 
     public void Came(string room, string account)
     {

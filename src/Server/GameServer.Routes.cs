@@ -117,6 +117,8 @@ public sealed partial class GameServer
         Change("submit_match_result", post, matches.SubmitResult);
         Change("log_ab_event", post, experiments.Log);
         Ask(FarReferee.Call, post, HearOfRoom);
+        Read(FarReferee.Question, (_, player, call) =>
+            matchMaking.Admits(call["room"], $"{player.Uid}") ? Answer.Ok() : Answer.No(FarReferee.Refusal));
     }
 
     /// <summary>Only a server in whose rooms people play has their sessions.</summary>
@@ -152,10 +154,10 @@ public sealed partial class GameServer
     /// <summary>Null, for a session that the server doesn't know, tells the client to sign in anew.</summary>
     private void Ask(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => Route("/api/" + path, methods, async call =>
     {
-        if (store.Read(db => accounts.Of(db, call.Token)) is not { } player) return null;
-        call.Guest.Know($"{player.Uid}");
-        await call.Guest.TakeTurn();
-        return await action(call);
+        Account? player = store.Read(db => accounts.Of(db, call.Token));
+        if (player != null) call.Guest.Know($"{player.Uid}");
+        await call.Guest.TakeTurn();                        // an invented session is none
+        return player == null ? null : await action(call);
     });
 
     private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) => app.MapMethods(path, methods, async http =>

@@ -67,7 +67,7 @@ public sealed partial class GameServer : IAsyncDisposable
         matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
-        rooms = new(WhoIs, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        rooms = new(WhoIs, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);

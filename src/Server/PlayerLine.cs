@@ -18,7 +18,11 @@ internal class PlayerLine(Account player, TextLine line)
         asked[2]?.DeepClone(), "phx_reply", new JsonObject { ["status"] = status, ["response"] = content ?? [] }));
 
     /// <summary>Until the line ends.</summary>
-    public Task Run(Action<JsonArray> receive, CancellationToken end) => line.Run(text => { if (Parse(text) is { } message) receive(message); }, end);
+    public Task Run(Action<JsonArray> receive, CancellationToken end) => line.Run(text =>
+    {
+        if (Parse(text) is { } message) receive(message);
+        return default;
+    }, end);
 
     private static JsonArray? Parse(string text)
     {

@@ -6,8 +6,9 @@ namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
 /// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
+/// <param name="far">Asks the server whose players come here; null on their own one.</param>
 /// <param name="end">Ends all lines.</param>
-internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken end, params IRoomWitness[] witnesses)
+internal sealed class Rooms(Func<string, Task<string?>> whoIs, FarReferee? far, CancellationToken end, params IRoomWitness[] witnesses)
 {
     /// <summary>A game that looks for an opponent has four lines.</summary>
     private const int LongestText = 2 * RoomRelay.LargestMessage, MostLines = 12;
@@ -27,14 +28,19 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, CancellationToken
         if (FindSeat(http, account, number, line) is not { } seat)
         {
             line.Send(new RoomMessage("gone").WriteShared());
-            await line.Run(static _ => { }, gone);
+            await line.Run(static _ => default, gone);
             return;
         }
         open.Add(account, line);
         bool isGoodbye = false;
         try
         {
-            isGoodbye = await line.Run(text => { if (RoomMessage.Read(text) is { } message) seat.Receive(line, message); }, gone);
+            isGoodbye = await line.Run(async text =>
+            {
+                if (RoomMessage.Read(text) is not { } message) return;
+                if (far != null && message.Wish is { } wish && !await far.IsFor(wish.Name, account)) message = new("start") { Wish = new("") };    // refused
+                seat.Receive(line, message);
+            }, gone);
         }
         finally
         {

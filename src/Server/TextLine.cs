@@ -72,7 +72,7 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
 
     /// <summary>Until the line ends.</summary>
     /// <returns>Whether one of both has ended it, and not a break.</returns>
-    public async Task<bool> Run(Action<string> receive, CancellationToken end)
+    public async Task<bool> Run(Func<string, ValueTask> receive, CancellationToken end)
     {
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
         Task sending = SendAll(stop.Token);
@@ -82,7 +82,7 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
             while (await Read(stop.Token) is { } text)
             {
                 stop.CancelAfter(patience);
-                receive(text);
+                await receive(text);
             }
             if (socket.State != WebSocketState.CloseReceived) return isOver;
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, stop.Token);

@@ -159,7 +159,16 @@ public sealed class MatchMakingTests : IDisposable
 
     /// <summary>Else somebody's second account takes the place of his opponent, who is blamed for not coming.</summary>
     [Fact]
-    public void ThePlacesOfAMatchAreForTwo()
+    public void ThePlacesOfAMatchAreForTwo() => SendAThird();
+
+    [Fact]
+    public Task ThePlacesOfAMatchInAnotherRegionAreForTwoToo() => PlayedServer.WithRegion(address =>
+    {
+        region = address;
+        SendAThird();
+    });
+
+    private void SendAThird()
     {
         Player[] players = Come(2);
         AtOnce(() =>
@@ -169,7 +178,7 @@ public sealed class MatchMakingTests : IDisposable
         });
         Meet(players[0], players[1]);
         players[1].Runner.ShutDown();
-        IRunner stranger = Strovia.Game.online.RoomService.Open(Strovia.Game.online.RoomService.Home);
+        var stranger = new Runner(() => new WebRoomLine(new WebLine($"ws://{region}/rooms?token={HLAuth.token()}&seat=1")));
         RoomAnswer answer = stranger.Start(new(players[0].Rooms[0]));
         PlayedServer.Until(() => answer.Done);
         stranger.ShutDown();
