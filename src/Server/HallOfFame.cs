@@ -8,6 +8,11 @@ namespace Strovia.Server;
 internal static class HallOfFame
 {
     private const int TopPage = 10, Window = 8, OwnPage = 5, WorldPage = 10;
+    /// <summary>
+    /// Matches of others, and players of one fighter, through whom anybody may leaf. To count all would take half a second when there are some
+    /// hundred thousand, and everybody else would wait for it.
+    /// </summary>
+    private const int MostShown = 1000;
     /// <summary>A player's own place is the fourth row of his window. Without one he begins after the ten best, and the game counts from 13.</summary>
     private const int RowsAbove = 3, UnratedOffset = 13;
     private const string Rated = "wins + losses > 0 AND NOT flagged";
@@ -89,8 +94,14 @@ internal static class HallOfFame
         if (fighter == "")
         {
             List<(long Uid, string Name, long Score, string Fighter)> best = db.All<(long, string, long, string)>("""
-                SELECT uid, account.name, MAX(fighterElo.elo), fighterElo.name FROM fighterElo JOIN account USING (uid) WHERE NOT flagged
-                GROUP BY fighterElo.name ORDER BY 3 DESC, 4
+                WITH fighter (name) AS (
+                    SELECT MIN(name) FROM fighterElo
+                    UNION ALL SELECT (SELECT MIN(name) FROM fighterElo WHERE name > fighter.name) FROM fighter WHERE fighter.name IS NOT NULL)
+                SELECT uid, account.name, e.elo, fighter.name FROM fighter
+                JOIN fighterElo e ON e.name = fighter.name AND e.uid = (
+                    SELECT uid FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = fighter.name AND NOT flagged
+                    ORDER BY fighterElo.elo DESC, uid LIMIT 1)
+                JOIN account USING (uid) ORDER BY 3 DESC, 4
                 """);
             JsonArray rankings = Ranking(best.Select(b => new Row(b.Uid, b.Name, b.Score)), 1);
             for (int i = 0; i < best.Count; i++) rankings[i]!["char_id"] = best[i].Fighter;
@@ -99,7 +110,8 @@ internal static class HallOfFame
             return answer;
         }
         const string Fought = "FROM fighterElo JOIN account USING (uid) WHERE fighterElo.name = @fighter AND NOT flagged";
-        int total = db.One<int>($"SELECT COUNT(*) {Fought}", new { fighter }), skip = Skip(call, Window);
+        int total = db.One<int>($"SELECT COUNT(*) FROM (SELECT 1 {Fought} LIMIT @MostShown)", new { fighter, MostShown });
+        int skip = Math.Min(Skip(call, Window), total);
         answer["rankings"] = Ranking(db.All<Row>(
             $"SELECT uid, account.name AS name, fighterElo.elo AS score {Fought} ORDER BY fighterElo.elo DESC, uid LIMIT @Window OFFSET @skip",
             new { fighter, Window, skip }), skip + 1);
@@ -130,14 +142,14 @@ internal static class HallOfFame
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
         string which = isWorld ? "loserChange < 0" : "(winner = @uid OR loser = @uid)";         // friends may play all day: that's their own business
-        int total = db.One<int>($"SELECT COUNT(*) FROM match WHERE {which}", new { uid });
+        int total = db.One<int>($"SELECT COUNT(*) FROM (SELECT 1 FROM match WHERE {which} LIMIT @most)", new { uid, most = isWorld ? MostShown : -1 });
         JsonObject answer = Answer.Ok();
         answer["total_pages"] = Pages(total, size);
         answer["matches"] = List(db.All<Played>($"""
             SELECT match.*, w.name AS winnerName, l.name AS loserName FROM match
             LEFT JOIN account w ON w.uid = winner LEFT JOIN account l ON l.uid = loser
             WHERE {which} ORDER BY ended DESC, id LIMIT @size OFFSET @skip
-            """, new { uid, size, skip = Skip(call, size) }).Select(Show));
+            """, new { uid, size, skip = Math.Min(Skip(call, size), total) }).Select(Show));
         return answer;
     }
 
