@@ -26,10 +26,11 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     public async Task<JsonObject?> Sync(Call call)
     {
-        if (store.Read(db => Accounts.Find(db, call.Uid("uid"))) is not { } known) return Answer.No("account_not_found");
-        if (!Accounts.Knows(known, Accounts.Unveil(call["password"]))) return Answer.No("wrong_password");
-        call.Guest.Know($"{known.Uid}");
+        Account? named = store.Read(db => Accounts.Find(db, call.Uid("uid")));
+        Account? known = named != null && Accounts.Knows(named, Accounts.Unveil(call["password"])) ? named : null;
+        if (known != null) call.Guest.Know($"{known.Uid}");
         await call.Guest.TakeTurn();
+        if (known == null) return Answer.No(named == null ? "account_not_found" : "wrong_password");
         FileBasedPrefsSaveFileModel? sent = Take(known, call["record"]);
         while (true)
         {
