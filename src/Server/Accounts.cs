@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -60,11 +61,15 @@ internal sealed class Accounts(TimeProvider clock)
     /// <summary>As others may see it, with a number behind it when one of them has it.</summary>
     internal static string FreeName(Transaction db, long uid, string wanted)
     {
-        string name = string.Concat(wanted.Where(c => !char.IsControl(c))).Trim();
+        string name = string.Concat(wanted.Where(static c => !IsUnseen(c))).Trim();
         if (name.Length > LongestName) name = name[..LongestName];
         bool isTaken = db.One<int>("SELECT COUNT(*) FROM (SELECT 1 FROM account WHERE name = @name AND uid <> @uid LIMIT 1)", new { name, uid }) > 0;
         return isTaken ? $"{name} {uid % Numbers:0000}".Trim() : name;
     }
+
+    /// <summary>With such signs between the others, a name would look like that of somebody else.</summary>
+    private static bool IsUnseen(char sign) => char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format
+        || sign is '\u115f' or '\u1160' or '\u2800' or '\u3164' or '\uffa0';
 
     // ---- Signing in ----
 

@@ -1,3 +1,6 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Strovia.Engine;
 
 namespace Strovia.Server;
@@ -14,26 +17,51 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     private static readonly TimeSpan acquaintance = TimeSpan.FromSeconds(10);
 
     private readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
-    /// <summary>Sessions in each room.</summary>
+    /// <summary>By account, with the newest session: anybody may have many.</summary>
+    private readonly ConcurrentDictionary<string, Player> players = new();
+    /// <summary>Accounts in each room.</summary>
     private readonly Dictionary<string, List<string>> rooms = [];
 
-    /// <summary>Whether a room is for him too: only their own server knows whom it has brought together there.</summary>
-    public async Task<bool> IsFor(string room, string account)
+    private sealed record Player(string Session, string Name, int Elo);
+
+    // ---- What it asks ----
+
+    /// <summary>The account of a session, under a name that no account of this server has; null for one that nobody knows.</summary>
+    public async Task<string?> WhoIs(string session)
     {
-        using var question = new HttpRequestMessage(HttpMethod.Get, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}")
-        {
-            Headers = { Authorization = new("Bearer", account) },
-        };
+        if (await Ask("", session) is not JsonObject answer || answer["id"] == null) return null;
+        string account = $"{home} {answer["id"]}";
+        players[account] = new(session, $"{answer["name"]}", (int?)answer["elo"] ?? 0);
+        return account;
+    }
+
+    public (string Name, int Elo)? Known(string account) => players.TryGetValue(account, out Player? player) ? (player.Name, player.Elo) : null;
+
+    /// <summary>The room as he may have it. Only their own server knows whom it has brought together there.</summary>
+    public async Task<RoomWish> Prepare(RoomWish wish, string account)
+    {
+        JsonNode? answer = players.TryGetValue(account, out Player? player) ? await Ask(wish.Name, player.Session) : null;
+        return answer?["message"]?.ToString() == Refusal ? new("") : answer?["isMatch"] == null ? wish : wish with { Code = "", MaxPlayers = 2 };
+    }
+
+    private async Task<JsonNode?> Ask(string room, string session)
+    {
         try
         {
+            using var question = new HttpRequestMessage(HttpMethod.Get, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}")
+            {
+                Headers = { Authorization = new("Bearer", session) },
+            };
             using HttpResponseMessage answer = await client.SendAsync(question);
-            return !(await answer.Content.ReadAsStringAsync()).Contains(Refusal);
+            return answer.IsSuccessStatusCode ? StrictJson.Read(await answer.Content.ReadAsStringAsync()) : null;
         }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException)
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException or FormatException or JsonException)
         {
-            return true;
+            return null;
         }
     }
+
+    // ---- What it tells ----
 
     public void Came(string room, string account)
     {
@@ -43,14 +71,14 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
             foreach (string other in there) _ = TellOfMeeting(room, account, other);
             there.Add(account);
         }
-        _ = Tell(room, account, hasLeft: false);
+        _ = Tell(room, account, "");
     }
 
-    public void Left(string room, string account, IReadOnlyCollection<string> others)
+    public void Left(string room, string account, IReadOnlyCollection<string> others, bool isLost)
     {
         lock (rooms)
             if (rooms.TryGetValue(room, out List<string>? there) && there.Remove(account) && there.Count == 0) rooms.Remove(room);
-        _ = Tell(room, account, hasLeft: true, [.. others]);
+        _ = Tell(room, account, isLost ? "lost" : "left", [.. others]);
     }
 
     private async Task TellOfMeeting(string room, string account, string other)
@@ -58,15 +86,18 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         await Task.Delay(acquaintance);
         bool areThere;
         lock (rooms) areThere = rooms.TryGetValue(room, out List<string>? there) && there.Contains(account) && there.Contains(other);
-        if (areThere) await Tell(room, account, hasLeft: false, other);
+        if (areThere) await Tell(room, account, "", other);
     }
 
-    private async Task Tell(string room, string account, bool hasLeft, params string[] others)
+    /// <param name="end">How he has left it; empty while he is there.</param>
+    private async Task Tell(string room, string account, string end, params string[] others)
     {
+        if (!players.TryGetValue(account, out Player? player)) return;                 // he plays on this server
         using var said = new HttpRequestMessage(HttpMethod.Post, $"{home}/api/{Call}")
         {
-            Headers = { Authorization = new("Bearer", account) },
-            Content = new FormUrlEncodedContent([new("room", room), new("left", hasLeft ? "1" : "0"), new("others", string.Join(',', others))]),
+            Headers = { Authorization = new("Bearer", player.Session) },
+            Content = new FormUrlEncodedContent([new("room", room), new("end", end),
+                new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]),
         };
         try
         {

@@ -4,6 +4,7 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Logging;
+using Strovia.Engine;
 using Strovia.Game.online;
 
 namespace Strovia.Server;
@@ -117,21 +118,31 @@ public sealed partial class GameServer
         Change("submit_match_result", post, matches.SubmitResult);
         Change("log_ab_event", post, experiments.Log);
         Ask(FarReferee.Call, post, HearOfRoom);
-        Read(FarReferee.Question, (_, player, call) =>
-            matchMaking.Admits(call["room"], $"{player.Uid}") ? Answer.Ok() : Answer.No(FarReferee.Refusal));
+        Read(FarReferee.Question, MayEnter);
     }
 
-    /// <summary>Only a server in whose rooms people play has their sessions.</summary>
+    /// <summary>A server in whose rooms people play asks who they are, and whether a room is for them.</summary>
+    private JsonObject MayEnter(Transaction db, Account player, Call call)
+    {
+        var wish = new RoomWish(call["room"]) { MaxPlayers = 0 };
+        if (matchMaking.Admit(wish, $"{player.Uid}") is not { } own) return Answer.No(FarReferee.Refusal);
+        JsonObject answer = Answer.Ok();
+        (answer["id"], answer["name"], answer["elo"]) = (player.Uid, player.Name, player.Elo);
+        if (own != wish) answer["isMatch"] = true;
+        return answer;
+    }
+
+    /// <summary>Only such a server has their sessions. Where the settings name none, somebody invents that he is there.</summary>
     private Task<JsonObject?> HearOfRoom(Call call)
     {
-        if (store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who }) return Task.FromResult<JsonObject?>(null);
+        if (settings.Now()["regions"] == null || store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who })
+            return Task.FromResult<JsonObject?>(null);
         long[] others = store.Read(db =>
             call["others"].Split(',').Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
-        string room = call["room"];
-        bool hasLeft = call["left"] == "1";
-        foreach (long other in others) referee.Hear(who, other, hasLeft);
-        if (hasLeft) matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")]);
-        else matchMaking.Came(room, $"{who}");
+        (string room, string end) = (call["room"], call["end"]);
+        foreach (long other in others) referee.Hear(who, other, end != "");
+        if (end == "") matchMaking.Came(room, $"{who}");
+        else matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")], end == "lost");
         return Task.FromResult<JsonObject?>(Answer.Ok());
     }
 
@@ -203,24 +214,13 @@ public sealed partial class GameServer
         return store.Read(db => accounts.Of(db, token));
     }
 
-    /// <summary>
-    /// The account of a session. Players of another server may use the rooms of this one; it doesn't tell who they are, so their session
-    /// stands for them.
-    /// </summary>
+    /// <summary>The account of a session. Players of another server may use the rooms of this one.</summary>
     private async Task<string?> WhoIs(string token)
     {
         if (store.Read(db => accounts.Of(db, token)) is { } player) return $"{player.Uid}";
-        if (playersOf == null || Guest.Served is not { } guest || !await guest.MayAsk(default)) return null;
-        try
-        {
-            using var client = new HttpClient { Timeout = TimeSpan.FromSeconds(10) };
-            client.DefaultRequestHeaders.Authorization = new("Bearer", token);
-            using HttpResponseMessage answer = await client.GetAsync(playersOf + "/api/wallet");
-            return answer.IsSuccessStatusCode ? token : null;
-        }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or FormatException)
-        {
-            return null;
-        }
+        return farReferee != null && Guest.Served is { } guest && await guest.MayAsk(default) ? await farReferee.WhoIs(token) : null;
     }
+
+    private (string Name, int Elo)? Known(string account) => farReferee?.Known(account)
+        ?? (long.TryParse(account, out long uid) && store.Read(db => Accounts.Find(db, uid)) is { } player ? (player.Name, player.Elo) : null);
 }

@@ -46,14 +46,13 @@ public sealed partial class GameServer : IAsyncDisposable
     /// <summary>Others can reach it; else it lives in the game of its only player.</summary>
     private readonly bool isOpen;
     private readonly RecordBook records;
-    private readonly string? playersOf;
     private readonly CancellationTokenSource end = new();
     private Task upkeep = Task.CompletedTask;
     private volatile bool isWhole = true;
 
     private GameServer(ServerFolder folder, Socket listener, TimeProvider clock, string? playersOf)
     {
-        (this.folder, this.playersOf) = (folder, playersOf);
+        this.folder = folder;
         store = folder.OpenStore();
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
         accounts = new(clock);
@@ -67,7 +66,7 @@ public sealed partial class GameServer : IAsyncDisposable
         matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
-        rooms = new(WhoIs, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        rooms = new(WhoIs, Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
@@ -185,7 +184,7 @@ public sealed partial class GameServer : IAsyncDisposable
         while (await NextRound(rounds));
     }
 
-    /// <summary>Somebody else may have deleted them: <see cref="ServerFolder.Delete"/>. Guests of another server are known by their sessions here.</summary>
+    /// <summary>Somebody else may have deleted them: <see cref="ServerFolder.Delete"/>. Guests of another server have accounts only there.</summary>
     private void LeaveDeleted()
     {
         IEnumerable<string> Deleted(IEnumerable<string> players) =>

@@ -48,7 +48,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
 
     /// <summary>
     /// Both players report the beginning: only then have they played each other. While they fight they say it again and again, so that
-    /// nobody can win by claiming it early.
+    /// nobody can win by claiming it early. Whoever only comes when the other has told how it went hasn't played.
     /// </summary>
     public JsonObject Start(Transaction db, Account player, Call call)
     {
@@ -56,7 +56,8 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         string id = guid.ToString();
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
-        db.Run("UPDATE match SET second = @Uid, begun = @now WHERE id = @id AND second IS NULL AND first <> @Uid", new { id, player.Uid, now = accounts.Now });
+        db.Run("UPDATE match SET second = @Uid, begun = @now WHERE id = @id AND second IS NULL AND first <> @Uid AND firstSays IS NULL",
+            new { id, player.Uid, now = accounts.Now });
         db.Run("""
             UPDATE match SET started = @now
             WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
@@ -101,15 +102,19 @@ internal sealed class Matches(Accounts accounts, Referee referee)
     private static string[] Team(Call call, string side) => call.Json[side + "_chars"] is JsonArray team
         ? [.. team.Select(f => f?.ToString() ?? "").Where(HallOfFame.Knows).Distinct().Take(MostFighters)] : [];
 
-    /// <summary>Each says who won, and who fought. About his own fighters each has the last word, and he can only lose to the one whom he names.</summary>
+    /// <summary>
+    /// Each says who won, and who fought. About his own fighters each has the last word, and he can only lose to the one whom he names. His word is kept
+    /// however early it seems to come: the other may have reported the beginning late.
+    /// </summary>
     /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
     private (long Winner, long Loser)? Take(Transaction db, Account player, Call call)
     {
         string id = call.Json["match_id"]?.ToString() ?? "";
         long winner = Named(call, "winner"), loser = Named(call, "loser");
         bool hasWon = winner == player.Uid;
-        if (hasWon == (loser == player.Uid) || Find(db, id) is not { } match || match.OpponentOf(player.Uid) == null) return null;
-        if (match.Ended != null || !Look(db, match)) return (winner, loser);
+        if (hasWon == (loser == player.Uid) || Find(db, id) is not { } match || (match.First != player.Uid && match.Second != player.Uid)) return null;
+        if (match.Ended != null) return (winner, loser);
+        bool isTime = match.Second != null && Look(db, match);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
         (string own, string others) = hasWon ? (winners, losers) : (losers, winners);
@@ -117,8 +122,8 @@ internal sealed class Matches(Accounts accounts, Referee referee)
             UPDATE match SET said = COALESCE(said, @now), {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
                 {otherSide}Fighters = IIF({otherSide}Fighters = '', @others, {otherSide}Fighters) WHERE id = @id
             """, new { winner, own, others, id, now = accounts.Now });
-        Judge(db, Find(db, id)!, isLate: false);
-        return (winner, loser);
+        if (isTime) Judge(db, Find(db, id)!, isLate: false);
+        return match.Second == null ? null : (winner, loser);
     }
 
     /// <summary>
@@ -149,6 +154,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
+        db.Run("DELETE FROM match WHERE winner IS NULL AND ended < @yesterday", new { yesterday = now - 86400 });
         return late.Count;
     }
 
@@ -176,10 +182,10 @@ internal sealed class Matches(Accounts accounts, Referee referee)
     }
 
     /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
-    private static bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
+    private bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
         SELECT COUNT(*) FROM match
-        WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND said > @Begun + @LatestReport
-        """, new { match.First, match.Second, match.Begun, LatestReport }) > 0;
+        WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
+        """, new { match.First, match.Second, match.Begun, now = accounts.Now, LatestReport }) > 0;
 
     // ---- Ratings ----
 

@@ -4,9 +4,9 @@ using Microsoft.AspNetCore.Connections;
 namespace Strovia.Server;
 
 /// <summary>
-/// Who may be connected. Anybody may as long as there is room. Then strangers who have shown no account make room first, and always the address
-/// that has most: there the account that has most loses its oldest connection. So nobody keeps others out, however many lines, accounts or long
-/// letters he has.
+/// Who may be connected. Anybody may as long as there is room. Then strangers who have shown no account make room first, and always the network
+/// that has most, and there the address: its account that has most loses its oldest connection. So nobody keeps others out, however many lines,
+/// accounts, addresses or long letters he has.
 /// </summary>
 internal sealed class Places(int most = 5000)
 {
@@ -69,7 +69,9 @@ internal sealed class Places(int most = 5000)
 
     private Place WhoGoes()
     {
-        ((bool isKnown, _), Group group) = groups.MinBy(static g => (g.Key.IsKnown, -g.Value.Taken));
+        var network = groups.GroupBy(static g => (g.Key.IsKnown, Guests.Network(g.Key.Home)))
+            .MinBy(static n => (n.Key.IsKnown, -n.Sum(static g => g.Value.Taken)))!;
+        ((bool isKnown, _), Group group) = network.MaxBy(static g => g.Value.Taken);
         return isKnown ? group.All.GroupBy(static p => p.Account).MaxBy(static own => own.Sum(static p => p.Size))!.First() : group.All.First!.Value;
     }
 

@@ -29,7 +29,7 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
         }
     }
 
-    public void Left(string room, string account, IReadOnlyCollection<string> others)
+    public void Left(string room, string account, IReadOnlyCollection<string> others, bool isLost)
     {
         lock (left)
         {
@@ -55,13 +55,13 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
     {
         lock (left)
             return (rooms.TryGetValue(Name(first), out List<string>? own) && rooms.TryGetValue(Name(second), out List<string>? others)
-                && own.Exists(others.Contains)) || (farMeetings.TryGetValue((Name(first), Name(second)), out long when) && when >= since);
+                && own.Exists(others.Contains)) || (farMeetings.TryGetValue((Name(first), Name(second)), out long when) && when >= since && when <= Now);
     }
 
-    /// <summary>Whether somebody has left another since a certain time.</summary>
+    /// <summary>Whether somebody has left another since a certain time. A clock that was ahead may have been set right meanwhile.</summary>
     public bool SawLeave(long who, long whom, long since)
     {
-        lock (left) return left.TryGetValue((Name(who), Name(whom)), out long when) && when >= since;
+        lock (left) return left.TryGetValue((Name(who), Name(whom)), out long when) && when >= since && when <= Now;
     }
 
     public void Forget()
@@ -70,6 +70,6 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
         lock (left)
             foreach (Dictionary<(string, string), long> seen in (Dictionary<(string, string), long>[])[left, farMeetings])
                 foreach (var (pair, when) in seen)
-                    if (when < old) seen.Remove(pair);
+                    if (when < old || when > Now) seen.Remove(pair);
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
 using Strovia.Engine;
 
@@ -6,9 +7,11 @@ namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
 /// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
+/// <param name="known">What an account is called, and how it is rated.</param>
 /// <param name="far">Asks the server whose players come here; null on their own one.</param>
 /// <param name="end">Ends all lines.</param>
-internal sealed class Rooms(Func<string, Task<string?>> whoIs, FarReferee? far, CancellationToken end, params IRoomWitness[] witnesses)
+internal sealed class Rooms(Func<string, Task<string?>> whoIs, Func<string, (string Name, int Elo)?> known, FarReferee? far, CancellationToken end,
+    params IRoomWitness[] witnesses)
 {
     /// <summary>A game that looks for an opponent has four lines.</summary>
     private const int LongestText = 2 * RoomRelay.LargestMessage, MostLines = 12;
@@ -38,7 +41,9 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, FarReferee? far, 
             isGoodbye = await line.Run(async text =>
             {
                 if (RoomMessage.Read(text) is not { } message) return;
-                if (far != null && message.Wish is { } wish && !await far.IsFor(wish.Name, account)) message = new("start") { Wish = new("") };    // refused
+                if (far != null && message.Wish is { } wish) message = new(message.Kind) { Wish = await far.Prepare(wish, account) };
+                Sign(message.Wish?.Properties, account);
+                Sign(message.Properties, account);
                 seat.Receive(line, message);
             }, gone);
         }
@@ -48,6 +53,13 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, FarReferee? far, 
             GiveAway(account, number, seat);
         }
     });
+
+    /// <summary>No host shows the name or the rating of somebody else beside his room.</summary>
+    private void Sign(JsonObject? properties, string account)
+    {
+        if (properties == null || !(properties.ContainsKey("name") || properties.ContainsKey("rating")) || known(account) is not var (name, elo)) return;
+        (properties["name"], properties["rating"]) = (name, elo);
+    }
 
     /// <summary>A new place, or the one that he had before his line broke; null when that is gone.</summary>
     private Seat? FindSeat(HttpContext http, string account, string number, TextLine line)

@@ -90,6 +90,7 @@ internal sealed class Seat
             if (line != ended) return;
             line = null;
             hasSaidGoodbye = isGoodbye;
+            visitor.IsDrowned = ended.IsDrowned;
             if (!isGoodbye) visitor.IsThere = false;
         }
         while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom

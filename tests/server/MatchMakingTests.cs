@@ -162,7 +162,7 @@ public sealed class MatchMakingTests : IDisposable
     public void ThePlacesOfAMatchAreForTwo() => SendAThird();
 
     [Fact]
-    public Task ThePlacesOfAMatchInAnotherRegionAreForTwoToo() => PlayedServer.WithRegion(address =>
+    public Task ThePlacesOfAMatchInAnotherRegionAreForTwoToo() => server.WithRegion(address =>
     {
         region = address;
         SendAThird();
@@ -187,7 +187,7 @@ public sealed class MatchMakingTests : IDisposable
 
     /// <summary>Their own server doesn't see them come there, and calls nobody before that.</summary>
     [Fact]
-    public Task NewcomersMeetInAnotherRegionToo() => PlayedServer.WithRegion(address =>
+    public Task NewcomersMeetInAnotherRegionToo() => server.WithRegion(address =>
     {
         region = address;
         Player[] players = Come(2);

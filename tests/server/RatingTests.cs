@@ -218,7 +218,7 @@ public sealed class RatingTests : IDisposable
 
     /// <summary>Two play in the rooms of another region. Their own server only knows what that one tells.</summary>
     [Fact]
-    public Task AnotherRegionTellsWhoHasLeft() => PlayedServer.WithRegion(region =>
+    public Task AnotherRegionTellsWhoHasLeft() => world.WithRegion(region =>
     {
         var players = new[] { Rival(""), Rival("") };
         IRunner[] far = [.. players.Select(p => Enter(p.Token, "far", region))];

@@ -13,7 +13,7 @@ public class StrangerTests
         public override long GetTimestamp() => (long)(Seconds * TimestampFrequency);
     }
 
-    private sealed class Line(Strovia.Server.Account player, Action<string> find) : PlayerLine(player, null!)
+    internal sealed class Line(Strovia.Server.Account player, Action<string> find) : PlayerLine(player, null!)
     {
         public override void Send(JsonArray message)
         {
