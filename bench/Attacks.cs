@@ -12,6 +12,8 @@ namespace Strovia.Bench;
 internal sealed partial class Strangers
 {
     private const int Searchers = 12, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
+    /// <summary>As many as come from one address at once.</summary>
+    private const int Newcomers = 60, Newest = 30;
 
     private static readonly Dictionary<string, Func<Strangers, Task>> Attacks = new()
     {
@@ -27,6 +29,10 @@ internal sealed partial class Strangers
         ["choir"] = s => s.Sing(),
         ["lobby"] = s => s.Hold(50, 6, "socket/websocket?", s.FillLobby),
         ["deserters"] = s => s.Desert(),
+        ["fickle"] = s => s.LeaveOnce(),
+        ["school"] = s => s.GoToSchool(),
+        ["household"] = s => s.FillTheHouse(),
+        ["questions"] = s => s.AskNonsense(),
         ["promises"] = s => s.Trickle(letters: 90, length: 1_000_000_000_000_000),
         ["classmates"] = s => s.UseAll(),
         ["stories"] = s => s.TellStories(),
@@ -108,26 +114,45 @@ internal sealed partial class Strangers
     private async Task Desert()
     {
         Crowd.Account[] enemies = await Register(Absent);
-        await Spoil(enemies.Select(async enemy =>
+        await Spoil(enemies.Select(async enemy => { while (!end.IsCancellationRequested) await Leave(enemy); }));
+    }
+
+    /// <summary>Each new account does it once: nobody can know it before.</summary>
+    private async Task LeaveOnce()
+    {
+        Crowd.Account[] enemies = await Register(Newcomers);
+        await Spoil(enemies.Select(async (enemy, i) =>
         {
-            while (!end.IsCancellationRequested)
-            {
-                if (await Find(enemy) is not { } room) continue;
-                using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new(room) });
-                await Crowd.Pause(300, end.Token);
-                if (line != null) await Crowd.Close(line);
-            }
+            await Crowd.Pause(i * 1000, end.Token);
+            if (enemy != null) await Leave(enemy);
         }));
     }
 
-    private async Task Spoil(IEnumerable<Task> enemies)
+    /// <summary>All of a class are new, search from one address, and one of them leaves each of his matches.</summary>
+    private async Task GoToSchool()
+    {
+        Crowd.Account[] all = await Register(Newest);
+        await Spoil([Task.Run(async () => { while (!end.IsCancellationRequested) await Leave(all[0]); })], all[1..]);
+    }
+
+    private async Task Leave(Crowd.Account enemy)
+    {
+        if (await Find(enemy) is not { } room) return;
+        using ClientWebSocket line = await crowd.Enter(enemy, end.Token, new RoomMessage("start") { Wish = new(room) });
+        await Crowd.Pause(300, end.Token);
+        if (line != null) await Crowd.Close(line);
+    }
+
+    /// <param name="players">Who wants to play; else a dozen from everywhere.</param>
+    private async Task Spoil(IEnumerable<Task> enemies, Crowd.Account[] players = null)
     {
         var waits = new List<double>();
-        Task searching = Task.WhenAll(Enumerable.Range(0, Searchers).Select(async i => await Search(await crowd.Register($"10.3.0.{i + 1}"), waits)));
+        players ??= await Task.WhenAll(Enumerable.Range(0, Searchers).Select(i => crowd.Register($"10.3.0.{i + 1}")));
+        Task searching = Task.WhenAll(players.Select(player => Search(player, waits)));
         await Task.WhenAll([searching, .. enemies]);
         waits.Sort();
         Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {waits[waits.Count / 2]:0.0} s, "
-            + $"the slowest hundredth for {waits[waits.Count * 99 / 100]:0.0} s");
+            + $"the slowest for {waits[^1]:0.0} s");
     }
 
     /// <summary>The room of a match; null when the line ends first.</summary>
@@ -215,9 +240,9 @@ internal sealed partial class Strangers
     // ---- Places and memory ----
 
     /// <summary>Letters as long as they may be, or longer than any computer, of which a few bytes come each second. Nobody needs an account for that.</summary>
-    private Task Trickle(int letters, long length) => Task.WhenAll(Enumerable.Range(0, letters).Select(async _ =>
+    private Task Trickle(int letters, long length, Func<int, string> from = null) => Task.WhenAll(Enumerable.Range(0, letters).Select(async number =>
     {
-        byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n"
+        byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {from?.Invoke(number) ?? Harm}\r\n"
             + $"Content-Type: application/x-www-form-urlencoded\r\nContent-Length: {length}\r\n\r\nrecord={new string('a', 8000)}");
         while (!end.IsCancellationRequested)
         {
@@ -237,6 +262,43 @@ internal sealed partial class Strangers
             await Crowd.Pause(500, end.Token);
         }
     }));
+
+    /// <summary>
+    /// A household with very many addresses, behind a proxy: each account opens as many lines as it may, each from another address, and thousands
+    /// of letters never end. Meanwhile new players come.
+    /// </summary>
+    private async Task FillTheHouse()
+    {
+        const int LinesOfEach = 18, Letters = 4000;
+        string Address(int i) => $"2001:db8:66:77{i % 200:x2}:{i:x}::1";
+        Crowd.Account[] own = await Task.WhenAll(Enumerable.Range(0, Newcomers).Select(i => crowd.Register(Address(i))));
+        int open = 0;
+        await Task.WhenAll([Come(), Trickle(Letters, 290_000, Address), .. Enumerable.Range(0, own.Length * LinesOfEach).Select(async i =>
+        {
+            while (!end.IsCancellationRequested && own[i % own.Length] is { } account)
+            {
+                using ClientWebSocket line = await crowd.Open(account with { Address = Address(i) }, i % 3 == 0 ? "socket/websocket?" : "rooms?", end.Token);
+                if (line == null) continue;
+                Interlocked.Increment(ref open);
+                Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
+                Task<bool> Live() => i % 3 == 0 ? Crowd.Tell(line, end.Token, "phoenix", "heartbeat") : Crowd.Say(line, end.Token, new("ping"));
+                while (!hearing.IsCompleted && await Live()) await Crowd.Pause(5000, end.Token);
+                await hearing;
+                if (!end.IsCancellationRequested) Interlocked.Decrement(ref open);
+            }
+        })]);
+        Console.WriteLine($"  he had {open} lines from {own.Count(static a => a != null)} accounts");
+    }
+
+    /// <summary>Invented sessions, wrong passwords, and what anybody may ask, as fast as the server answers.</summary>
+    private Task AskNonsense()
+    {
+        string[] questions = ["wallet?token=nobody", "datetime", "token?uid=123456789&password=a", "pvp_leaderboard?page=1&token=1", "remotesettings", "myip"];
+        return Task.WhenAll(Enumerable.Range(0, 200).Select(async i =>
+        {
+            for (; !end.IsCancellationRequested; i++) await crowd.Send(Harm, questions[i % questions.Length], null, end.Token);
+        }));
+    }
 
     /// <summary>Thirty accounts ask, save and talk as much as each may.</summary>
     private async Task UseAll()

@@ -22,7 +22,8 @@ internal sealed class Crowd(string server, string address = null)
 
     public sealed record Account(string Uid, string Password, string Token, string Address);
 
-    public static void PrintHead() => Console.WriteLine($"{"",-52}{"number",9}{"failed",8}{"median",9}{"95%",9}{"99%",9}{"longest",9}  in ms");
+    public static void PrintHead() => Console.WriteLine(
+        $"{"Half of them took so many ms, 95% and all",-56}{"answers",23}{"lost",6}{"keys",24}{"lobby",24}{"lines lost",12}");
 
     public static string AddressOf(int player) => $"10.1.{player / 100}.{player % 100 + 1}";
 
@@ -38,30 +39,24 @@ internal sealed class Crowd(string server, string address = null)
 
     public async Task Play(Account[] players, TimeSpan time, string what)
     {
-        answers.Clear();
-        failed = lost = 0;
+        (failed, lost) = (0, 0);
+        foreach (List<double> old in (List<double>[])[answers, keys, lobby]) Take(old);
         using var end = new CancellationTokenSource(time);
         await Task.WhenAll(players.Select((p, i) => Play(p, i, end.Token)));
-        Print(answers, failed, what);
-        PrintAndClear(keys, "  keys of an opponent");
-        PrintAndClear(lobby, "  answers in the lobby");
-        if (lost > 0) Console.WriteLine($"  {lost} lines were lost");
+        string name = $"{new Uri(server).Authority}, {what}";
+        Console.WriteLine($"{name,-56}{Take(answers),23}{failed,6}{Take(keys),24}{Take(lobby),24}{lost,12}");
     }
 
-    private void PrintAndClear(List<double> times, string what)
+    private static string Take(List<double> times)
     {
         lock (times)
         {
-            if (times.Count > 0) Print(times, 0, what);
+            times.Sort();
+            string At(double part) => times[(int)((times.Count - 1) * part)].ToString("F1", CultureInfo.InvariantCulture);
+            string all = times.Count == 0 ? "-" : $"{At(.5)} {At(.95)} {At(1)}";
             times.Clear();
+            return all;
         }
-    }
-
-    private void Print(List<double> times, int lost, string what)
-    {
-        times.Sort();
-        string At(double part) => times[(int)((times.Count - 1) * part)].ToString("F1", CultureInfo.InvariantCulture);
-        Console.WriteLine($"{new Uri(server).Authority + ", " + what,-52}{times.Count,9}{lost,8}{At(.5),9}{At(.95),9}{At(.99),9}{At(1),9}");
     }
 
     private async Task Play(Account player, int number, CancellationToken end)

@@ -13,8 +13,8 @@ namespace Strovia.Bench;
 
 /// <summary>
 /// What one stranger can do to a server that he wants to ruin. 100 players, who fight, save, buy and are in the lobby, tell what they feel
-/// of it, and so do 20 at his own address: first alone, then beside each of his attacks, and after he has hung up everything at once. He has a
-/// process of his own, which the computer runs when it has nothing better to do, since he would sit at another.
+/// of it, and so do 20 at his own address: before each of his attacks, and beside it. He has a process of his own, which the computer runs when it
+/// has nothing better to do, since he would sit at another. To measure the server and not this program, give them different processors.
 /// Run with: dotnet run -c Release --project bench strangers http://localhost:8477 [minutes] [process id of the server, for its memory]
 /// [attacks, such as "topics pieces doors+records"]
 /// </summary>
@@ -24,7 +24,7 @@ internal sealed partial class Strangers
     private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
     /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
-    private static readonly TimeSpan calm = TimeSpan.FromSeconds(30), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan calm = TimeSpan.FromSeconds(12), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
 
     private readonly string server;
     private readonly Crowd crowd;
@@ -56,8 +56,6 @@ internal sealed partial class Strangers
             Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes * 60}", attack]))];
             foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
             await Play(TimeSpan.FromMinutes(minutes), attacks);
-            Tell(measured);
-            await Play(calm, "when he has hung up");
             Tell(measured);
             foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
         }
