@@ -137,6 +137,7 @@ public sealed class TitleTests : IDisposable
     [InlineData("", true)]
     [InlineData("shop", false)]
     [InlineData("key", false)]                              // he has begun to choose
+    [InlineData("hand", false)]                             // and here he is about to
     public void APrizeOpensOnlyOnAFreeTitle(string what, bool opens)
     {
         HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["experiment_title_auto_open_daily_weights"] = """{"b":100}""" } };
@@ -147,7 +148,11 @@ public sealed class TitleTests : IDisposable
         if (what == "shop") World.Instantiate("uiPopupShop");
         else if (what == "key") input.Key("Down");
         Services.Prefs.Set(HLAuth.GAMEID + "token", "t");
-        FakeInput.Frames(40);
+        for (int i = 0; i < 40; i++)
+        {
+            if (what == "hand") input.Pointer = new(900 + i, 560);
+            FakeInput.Frames();
+        }
         Assert.Equal((!opens, opens), (World.Exists(title), World.Roots.Any(root => root.Name == "uiDaily")));
     }
 

@@ -1,4 +1,5 @@
 using Strovia.Game.online;
+using Strovia.Game.ui;
 
 namespace Strovia.Tests.online;
 
@@ -138,6 +139,35 @@ public sealed class NewcomerTests : IDisposable
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
+    }
+
+    [Fact]
+    public void NobodyWaitsForWhoeverHasClosedHisGame()
+    {
+        Enter(FightForm.OnlineVersus, players: 2);
+        int left = 0;
+        host.Left += player => left = player;
+        World.Quit();
+        Run(2);
+        Assert.Equal(2, left);
+    }
+
+    /// <summary>Below the choice of his fighters the next ones come in. Their curtain would take his press.</summary>
+    [Fact]
+    public void NoCurtainOfTheFightFallsOverWhoeverChoosesToJoinIt()
+    {
+        new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve").Start();
+        Run(300);
+        GameState.Capture(Global.gameFrame, out GameState running);
+        Enter(FightForm.OnlineVersus, players: 2);
+        Tell(new(401, 401, 1, 0, 0, "", "", "snapshot ", "", "", false));
+        host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(running)]);
+        Run(60);
+        UIGame.instance.node.Add<Canvas>();                 // as with a window
+        UIGame.instance.btnJoin();
+        Run(60);
+        Outside.Match.FadeOut();
+        Assert.Equal((true, false), (World.Exists(uiTeamSelectPVP.Instance), World.Exists(uiFade.instance)));
     }
 
     /// <summary>The host leaves as soon as somebody wants to fight him. The computer is still there.</summary>

@@ -8,6 +8,8 @@ public sealed partial class uiTitle
     /// <summary>Opens the daily prize by itself for those in this variant.</summary>
     private const string AutoOpenTest = "title_auto_open_daily";
 
+    private const double RestSeconds = .7;
+
     private static string Address(string call) => $"{HLServer.protocol}://{HLServer.host}/api/{call}";
 
     /// <summary>A title that was left before there was a session leaves the question to the next one. A guest's gems of the day wait at home.</summary>
@@ -28,7 +30,8 @@ public sealed partial class uiTitle
     {
         Part("btnDaily").Show(Global.hasFirstDraft);
         Part("btnDaily/iconNotification").Show(!uiDaily.hasClaimed);
-        yield return Wait.For(static () => !Exists(uiFade.instance));       // the title opens by one
+        // The title opens by a curtain, and a hand that moves is on its way to something.
+        yield return Wait.For(() => !Exists(uiFade.instance) && (hasChosen || RealSeconds - movedAt > RestSeconds));
         bool isWaiting = MayLeave && !hasChosen && !Modal.IsCovered(node) && !uiDaily.hasClaimed && !uiDaily.hasShown;
         bool isOwnStart = HLProcessDeepLinkMngr.deeplinkURL.Contains("[none]");
         if (isWaiting && isOwnStart && ExperimentManager.IsVariant(AutoOpenTest, "b")) btnDaily(mute: true);

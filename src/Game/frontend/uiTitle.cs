@@ -21,6 +21,8 @@ public sealed partial class uiTitle : GameScreen
 
     /// <summary>He has pressed something here, or points at it. Nothing opens by itself any more.</summary>
     private bool hasChosen;
+    /// <summary>When the pointer was moved last, in real seconds.</summary>
+    private double movedAt = double.MinValue;
 
     // ---- Life ----
 
@@ -52,6 +54,7 @@ public sealed partial class uiTitle : GameScreen
     public override void OnFrame()
     {
         hasChosen |= Services.Input.AnyPressed || Services.Input.PointerHeld || Pointer.Hovered != null;
+        if (Pointer.Moved != default) movedAt = RealSeconds;
         ShowNews();
         UpdateDisplay();
         if (Selection.Current is { } chosen && Area.Find(chosen.Name) == chosen) lastChoice = chosen.Name;

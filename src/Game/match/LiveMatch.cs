@@ -10,8 +10,19 @@ public sealed class LiveMatch : IMatchServices
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
-    public void FadeOut() => uiFade.fadeOut();
-    public void FadeIn() => uiFade.fadeIn();
+
+    public void FadeOut()
+    {
+        if (IsSeen) uiFade.fadeOut();
+    }
+
+    public void FadeIn()
+    {
+        if (IsSeen) uiFade.fadeIn();
+    }
+
+    /// <summary>Whoever chooses his fighters over a fight doesn't see it, and no curtain of it takes his presses.</summary>
+    private static bool IsSeen => UIGame.instance?.Get<Canvas>() is not { Enabled: false };
 
     public void LoadScreen(string name)
     {

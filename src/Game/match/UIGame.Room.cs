@@ -58,7 +58,10 @@ public partial class UIGame
                 portraits.Show(hud.Find($"uiPVP/p{side}/head"), worn, HealthOf(Player.plrList[side - 1]), side);
         hud.SetText("uiPVP/txtWaitingList",
             Global.waitingListPVP.Count == 0 ? "" : Kit.Say("NEXT") + " \n" + string.Join('\n', Global.waitingListPVP.Select(NameOf)));
-        Show("uiPVP/txtWaiting", uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel && !uiLobbyFusion.IsAtHomeAlone);
+        int own = Global.GetPhotonPlrID(), guest = HLFusionNetwork.runner?.ActivePlayers.FirstOrDefault(p => p != own) ?? 0;
+        hud.SetText("uiPVP/txtWaiting/txt", guest == 0 ? Kit.Say("uiGame/txtWaiting") : Kit.Say("uiGame/txtGuest", uiNoSignal.NameOf(guest)));
+        Show("uiPVP/txtWaiting", uiFrameManager.state == uiFrameManager.ST_GAME && !uiFrameManager.IsDuel && !uiLobbyFusion.IsAtHomeAlone
+            && Exists(Player.GetMyPlayer()));
         for (int team = 1; team <= 2; team++)
             for (int i = 0; i < 3; i++)
             {

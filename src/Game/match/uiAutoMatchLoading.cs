@@ -12,7 +12,7 @@ public sealed class uiAutoMatchLoading : Component
     /// <summary>The player passes the time with a fight.</summary>
     private bool isWarmingUp;
 
-    internal static bool IsWanted => HLFusionNetwork.runner?.ActivePlayers.Count is null or < 2 && !(Exists(instance) && instance.isWarmingUp);
+    internal static bool IsWanted => HLFusionNetwork.runner is { Room: not null, ActivePlayers.Count: < 2 } && !(Exists(instance) && instance.isWarmingUp);
 
     /// <summary>Whoever wants to know who has the keys asks HolCtrlUI.IsFightOnTop, which knows every panel.</summary>
     public static bool isShowing() => Exists(instance) && instance.node.ActiveInTree;

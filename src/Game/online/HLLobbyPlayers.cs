@@ -35,6 +35,7 @@ public sealed class HLLobbyPlayers : Component
         {
             if (state is not JsonObject present) return;
             _data = present;
+            Global.myELO = ServerReply.Number(Present.FirstOrDefault(static p => p.Uid == HLAuth.uid()).Meta.In("elo")) ?? Global.myELO;
             if (Exists(this)) UpdatePlayerList();
         });
         lobbyChannel.Join()
@@ -42,20 +43,30 @@ public sealed class HLLobbyPlayers : Component
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
-    /// <param name="except">An account that doesn't count.</param>
-    private IEnumerable<JsonObject> Present(string except = "") => (_data ?? []).Where(member => member.Key != except)
-        .Select(static member => member.Value.In("metas")).OfType<JsonArray>().Select(static metas => metas.FirstOrDefault()).OfType<JsonObject>();
+    private IEnumerable<(string Uid, JsonObject Meta)> Present
+    {
+        get
+        {
+            foreach ((string uid, JsonNode? member) in _data ?? [])
+                if (member.In("metas") is JsonArray and [JsonObject meta, ..]) yield return (uid, meta);
+        }
+    }
+
+    private IEnumerable<(string Uid, JsonObject Meta)> Openers => Present.Where(static p => p.Uid != HLAuth.uid() && $"{p.Meta["opens"]}" == "true");
 
     private static string NameOf(JsonObject meta) =>
         uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
 
     /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
-    public string? Opener => Present(except: HLAuth.uid()).Where(static meta => $"{meta["opens"]}" == "true").Select(NameOf).FirstOrDefault();
+    public string? Opener => Openers.Select(static p => NameOf(p.Meta)).FirstOrDefault();
+
+    /// <summary>Of two who open a room at the same moment, one lets the other go first.</summary>
+    public bool LetsOthersGoFirst => Openers.Any(static p => string.CompareOrdinal(p.Uid, HLAuth.uid()) < 0);
 
     public void UpdatePlayerList()
     {
         var lines = new StringBuilder();
-        JsonObject[] present = [.. Present()];
+        JsonObject[] present = [.. Present.Select(static p => p.Meta)];
         foreach (JsonObject meta in present.Take(MostLines))
         {
             lines.Append(NameOf(meta)).Append(' ').Append(Kit.Say("(Elo: {0})", meta["elo"]?.ToString() ?? "----"));
@@ -70,7 +81,7 @@ public sealed class HLLobbyPlayers : Component
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
-    public int GetPlayerCount(string region) => Present().Count(meta => meta["region"]?.ToString() == region)
+    public int GetPlayerCount(string region) => Present.Count(p => p.Meta["region"]?.ToString() == region)
         + (ServerReply.Number(_data.In("regionRoomCount").In(region)) ?? 0);
 
     private IEnumerator updatePlayerInfo()

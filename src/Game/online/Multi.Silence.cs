@@ -6,6 +6,8 @@ public partial class Multi
 {
     /// <summary>A lost message may hold up those behind it for most of that time.</summary>
     private const double UsualSilence = 1.5;
+    /// <summary>The service is asked a second after its last answer, which may take that long again.</summary>
+    private const double LongestAnswer = 2.5;
     /// <summary>Seconds for which a match stands still altogether: nobody can hold up another for ever.</summary>
     private const double LongestRest = 60;
 
@@ -25,6 +27,9 @@ public partial class Multi
     /// <summary>Seconds for which a player has been silent; 0 while he talks, and before his first word.</summary>
     internal static double SilenceOf(int player) =>
         Global.Room.heardAt.TryGetValue(player, out double at) && RealSeconds - at > UsualSilence ? RealSeconds - at : 0;
+
+    /// <summary>Nothing comes through from anybody: the others may be talking.</summary>
+    internal static bool HearsNobody => HLFusionNetwork.runner is { Silence: > LongestAnswer };
 
     /// <summary>Asked once in each step.</summary>
     internal static bool StandsStill()

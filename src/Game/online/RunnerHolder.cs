@@ -14,6 +14,9 @@ public abstract class RunnerHolder : Component
 
     public override void OnCreate() => Runner = Own = Services.Rooms(Region);
 
+    /// <summary>Without a farewell the others would wait for a line that may come back.</summary>
+    public override void OnQuit() => Own.ShutDown();
+
     public override void OnDestroy()
     {
         Own.ShutDown();

@@ -30,7 +30,7 @@ public sealed class Visit : Component
         yield return answer;
         bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
         bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - heard > LongestBreak);
-        if (isLost && IsWaiting) Global.GoHome(Kit.Say(isClosed ? "friendGone" : "friendLost"));
+        if (isLost && IsWaiting) Global.GoHome(isClosed ? Kit.Say("friendGone") : Kit.Say("friendLost", ServerAddress.Place));
         else
         {
             yield return Wait.RealSeconds(AskSeconds);

@@ -36,8 +36,13 @@ public sealed partial class uiLobbyFusion
         else open();
     }
 
-    private static void Ask(string what, string yes, Action onYes, Action onNo) =>
-        uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), what, () => onYes(), () => onNo(), Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
+    /// <summary>Whoever goes back has chosen neither, and is in the lobby again.</summary>
+    private void Ask(string what, string yes, Action onYes, Action onNo) =>
+        uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), what, () => onYes(), () =>
+        {
+            if (HolCtrlUI.IsBackAsked) isOpening = false;
+            else onNo();
+        }, Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
 
     /// <summary>What stands where no rooms are.</summary>
     internal void ShowEmpty()

@@ -73,7 +73,7 @@ public sealed partial class uiLobbyFusion
                 continue;
             }
             setStatus(Kit.Say("uiLobbyFusion/failed"));
-            ShowBreak(ServerAddress.IsVisit ? "uiLobbyFusion/friendSilent" : "uiLobbyFusion/isSilent");
+            if (Global.My.menus.lostRoom == null) ShowBreak(ServerAddress.IsOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
             yield return Wait.RealSeconds(AgainSeconds);
             if (own != connects) yield break;
         }
@@ -96,7 +96,7 @@ public sealed partial class uiLobbyFusion
     {
         isBroken = true;
         clearAllRooms();
-        Part<Text>("txtEmpty").Value = Kit.Say(term);
+        Part<Text>("txtEmpty").Value = Kit.Say(term, ServerAddress.Place);
         Part("txtEmpty").Show(true);
     }
 

@@ -8,6 +8,9 @@ public sealed partial class uiLobbyFusion
 {
     private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2, VersusStages = 12;
 
+    /// <summary>By then a new room is in the lists of the others.</summary>
+    private const double ListSeconds = 1.5;
+
     /// <summary>Buttons of the rooms in the list, in its order.</summary>
     public Node[] buttonList = [];
 
@@ -128,6 +131,7 @@ public sealed partial class uiLobbyFusion
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
         yield return Paint();
+        if (IsAmongFriends && Get<HLLobbyPlayers>().LetsOthersGoFirst) yield return Wait.RealSeconds(ListSeconds);
         if (OtherRoom == null)
         {
             StartGame();

@@ -39,7 +39,7 @@ public sealed class uiNoSignal : Component
     {
         if (Global.Match.isEnding) return ("", false);
         if (Multi.Missing() is { } missing)
-            return (Kit.Say("uiNoSignal/" + (Global.isCoop ? "friend" : "rival"), NameOf(missing.Player), missing.SecondsLeft), true);
+            return (Kit.Say($"uiNoSignal/{(Global.isCoop ? "friend" : "rival")}{(Multi.HearsNobody ? "Cut" : "")}", NameOf(missing.Player), missing.SecondsLeft), true);
         foreach ((int player, double at) in Global.Room.slowAt)
             if (RealSeconds - at < SlowSeconds)
                 return (player == Global.GetPhotonPlrID() ? Kit.Say("uiNoSignal/isSlow") : Kit.Say("uiNoSignal/othersSlow", NameOf(player)), false);

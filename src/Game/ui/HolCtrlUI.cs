@@ -119,11 +119,20 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>Back leaves a text field first, and the screen only when pressed again.</summary>
     private static void WatchTyping()
     {
-        bool isLeft = Services.Input.KeyPressed("Escape");
-        for (int p = 0; p < PlayerCount; p++) isLeft |= IsPressed(p, "BACK");
-        if (!isLeft) return;
+        if (!IsBackAsked) return;
         Selection.Current = null;
         BlockFastClicks();
+    }
+
+    /// <summary>A key or a gamepad asks for the way back in this picture.</summary>
+    internal static bool IsBackAsked
+    {
+        get
+        {
+            for (int p = 0; p < PlayerCount; p++)
+                if (IsPressed(p, "BACK")) return true;
+            return Services.Input.KeyPressed("Escape");
+        }
     }
 
     /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>

@@ -25,6 +25,8 @@ public interface IRunner
     double RoundTrip(int player);
     /// <summary>Seconds to the service and back; 0 before it was measured.</summary>
     double ServiceRoundTrip { get; }
+    /// <summary>Seconds since the service was heard last. It answers every second.</summary>
+    double Silence { get; }
     /// <summary>"Relayed", or "None" for the one who hosts.</summary>
     string ConnectionType { get; }
     string NatType { get; }

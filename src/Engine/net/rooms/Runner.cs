@@ -23,7 +23,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
     public int LocalPlayer { get; private set; }
     public int Host { get; private set; }
     public double ServiceRoundTrip => ownTrip / 1000.0;
-    private double Silence => Stopwatch.GetElapsedTime(lastHeard).TotalSeconds;
+    public double Silence => Stopwatch.GetElapsedTime(lastHeard).TotalSeconds;
     public string ConnectionType => LocalPlayer == Host ? "None" : "Relayed";
     public string NatType => "OpenInternet";                 // all go through the service, which everybody reaches
 
