@@ -11,7 +11,7 @@ namespace Strovia.Desktop.Drawing;
 internal sealed class Lettering(Atlas? shared = null) : IDisposable
 {
     private readonly record struct Key(int Sign, bool IsBody, int Size, int Edge);
-    private readonly record struct Word(string Text, bool IsBody, int Size, Rgba Upper, Rgba Lower);
+    private readonly record struct Word(string Text, bool IsBody, int Size, float Turn, Rgba Upper, Rgba Lower);
 
     private static readonly int[] Sizes = [16, 22, 30, 42, 58, 80, 110, 150, 210];
     private const float EdgeSteps = 64, MiddleOfCapitals = .345f;
@@ -59,9 +59,9 @@ internal sealed class Lettering(Atlas? shared = null) : IDisposable
     {
         bool isBody = NeedsBody(text, false);
         Matrix3x2 line = Fit(text, isBody, size, align, maxWidth) * place;
-        Word key = new(text, isBody, BakedSize(line), upper with { a = 1 }, lower);
+        Word key = new(text, isBody, BakedSize(line), Askew.TurnOf(line), upper with { a = 1 }, lower);
         if (!giants.TryGetValue(key, out Picture? word)) giants[key] = word = Bake(key);
-        batch.Draw(word, line, Tint.Opacity(upper.a));
+        batch.Draw(word, Askew.Without(key.Turn, line), Tint.Opacity(upper.a));
     }
 
     /// <summary>From letters one unit high to a line that is squeezed to three quarters before it gets smaller.</summary>
@@ -118,8 +118,9 @@ internal sealed class Lettering(Atlas? shared = null) : IDisposable
         SKRect area = word.TightBounds;
         area.Inflate(Outer, Outer);
         area.Bottom += Drop;
-        return atlas.Bake(area, key.Size, pen =>
+        return atlas.Bake(Askew.Around(key.Turn, area), key.Size, pen =>
         {
+            pen.Canvas.RotateDegrees(key.Turn);
             foreach (var (lower, colour, edge) in
                 new[] { (Drop, Colours.Ink, Outer), (0f, Colours.Ink, Outer), (0f, Colours.White, Middle), (0f, Colours.Ink, Inner) })
             {
@@ -128,7 +129,7 @@ internal sealed class Lettering(Atlas? shared = null) : IDisposable
                 pen.Fill(letters, colour);
             }
             pen.Fill(word, Colours.Of(key.Lower));
-            pen.Canvas.ClipRect(area with { Bottom = -MiddleOfCapitals });
+            pen.Canvas.ClipRect(area with { Bottom = -MiddleOfCapitals }, antialias: true);
             pen.Fill(word, Colours.Of(key.Upper));
         });
     }

@@ -17,6 +17,9 @@ internal sealed class QuadBatch : IDisposable
     /// </summary>
     private const int Most = 20;
 
+    /// <summary>Of a pixel.</summary>
+    private const float Unseen = 1 / 256f;
+
     private static readonly short[] Corners = [.. Enumerable.Range(0, Most).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(c => (short)(i * 4 + c)))];
 
     /// <summary>Some pictures of one page or of a smaller copy of it, or another way to draw what follows.</summary>
@@ -56,6 +59,8 @@ internal sealed class QuadBatch : IDisposable
         SKRect a = picture.Area;
         Vector2 corner = Vector2.Transform(new(a.Left, a.Top), place);
         Vector2 across = Vector2.TransformNormal(new(a.Width, 0), place), down = Vector2.TransformNormal(new(0, a.Height), place);
+        // Rounding must not turn what is upright.
+        if (MathF.Abs(across.Y) + MathF.Abs(down.X) < Unseen) across.Y = down.X = 0;
         Draw(picture, corner, corner + across, corner + across + down, corner + down, tint);
     }
 

@@ -6,7 +6,7 @@ namespace Strovia.Desktop.Interface;
 /// <summary>Everything that decides how a baked picture of a control looks: controls that agree in it share the picture.</summary>
 internal readonly record struct ControlLook(SkinKind Kind, float Width, float Height, Rgba Colour, ControlState State = 0, string Part = "",
     float Slant = 0, float Radius = 0, float Line = 0, float Drop = 0, bool HasDots = false, Sprite? Sprite = null, int Cap = 0,
-        int Filled = 0, int WithItems = 0, bool IsSilhouette = false, Rgba Floor = default)
+        int Filled = 0, int WithItems = 0, bool IsSilhouette = false, Rgba Floor = default, float Turn = 0)
 {
     public static ControlLook Of(Skin skin, Rect rect, ControlState state) =>
         new(skin.Kind, MathF.Round(rect.Extent.x), MathF.Round(rect.Extent.y), skin.Color, state, skin.Name,

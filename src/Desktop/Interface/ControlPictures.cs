@@ -65,8 +65,12 @@ internal sealed class ControlPictures : IDisposable
     private Picture? Bake(object key, ControlLook look, int times)
     {
         float beyond = ControlArt.Beyond(look);
-        SKRect area = new(-beyond, -beyond, look.Width + beyond, look.Height + beyond);
-        Picture? picture = Bake(key, look.Sprite != null && SpriteArt.TakesLong(look.Sprite), area, scale * times, pen => new ControlArt(pen).Draw(look));
+        SKRect area = Askew.Around(look.Turn, new(-beyond, -beyond, look.Width + beyond, look.Height + beyond));
+        Picture? picture = Bake(key, look.Sprite != null && SpriteArt.TakesLong(look.Sprite), area, scale * times, pen =>
+        {
+            pen.Canvas.RotateDegrees(look.Turn);
+            new ControlArt(pen).Draw(look);
+        });
         bool isStrip = look is { Kind: SkinKind.Meter, Part: ControlArt.Fill };        // stretched to any length, so it has no ends
         return isStrip ? picture?.Part(.4f, 0, .6f, 1) : picture;
     }

@@ -40,6 +40,10 @@ internal sealed partial class InterfacePainter
             case SkinKind.Slider: DrawSlider(skin, w, h, box, alpha); break;
             case SkinKind.Disc: DrawDisc(skin, rect, box, alpha); break;
             case SkinKind.ScrollBar: DrawScrollBar(skin, w, h, box, alpha); break;
+            case SkinKind.Band:
+                float turn = Askew.TurnOf(box);
+                batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state) with { Turn = turn }), Askew.Without(turn, box), Tint.Opacity(alpha));
+                break;
             case SkinKind.Spinner:
                 Matrix3x2 turned = Matrix3x2.CreateRotation((float)(World.RealSeconds % 3 / 3 * Math.Tau), new(w / 2, h / 2));
                 batch.Draw(pictures.Of(ControlLook.Of(skin, rect, state)), turned * box, Tint.Opacity(alpha));

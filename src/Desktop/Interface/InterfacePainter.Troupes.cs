@@ -17,25 +17,31 @@ internal sealed partial class InterfacePainter
     {
         /// <summary>As large as the window; the team fills a part of it.</summary>
         public RenderTarget2D? Target;
-        /// <summary>Null while the team moves.</summary>
+        /// <summary>Null until the team stands.</summary>
         public Picture? Picture;
+        /// <summary>Where the team stood when it was painted.</summary>
         public Matrix3x2 Place;
+        public Matrix3x2 LastPlace;
+        public Troupe? Of;
     }
 
     private readonly TeamPicture[] teams = [new(), new()];
     private int turn;
 
+    /// <summary>Whoever leaves with his door leaves as a picture: a fight has begun behind it, which needs the time.</summary>
     private void DrawTeam(Troupe troupe, Setting own, GraphicsDevice device, Canvas canvas)
     {
         TeamPicture team = teams[troupe.Number];
-        if (team.Place != own.Place)
+        if (team.Of != troupe || team.Place.M11 != own.Place.M11) (team.Of, team.Picture) = (troupe, null);
+        bool stands = team.LastPlace == own.Place;
+        team.LastPlace = own.Place;
+        if (stands && (team.Picture == null || team.Place != own.Place || turn % 2 == troupe.Number))
         {
-            (team.Place, team.Picture) = (own.Place, null);
-            DrawChildren(troupe.node, own, device, canvas);
-            return;
+            team.Place = own.Place;
+            Paint(team, device, () => DrawChildren(troupe.node, own, device, canvas));
         }
-        if (team.Picture == null || turn % 2 == troupe.Number) Paint(team, device, () => DrawChildren(troupe.node, own, device, canvas));
-        batch.Draw(team.Picture!, Matrix3x2.Identity, Tint.None);
+        if (team.Picture == null) DrawChildren(troupe.node, own, device, canvas);
+        else batch.Draw(team.Picture, Matrix3x2.CreateTranslation(own.Place.Translation - team.Place.Translation), Tint.None);
     }
 
     private void Paint(TeamPicture team, GraphicsDevice device, Action draw)
