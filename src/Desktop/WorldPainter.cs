@@ -342,6 +342,8 @@ internal sealed partial class WorldPainter : IDisposable
         if (FindFigure(figure.Id) is not { } baked || !motions.TryGetValue(figure, out FigureMotion? motion) || !motion.HasPose)
             return default;
         var (from, to) = baked.Bones.Area(motion.Drawn, Matrix3x2.CreateScale(baked.Fighter.Scale) * place);
+        Matrix3x2 body = Matrix3x2.CreateScale(baked.Fighter.Scale) * PlaceOf(figure.node);
+        figure.Bowed = baked.Crown * MathF.Abs(body.M22) + body.M32 - baked.Bones.Crown(body);
         float window = device.Viewport.Height;
         return (Layout.ToCanvas(new(from.X, window - to.Y)), Layout.ToCanvas(new(to.X, window - from.Y)));
     }

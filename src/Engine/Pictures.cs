@@ -123,6 +123,8 @@ public sealed class Figure : Drawable
     public Vec2 Aside;
     /// <summary>Lower left and upper right corner of where he was drawn last, in canvas units. As above.</summary>
     public (Vec2 From, Vec2 To) Seen;
+    /// <summary>World units by which his head and hat are lower than when he stands. As above.</summary>
+    public float Bowed;
 }
 
 /// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>

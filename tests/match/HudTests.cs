@@ -237,13 +237,16 @@ public sealed partial class HudTests : IDisposable
         Assert.Same(first, Player.plrList[0]);
     }
 
-    [Fact]
-    public void InAFreeForAllThePlayerSeesWhoHeIs()
+    [Theory]
+    [InlineData(7, "Executor")]                                         // a free-for-all with another Executor
+    [InlineData(3, "Gladius")]                                          // a newcomer, still alone, against two
+    public void InACrowdThePlayerSeesWhoHeIs(int stage, string fighter)
     {
-        Begin(new(FightForm.Story, 7, "Executor"));                     // another Executor is among the opponents
+        Begin(new(FightForm.Story, stage, fighter));
         RunTo(ST_GAME, 5);
         FakeInput.Frames(2);
         Assert.NotNull(Player.plrList[0].hpBar.Find("playerArrow"));
+        Assert.Equal([Player.plrList[0]], GameObj.fighterList.Where(static f => f.hpBar.Get<Canvas>().Depth == CanvasDepth.BelowTexts));
     }
 
     [Fact]

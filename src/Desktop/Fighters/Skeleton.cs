@@ -194,6 +194,9 @@ internal sealed class Skeleton
         return (from, to);
     }
 
+    /// <summary>How high the head reaches, with what it wears.</summary>
+    public float Crown(in Matrix3x2 place) => -Lowest(headOutline, joints[(int)Joint.Head] * place * Matrix3x2.CreateScale(1, -1));
+
     /// <summary>The point of head, trunk and legs that lies nearest to another; arms and what he wears don't count.</summary>
     public Vector2 Nearest(Vector2 to)
     {

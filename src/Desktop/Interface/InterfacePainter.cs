@@ -51,7 +51,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         pictures.Scale = MathF.Min(screen.x / Layout.Reference.x, screen.y / Layout.Reference.y);
         float scale = Layout.Scale;
         Setting whole = new(new(scale, 0, 0, -scale, 0, screen.y), 1, false);
-        MakeRoom(depth, scene);
+        if (depth == CanvasDepth.BehindFigures) MakeRoom(scene);
         for (int i = 0; i < Canvas.Shown.Count; i++)
         {
             Canvas canvas = Canvas.Shown[i];

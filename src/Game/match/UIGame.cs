@@ -97,13 +97,12 @@ public partial class UIGame : GameScreen
         if (Global.gameFrame % AskToJoinEvery == 1) AskToJoinCoop();
         if (!HasOnlookers) return;
         Player? me = Player.GetMyPlayer();
-        bool hasAllies = HasAllies;
-        Show("btnSwap", Global.isTraining || hasAllies);
+        Show("btnSwap", Global.isTraining || HasAllies);
         if (HLServer.isDebug) hud.SetText("time/txtTime", $"TIME {Global.gameFrame} lag={Global.myLag}");
         UpdateMeters(me);
         ShowLessons(me);
         ShowFastForward(me);
-        if ((hasAllies || Global.currentStageInfo.isFFA) && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
+        if (GameObj.fighterList.Count > 2 && !Global.isMulti && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())
         {
