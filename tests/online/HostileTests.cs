@@ -148,4 +148,31 @@ public sealed class HostileTests : IDisposable
         Assert.True(World.Exists(uiFrameManager.instance));
         Run(300);
     }
+
+    /// <summary>
+    /// The server believes whoever says that he has lost. So no host may say it in his place: the fight that was played here had another end, or
+    /// none yet.
+    /// </summary>
+    [Fact]
+    public void NobodyAdmitsADefeatOfWhichOnlyTheHostTells()
+    {
+        other.Send(CallWriter.Write(RoomCall.JoinPVP, 2, "p2 Joe Paul Steve"));
+        Run(700);
+        GameState.Capture(Global.gameFrame, out GameState honest);
+        EnterAs(isHost: false, isTour: false);
+        Strovia.Tests.match.RecordedOutside outside = new();
+        byte[] status = Multi.SerializeGameStatus(new(401, 401, 1, 0, 0, "Steve p1,Steve p1,Steve p1,Joe p2,Paul p2,Steve p2", "", "snapshot ", "", "", false));
+        other.Send(CallWriter.Write(RoomCall.GameStatusChunk, "k", CompressString.StringCompressor.CompressBytes(status), 0, 1));
+        other.Send([(byte)RoomCall.GameState, .. GameState.Bytes(honest)]);
+        Run(300);
+        uiFrameManager.ResetMatch();
+        Run(500);
+        Assert.Equal((uiFrameManager.ST_GAME, 2), (uiFrameManager.state, uiFrameManager.pvpTeamID));
+        Outside.Match = outside;
+        GameState lie = uiFrameManager.gameStateList[^10].record;
+        (lie.state, lie.stateFrame, lie.pvpSpawnNo[1]) = (uiFrameManager.ST_PVPOVER, 0, 3);
+        other.Send([(byte)RoomCall.GameState, .. GameState.Bytes(lie)]);
+        Run(200);
+        Assert.Equal([true], outside.Wins);
+    }
 }

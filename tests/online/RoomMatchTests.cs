@@ -104,6 +104,30 @@ public class RoomMatchTests
         Assert.Equal((before, 1), (own.Of(frame).Length, his.Of(frame).Length));
     }
 
+    /// <summary>Somebody says that he is the host, by account and name, and tells his score as the host's. Both have a card and a line all the same.</summary>
+    [Fact]
+    public void NobodyTakesAnothersPlaceByHisName()
+    {
+        Multi.receiveSyncData(1, 71, new PlayerCard(1, 1900, "Anna", 5).Write());
+        Multi.receiveSyncData(2, 71, new PlayerCard(2, 1000, "Thief", 5).Write());
+        Assert.Equal((1900, "Anna", "Thief"), (Multi.getElo(1), Multi.getName(1), Multi.getName(2)));
+        MultiScore.clearPlrInfo();
+        Multi.receivePlrScore(2, "Anna_0_9_1");
+        Multi.receivePlrScore(1, "Anna_500_0_1");
+        Multi.receivePlrScore(2, "Anna_0_9_1");
+        Assert.Equal(["Anna_0_9_1", "Anna_500_0_1"], MultiScore.plrInfo);
+        MultiScore.clearPlrInfo();
+    }
+
+    /// <summary>A changed game sends whatever it likes.</summary>
+    [Fact]
+    public void RudeNamesOfOthersAreVeiled()
+    {
+        string rude = ContentFiles.Lines("texts/rude.txt").First(static w => w.Length > 0), stars = new('*', rude.Length);
+        Multi.receiveSyncData(2, 72, new PlayerCard(2, 1000, $"x{rude}", 5).Write());
+        Assert.Equal(($"x{stars}", stars), (Multi.getName(2), uiLobbyFusion.Shown(rude, 30)));
+    }
+
     /// <summary>Whoever is there first may press his buttons while the others still look at the result.</summary>
     [Fact]
     public void AnInputForTheNextMatchLeavesThisOneAlone()

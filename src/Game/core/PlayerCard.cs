@@ -31,5 +31,6 @@ public sealed record PlayerCard(int Number, int Elo, string Name, int Ping)
     }
 
     /// <summary>A name as it may be shown: others chose it.</summary>
-    internal static string Plain(string name) => string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName));
+    internal static string Plain(string name) =>
+        RudeWords.Veil(string.Concat(name.Where(static c => !char.IsControl(c) && c is not ('<' or '>')).Take(LongestName)));
 }

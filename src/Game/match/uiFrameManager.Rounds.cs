@@ -184,7 +184,7 @@ public partial class uiFrameManager
         Outside.Hud.Show(Root + "/bossBar", false);
         Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
-        (Global.Room.restSeconds, Global.Room.isCutOff) = (0, false);
+        (Global.Room.restSeconds, Global.Room.isCutOff, Global.Room.isDisputed) = (0, false, false);
         Outside.Hud.Refresh();
         netplayPulse.clearPulse();
         ResetRound();

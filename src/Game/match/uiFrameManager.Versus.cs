@@ -140,8 +140,11 @@ public partial class uiFrameManager
                 people &= !objID.StartsWith('e');
             }
         if (winTeamID != 0 && people && !Global.isAsync && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
-            Outside.Match.MatchResult(UIGame.matchID, pvpTeamID == winTeamID);
+            TellServer(pvpTeamID == winTeamID);
     }
+
+    /// <summary>The server believes who admits his defeat. So nobody admits one that only the host has seen: then nobody has won.</summary>
+    internal static void TellServer(bool hasWon) => Outside.Match.MatchResult(UIGame.matchID, hasWon || Global.Room.isDisputed);
 
     /// <summary>A side without fighters has lost; when both have none, nobody has won.</summary>
     private static int DeriveWinner()

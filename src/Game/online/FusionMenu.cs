@@ -102,7 +102,7 @@ public sealed partial class FusionMenu : Component
     {
         HLServer.PlayerLeft(UIGame.matchID, UIGame.opponentUID);
         if (uiFrameManager.isPlayerActive(player) && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()))
-            Outside.Match.MatchResult(UIGame.matchID, uiFrameManager.WinsWhenOtherLeaves);
+            uiFrameManager.TellServer(uiFrameManager.WinsWhenOtherLeaves);
     }
 
     /// <summary>The room goes on without the one who opened it, under the name of who decides now.</summary>

@@ -19,7 +19,8 @@ public partial class Multi
     {
         if (PlayerCard.Read(data) is not { } card || card.Number != from || !HasAnnounced(from, uid)) return;
         foreach (int key in _syncedData.Keys.Where(k => k != uid && _syncedData[k].Number == from).ToArray()) _syncedData.Remove(key);
-        _syncedData[uid] = card;
+        bool isAnothers = _syncedData.TryGetValue(uid, out PlayerCard? other) && other.Number != from && FusionMenu.inRoom(other.Number);
+        _syncedData[isAnothers ? -from : uid] = card;       // who says that he is another doesn't take the other's card away
         UIGame.UpdateDisplay();
     }
 

@@ -55,6 +55,7 @@ public partial class Multi
         }
         Services.Log.Line($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
         Global.stageID = gs.stageID;                        // after a victory the next one, while the last arena still stands
+        Global.Room.isDisputed = true;
         uiFrameManager.adoptGameState(gs);
         PoseIntros();
     }

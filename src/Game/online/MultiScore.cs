@@ -36,7 +36,7 @@ public sealed class MultiScore : Component
     /// <summary>Others sent this: what doesn't read as a score is dropped.</summary>
     public static void addPlrScore(string s)
     {
-        if (Read(s) is { } score && !plrInfo.Exists(known => known.Split('_')[0] == score.Name)) plrInfo.Add(s);
+        if (Read(s) != null) plrInfo.Add(s);
     }
 
     private static (string Name, float Damage, int Deaths, float Seconds)? Read(string entry) =>

@@ -85,7 +85,7 @@ public abstract partial class RecordScreen : GameScreen
     protected static JsonObject[] Entries(ServerReply reply, string list) =>
         reply.Content[list] is JsonArray array ? [.. array.Select(e => e as JsonObject ?? [])] : [];
 
-    protected static string TextOf(JsonObject entry, string member) => entry[member]?.ToString() ?? "";
+    protected static string TextOf(JsonObject entry, string member) => RudeWords.Veil(entry[member]?.ToString() ?? "");
 
     protected static int NumberOf(JsonObject entry, string member, int otherwise = 0) =>
         int.TryParse(TextOf(entry, member), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : otherwise;

@@ -42,7 +42,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>Words of other players, as they may be shown.</summary>
     internal static string Shown(string text, int most)
     {
-        string plain = string.Concat(text.Where(static c => !char.IsControl(c)));
+        string plain = RudeWords.Veil(string.Concat(text.Where(static c => !char.IsControl(c))));
         return plain.Length > most ? plain[..most] : plain;
     }
 

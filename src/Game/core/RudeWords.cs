@@ -1,6 +1,6 @@
-namespace Strovia.Game.account;
+namespace Strovia.Game.core;
 
-/// <summary>Names are read by others, children too.</summary>
+/// <summary>Names are read by others, children too. So they are veiled where they are chosen, and where they are shown: not every game is honest.</summary>
 public static class RudeWords
 {
     private static readonly string[] words = [.. ContentFiles.Lines("texts/rude.txt").Where(w => w.Length > 0)];
