@@ -5,9 +5,6 @@ namespace Strovia.Tests.server;
 /// <summary>What somebody loses because of the people beside him, or because of the server's own clock.</summary>
 public class NeighbourTests
 {
-    /// <summary>Why a test waits.</summary>
-    private const string Open = "The server doesn't hold this off yet.";
-
     private static async Task<string> Ask(HttpClient client, string call, string address)
     {
         using var asked = new HttpRequestMessage(HttpMethod.Get, HLServer.Address(call));
@@ -17,7 +14,7 @@ public class NeighbourTests
     }
 
     /// <summary>All new accounts of a school are made; who has one may still begin anew with it.</summary>
-    [Fact(Skip = Open)]
+    [Fact]
     public async Task WhoHasAnAccountMayWipeItWhateverHisNeighboursDo()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
@@ -29,7 +26,7 @@ public class NeighbourTests
     }
 
     /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>
-    [Fact(Skip = Open)]
+    [Fact]
     public void NobodyIsACheatBecauseTheClockIsWrong()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
