@@ -191,9 +191,10 @@ internal sealed class Crowd(string server, string address = null)
     public async Task<ClientWebSocket> Open(Account player, string path, CancellationToken end)
     {
         var line = new ClientWebSocket();
-        line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
         try
         {
+            if (player == null) throw new WebSocketException();             // his address has got no more accounts
+            line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
             await line.ConnectAsync(new($"{server.Replace("http", "ws")}/{path}token={player.Token}"), end);
             return line;
         }

@@ -149,7 +149,7 @@ internal sealed class Accounts(TimeProvider clock)
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();          // or two friends could play each other for points all day
+        if (!call.Guest.MayBeginAnew()) throw Guest.AsksTooMuch();              // or two friends could play each other for points all day
         db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);

@@ -137,6 +137,7 @@ public sealed partial class GameServer : IAsyncDisposable
             ContentRootPath = AppContext.BaseDirectory, Args = ["--hostBuilder:reloadConfigOnChange=false"],
         });
         builder.Logging.SetMinimumLevel(LogLevel.Warning).ClearProviders()      // addresses hold sessions: requests aren't logged
+            .AddFilter("Microsoft.AspNetCore.Server.Kestrel", LogLevel.Error)    // nor connections that broke, with which strangers could fill the disk
             .AddSimpleConsole(o => (o.SingleLine, o.TimestampFormat) = (true, "yyyy-MM-dd HH:mm:ss "));
         builder.Services.AddSingleton<IHostLifetime, NoLifetime>();
         builder.Services.Configure<SocketTransportOptions>(o =>

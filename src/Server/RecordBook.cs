@@ -126,7 +126,8 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         long seconds = Math.Max(0, accounts.Now - player.Made), fights = CoinsAnHour * seconds / 3600;
         long since = fights + (long)player.Runs * Prices.MostRunCoins + (seconds / DaySeconds + 1) * Prices.CoinAdverts * Prices.AdvertCoins;
         long earned = Math.Max(0, (long)added - Math.Max(0, used)), most = before + since;
-        bool isForged = !isHost && earned > (FirstCoins + since) * Unbelievable;
+        long had = player.Flagged ? 0 : Math.Max(0, (long)player.CoinsAdded + player.CoinsDoubted - player.CoinsUsed);
+        bool isForged = !isHost && earned > had + (FirstCoins + since) * Unbelievable;      // what he had is no forgery when the clock is wrong
         player.Flagged |= isForged;
         player.CoinsUsed = Math.Max(0, used);
         player.CoinsDoubted = (int)(isHost ? 0 : isForged ? earned : Math.Max(0, earned - most));

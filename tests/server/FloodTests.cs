@@ -145,9 +145,7 @@ public class FloodTests
             connection.ConnectionClosed.Register(end.SetResult);
             await places.Serve(connection, async c =>
             {
-                Place own = c.Features.Get<Place>()!;
-                if (account != "") own.Keep(Guests.Home(IPAddress.Parse(address)), account);
-                own.Hold(letter);
+                c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, letter);
                 await end.Task;
             });
             lock (gone) gone.Add(name);

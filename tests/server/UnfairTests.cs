@@ -421,7 +421,7 @@ public sealed class UnfairTests : IDisposable
             connection.ConnectionClosed.Register(end.SetResult);
             await places.Serve(connection, async c =>
             {
-                c.Features.Get<Place>()!.Keep(Guests.Home(IPAddress.Parse(address)), account);
+                c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, 0);
                 await end.Task;
             });
             if (isPupil) Interlocked.Increment(ref gone);

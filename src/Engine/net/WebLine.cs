@@ -31,17 +31,17 @@ public sealed class WebLine(string address) : IWebSocket
     {
         if (State is SocketState.Closing or SocketState.Closed) return;
         State = SocketState.Closing;
-        _ = SayGoodbye(code == 0 ? null : reason);
+        _ = SayGoodbye(reason);
     }
 
-    private async Task SayGoodbye(string? reason)
+    /// <summary>With its usual number: without one, the other side would get a number that nobody may send, and take the goodbye for a broken line.</summary>
+    private async Task SayGoodbye(string reason)
     {
         try
         {
             using var soon = new CancellationTokenSource(TimeSpan.FromSeconds(2));
             if (socket.State == WebSocketState.Open)
-                await socket.CloseOutputAsync(reason == null ? WebSocketCloseStatus.Empty : WebSocketCloseStatus.NormalClosure, reason,
-                    soon.Token).ConfigureAwait(false);
+                await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, reason, soon.Token).ConfigureAwait(false);
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
         {

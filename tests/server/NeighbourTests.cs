@@ -1,0 +1,44 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Tests.server;
+
+/// <summary>What somebody loses because of the people beside him, or because of the server's own clock.</summary>
+public class NeighbourTests
+{
+    private static async Task<string> Ask(HttpClient client, string call, string address)
+    {
+        using var asked = new HttpRequestMessage(HttpMethod.Get, HLServer.Address(call));
+        asked.Headers.Add("X-Forwarded-For", address);
+        using HttpResponseMessage answer = await client.SendAsync(asked);
+        return answer.IsSuccessStatusCode ? await answer.Content.ReadAsStringAsync() : $"{(int)answer.StatusCode}";
+    }
+
+    /// <summary>All new accounts of a school are made; who has one may still begin anew with it.</summary>
+    [Fact]
+    public async Task WhoHasAnAccountMayWipeItWhateverHisNeighboursDo()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        using var client = new HttpClient();
+        JsonNode user = JsonNode.Parse(await Ask(client, "autoregistrations?name=Anna", "192.0.2.1"))!["user"];
+        for (int i = 0; i < 60; i++) await Ask(client, "autoregistrations?name=Neighbour", "192.0.2.1");
+        string password = Uri.EscapeDataString(EncDec.Encrypt((string)user["password"])!);
+        Assert.StartsWith("{", await Ask(client, $"wipe?uid={user["id"]}&password={password}", "192.0.2.1"));
+    }
+
+    /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>
+    [Fact]
+    public void NobodyIsACheatBecauseTheClockIsWrong()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        world.Time.Ahead += TimeSpan.FromDays(400);
+        FileBasedPrefs.SetIntMax(HLAuth.uid(), "coinsAdded", 1_500_000);
+        PlayedServer.Sync();
+        Assert.False(Global.isHacker);
+        world.Time.SetBack += TimeSpan.FromDays(500);
+        PlayedServer.Sync();
+        world.Time.SetBack = default;
+        Global.isHacker = false;                             // as after the next start of the game
+        PlayedServer.Sync();
+        Assert.False(Global.isHacker);
+    }
+}
