@@ -17,6 +17,7 @@ public static class GameTemplates
         StageTemplates.Register();
         HPBar.RegisterTemplates();
         BannerTemplates.Register();
+        VersusDoors.RegisterTemplate();
         LightsOut.RegisterTemplate();
         txtFramePerfect.RegisterTemplates();
         FightView.RegisterEffects();

@@ -19,6 +19,8 @@ internal sealed partial class InterfacePainter
     /// Words on a banner spring from the largest size to their own, and those of a knock-out shrink later: their letters are painted for all.
     /// </summary>
     private static readonly float[] still = [1], springing = [1, 1.3f, 1.6f, .78f, .58f];
+    /// <summary>The star between the doors falls in and shrinks away.</summary>
+    private static readonly float[] falling = [2.4f, 1.8f, 1.3f, .75f, .55f, .4f, .28f, .2f, .14f];
     private static readonly string[] rounds = ["arcadeRound1", "arcadeRound2", "arcadeRound3"];
 
     /// <summary>Milliseconds of a picture for what comes later.</summary>
@@ -28,7 +30,7 @@ internal sealed partial class InterfacePainter
     private readonly Queue<(Node Root, float[] Sizes)> ahead = [];
 
     private uiFade? trimmed;
-    private bool hasTitle, hasTeam, hasDoors, hasFight;
+    private bool hasTitle, hasTeam, hasDoors, hasFight, isFightNear;
     private long aheadSince;
     private bool isUnfinished;
 
@@ -39,14 +41,18 @@ internal sealed partial class InterfacePainter
     /// <returns>One scene has just made way for another.</returns>
     public bool Trim()
     {
-        bool hadTitle = hasTitle, hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight;
+        bool hadTitle = hasTitle, hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight, wasFightNear = isFightNear;
         hasTitle = World.Exists(uiTitle.instance) && !World.Exists(uiFade.instance);
         hasTeam = Canvas.Shown.Any(static canvas => canvas.node.Root.Get<uiTeamStart>() != null) && !World.Exists(uiFade.instance);
         hasDoors = World.Exists(uiVS.instance);
-        hasFight = World.Exists(UIGame.instance) || (hasDoors && uiVS.instance is { stateFrame: >= DoorsAreClosed });
-        if (hasTeam && !hadTeam) Prepare(still, "uiVS");
-        if (hasTitle && !hadTitle) Prepare(still, [.. HLResourceManager.cachedObjects.Keys]);
-        if (hasFight && !hadFight) Prepare(springing, [.. Global.isArcade ? rounds : ["readyFight"], "uiKO", "uiSuperKO", "comboCounts", "fightHeads"]);
+        hasFight = World.Exists(UIGame.instance);
+        isFightNear = hasFight || Canvas.Shown.Any(static canvas => canvas.node.Root is var screen
+            && (screen.Get<uiVS>()?.stateFrame ?? screen.Get<uiVSArcade>()?.stateFrame) >= DoorsAreClosed);
+        if (hasTeam && !hadTeam) Prepare((still, ["uiVS"]), (falling, ["versusStar"]));
+        if (hasTitle && !hadTitle) Prepare((still, [.. HLResourceManager.cachedObjects.Keys]));
+        if (isFightNear && !wasFightNear)
+            Prepare((springing, Global.isArcade ? rounds : ["readyFight"]), (still, ["uiGame", "hpBar1"]),
+                (springing, ["uiKO", "uiSuperKO", "comboCounts", "fightHeads"]));
         if (hadDoors && !hasDoors) pictures.TrimLarge();
         if (uiFade.instance is not { IsClosed: true } closed || closed == trimmed) return false;
         trimmed = closed;
@@ -55,10 +61,11 @@ internal sealed partial class InterfacePainter
         return true;
     }
 
-    private void Prepare(float[] sizes, params string[] templates)
+    private void Prepare(params (float[] Sizes, string[] Templates)[] next)
     {
         ahead.Clear();
-        foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
+        foreach (var (sizes, templates) in next)
+            foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
     }
 
     /// <summary>Draws the next thing and takes it back: only its pictures are made, and what isn't done in time follows with the next picture.</summary>

@@ -50,7 +50,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
     private readonly record struct Request(string Name, float Volume, float Side, Recording? Made);
 
     private readonly Lazy<SoundBook> book = new(() => new SoundBook());
-    private readonly Dictionary<string, Recording?> clips = new(StringComparer.OrdinalIgnoreCase);
+    private readonly ConcurrentDictionary<string, Recording?> clips = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> inTheMaking = new(StringComparer.OrdinalIgnoreCase), expected = [];
     private readonly ConcurrentQueue<Request> ready = [];
     private readonly Ensemble<SoundEffectInstance> playing = new(MostAtOnce, static voice => voice.State == SoundState.Stopped, static voice => voice.Stop());
@@ -117,10 +117,15 @@ internal sealed partial class Speaker : IAudio, IDisposable
         if (expected.Add(fighter)) MakeAhead(() => book.Value.SoundsOf(fighter));
     }
 
-    /// <summary>One after the other, so that the game keeps the other processors.</summary>
+    /// <summary>
+    /// One after the other, so that the game keeps the other processors. What is there already counts as used: it isn't forgotten for those that
+    /// follow.
+    /// </summary>
     private void MakeAhead(Func<IEnumerable<string>> names) => Task.Run(() =>
     {
-        foreach (string name in names()) ready.Enqueue(new(name, 0, 0, MakeClip(name)));
+        foreach (string name in names())
+            if (clips.TryGetValue(name, out Recording? there)) there?.LastUse = Interlocked.Increment(ref uses);
+            else ready.Enqueue(new(name, 0, 0, MakeClip(name)));
     });
 
     /// <summary>Once a picture: what has been rendered meanwhile begins to play.</summary>
@@ -141,7 +146,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
     {
         clips[name] = clip;
         if (clip == null) return;
-        clip.LastUse = ++uses;
+        clip.LastUse = Interlocked.Increment(ref uses);
         kept += clip.Size;
         while (kept > MostKept) ForgetOldest();
     }
@@ -157,7 +162,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
         }
         oldest.Sound.Dispose();
         kept -= oldest.Size;
-        clips.Remove(name);
+        clips.TryRemove(name, out _);
         expected.Clear();                                        // whoever comes in again brings his sounds along
     }
 
@@ -165,7 +170,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
     {
         SoundEffectInstance voice = clip.Voices[clip.Next] ??= clip.Sound.CreateInstance();
         clip.Next = (clip.Next + 1) % MostOfOne;
-        clip.LastUse = ++uses;
+        clip.LastUse = Interlocked.Increment(ref uses);
         voice.Stop();
         if (clip.IsAnnouncer)
         {

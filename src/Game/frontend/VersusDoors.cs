@@ -21,6 +21,15 @@ public sealed class VersusDoors : Component
         screen.Set("doorLeft", "setLeft");
     }
 
+    /// <summary>For painters that work ahead.</summary>
+    public static void RegisterTemplate() => Templates.Register("versusStar", static () =>
+    {
+        Kit part = Kit.Part("versusStar", "uiVS");
+        part.Node.Add<Canvas>();
+        BuildStar(part);
+        return part.Node;
+    });
+
     public static void BuildStar(Kit panel)
     {
         Kit star = panel.Group("star", 510, 72, 300, 300);
