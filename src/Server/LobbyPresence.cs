@@ -12,6 +12,8 @@ namespace Strovia.Server;
 public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
 {
     private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
+    /// <summary>What it costs to tell something new of oneself, since all get a new list. A game does it every few seconds.</summary>
+    private const int News = 8 << 10;
     /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come more seldom.</summary>
     private const double ListsPerSecond = 20e6;
 
@@ -49,6 +51,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) 
     /// <returns>Who was there when all were told last.</returns>
     private string Show(Member member, JsonObject state)
     {
+        Guest.Served?.Cause(News);
         Account player = find(member.Player.Uid) ?? member.Player;
         (state["name"], state["elo"]) = (player.Name, player.Elo);
         string shown = $"\"{player.Uid}\":{{\"metas\":[{state.ToJsonString()}]}}";
