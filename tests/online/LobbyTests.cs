@@ -113,6 +113,19 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal((2, false), (other.ActivePlayers.Count, Global.Room.isBack));
     }
 
+    /// <summary>A slow computer sees the last sign and Enter at once.</summary>
+    [Fact]
+    public void AnAddressIsWholeBeforeItIsTried()
+    {
+        Node panel = World.Instantiate("uiGoToFriend")!.Find("Canvas/iPhoneXScaling/panel")!;
+        FakeInput.Frames(30);
+        string advice = panel.Part<Text>("txtBody").Value;
+        input.Type("192.168.1.");
+        input.Type("2", "Enter");
+        FakeInput.Frames(2);
+        Assert.Equal(("192.168.1.2", false), (panel.Part<TextField>("address").Value, panel.Part<Text>("txtBody").Value == advice));
+    }
+
     /// <summary>At a friend's, two who open a room each would both wait alone.</summary>
     [Fact]
     public void WhoeverOpensASecondRoomIsToldOfTheFirst()

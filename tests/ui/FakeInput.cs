@@ -87,10 +87,14 @@ internal sealed class FakeInput : IInput
         held = null;
     }
 
-    public void Type(string text)
+    /// <param name="key">Pressed in the same picture.</param>
+    public void Type(string text, string key = null)
     {
+        if (key != null) Look();
         Typed = text;
+        if (key != null) pressedKeys.Add(key);
         Frames();
+        pressedKeys.Clear();
         Typed = "";
     }
 

@@ -9,7 +9,7 @@ public partial class UIGame
     {
         bool isFree = !Exists(Player.GetMyPlayer()) && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
         string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
-        Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
+        Show("btnJoin", isFree && uiFrameManager.state != uiFrameManager.ST_PVPOVER && !Global.waitingListPVP.Contains(waiting));
         if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack))
         {
             Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());

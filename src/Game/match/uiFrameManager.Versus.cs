@@ -90,6 +90,7 @@ public partial class uiFrameManager
         ShowWinner();
         if (stateFrame == 1)
         {
+            Outside.Hud.Refresh();                          // nobody joins what is over
             ReportResult();
             Common.PlayMusic("bgmWinLose");
         }

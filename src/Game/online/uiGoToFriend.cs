@@ -46,8 +46,11 @@ public sealed class uiGoToFriend : GameScreen
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }
 
-    /// <summary>Whoever has a keyboard types without choosing the field first; letters would be menu keys there.</summary>
-    public override void OnFrame()
+    /// <summary>
+    /// Whoever has a keyboard types without choosing the field first; letters would be menu keys there. On a slow computer the last sign comes in
+    /// the same picture as Enter, and counts first.
+    /// </summary>
+    public override void OnInput()
     {
         if (isAsking || Selection.Current?.Get<TextField>() != null) return;
         foreach (char typed in Services.Input.Typed)
