@@ -218,6 +218,23 @@ public sealed class FriendsTests : IDisposable
         Global.form = FightForm.None;
     }
 
+    /// <summary>While he chooses, the lobby isn't shown. He has signed in anew meanwhile, over another line.</summary>
+    [Fact]
+    public void WhoeverChoosesAFightHearsOfAFriendWhoWaits()
+    {
+        Global.form = FightForm.OnlineVersus;
+        Services.Rooms = new LocalRooms().NewRunner;
+        World.Instantiate("uiLobbyPVPFusion").Get<Canvas>().Enabled = false;
+        World.Frame(.1f);
+        HLAuth.initSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
+        ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer("Ben")["token"] });
+        line.Connect();
+        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME).Join();
+        PlayedServer.Until(() => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("uiLobbyFusion/waits", "Ben"));
+        line.Disconnect();
+        Global.form = FightForm.None;
+    }
+
     /// <summary>There nobody speaks for another address, and closed means closed.</summary>
     [Fact]
     public async Task FriendsComeThroughADoorOfTheirOwn()

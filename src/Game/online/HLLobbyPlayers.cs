@@ -10,27 +10,36 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>More lines would be too small to read.</summary>
     private const int MostLines = 14;
     private const int SmallestChange = 10, LongestName = 24;
-    private const double TellSeconds = .25;
+    private const double TellSeconds = .25, RemindSeconds = 15;
 
+    /// <summary>The line on which the lobby was joined. Whoever has signed in anew has another.</summary>
+    private ChannelSocket? line;
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
+    /// <summary>What the others know of the player; null until he is in.</summary>
+    private (int Ping, int Rating, bool OpensRoom)? told;
     /// <summary>Who was there when the server last told.</summary>
     private JsonObject? _data;
+    private double remindsAt;
 
-    public override void OnStart() => InitializePhoenixChannel();
+    public override void OnStart() => StartRoutine(updatePlayerInfo());
+
+    public override void OnFrame() => InitializePhoenixChannel();
 
     public override void OnDisable()
     {
         lobbyChannel?.Leave();
-        lobbyChannel = null;
+        (line, lobbyChannel) = (null, null);
     }
 
     public void InitializePhoenixChannel()
     {
-        if (lobbyChannel != null || HLAuth.socket == null) return;
+        if (HLAuth.socket == line) return;
+        (line, lobbyChannel, told) = (HLAuth.socket, null, null);
+        if (line == null) return;
         string topic = "lobby:" + (Global.isCoop ? "COOP" : "PVP") + uiLobbyFusion.CUSTOM_LOBBY_NAME;
         Services.Log.Line("InitializePhoenixChannel " + topic);
-        lobbyChannel = HLAuth.socket.Channel(topic);
+        lobbyChannel = line.Channel(topic);
         lobbyChannel.On("presence_state", state =>
         {
             if (state is not JsonObject present) return;
@@ -39,7 +48,7 @@ public sealed class HLLobbyPlayers : Component
             if (Exists(this)) UpdatePlayerList();
         });
         lobbyChannel.Join()
-            .On("ok", _ => { if (Exists(this)) StartRoutine(updatePlayerInfo()); })
+            .On("ok", _ => told = (-SmallestChange, Global.myELO, false))
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
@@ -52,7 +61,9 @@ public sealed class HLLobbyPlayers : Component
         }
     }
 
-    private IEnumerable<(string Uid, JsonObject Meta)> Openers => Present.Where(static p => p.Uid != HLAuth.uid() && $"{p.Meta["opens"]}" == "true");
+    private IEnumerable<(string Uid, JsonObject Meta)> Others => Present.Where(static p => p.Uid != HLAuth.uid());
+    private IEnumerable<(string Uid, JsonObject Meta)> Openers => Others.Where(static p => IsOpening(p.Meta));
+    private static bool IsOpening(JsonObject meta) => $"{meta["opens"]}" == "true";
 
     private static string NameOf(JsonObject meta) =>
         uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
@@ -62,6 +73,17 @@ public sealed class HLLobbyPlayers : Component
 
     /// <summary>Of two who open a room at the same moment, one lets the other go first.</summary>
     public bool LetsOthersGoFirst => Openers.Any(static p => string.CompareOrdinal(p.Uid, HLAuth.uid()) < 0);
+
+    /// <summary>Whoever chooses what to play in his room doesn't see the lobby, where a friend may wait for him.</summary>
+    private void TellWhoWaits()
+    {
+        if (Get<Canvas>().Enabled) remindsAt = 0;
+        else if (uiLobbyFusion.IsAmongFriends && RealSeconds > remindsAt && Others.FirstOrDefault(static p => !IsOpening(p.Meta)).Meta is { } friend)
+        {
+            remindsAt = RealSeconds + RemindSeconds;
+            uiPopup.ShowPopupMini(Kit.Say("uiLobbyFusion/waits", NameOf(friend)));
+        }
+    }
 
     public void UpdatePlayerList()
     {
@@ -86,16 +108,16 @@ public sealed class HLLobbyPlayers : Component
 
     private IEnumerator updatePlayerInfo()
     {
-        (int Ping, int Rating, bool OpensRoom) told = (-1, Global.myELO, false);
         while (true)
         {
             var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, Get<uiLobbyFusion>().OpensRoom);
-            bool isNews = Math.Abs(now.Ping - told.Ping) > SmallestChange || (now.Rating, now.OpensRoom) != (told.Rating, told.OpensRoom);
-            if (now.Ping > 0 && isNews)                     // the server looks the rating up itself
+            if (now.Ping > 0 && told is var (ping, rating, opensRoom)          // the server looks the rating up itself
+                && (Math.Abs(now.Ping - ping) > SmallestChange || (now.Rating, now.OpensRoom) != (rating, opensRoom)))
             {
                 lobbyChannel?.Push("update", new() { ["ping"] = now.Ping, ["region"] = uiLobbyFusion._region, ["opens"] = now.OpensRoom });
                 told = now;
             }
+            TellWhoWaits();
             yield return Wait.RealSeconds(TellSeconds);
         }
     }

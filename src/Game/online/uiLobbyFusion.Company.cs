@@ -4,7 +4,7 @@ namespace Strovia.Game.online;
 public sealed partial class uiLobbyFusion
 {
     /// <summary>In the house of a friend everybody knows everybody. Among strangers there are always other rooms.</summary>
-    private static bool IsAmongFriends => ServerAddress.IsOwn || ServerAddress.IsVisit;
+    internal static bool IsAmongFriends => ServerAddress.IsOwn || ServerAddress.IsVisit;
 
     /// <summary>The player is choosing what to play in his room. The others hear of it.</summary>
     internal bool OpensRoom => isOpening || !Get<Canvas>().Enabled;
