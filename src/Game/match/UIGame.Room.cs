@@ -45,7 +45,9 @@ public partial class UIGame
     /// <summary>Nobody else is in the room: then there is no line whose quality could be told.</summary>
     internal static bool IsAlone => HLFusionNetwork.runner is not { ActivePlayers.Count: > 1 };
 
-    internal static string PingOf(int player) => IsAlone ? "" : Multi.getPing(player) switch { -1 => "", 0 => Kit.Say("HOST"), var ms => ms + "ms" };
+    /// <summary>A guest's is 0 too until it has been measured.</summary>
+    internal static string PingOf(int player) => IsAlone ? "" : player == HLFusionNetwork.Line.Host ? Kit.Say("HOST")
+        : Multi.getPing(player) is > 0 and var ms ? ms + "ms" : "";
 
     /// <summary>A challenger by his name; until his card has come, by his number.</summary>
     private static string NameOf(string waiting) =>
