@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Logging;
 using Strovia.Engine;
@@ -185,7 +186,7 @@ public sealed partial class GameServer
                 await http.Response.WriteAsync(answer.ToJsonString());
             }
         }
-        catch (Exception e) when (!http.RequestAborted.IsCancellationRequested)
+        catch (Exception e) when (e is not (OperationCanceledException or ConnectionResetException) && !http.RequestAborted.IsCancellationRequested)
         {
             int status = e switch
             {

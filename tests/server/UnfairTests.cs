@@ -22,10 +22,15 @@ public sealed class UnfairTests : IDisposable
 
     private JsonNode Ask(string call, object body = null)
     {
-        string address = HLServer.Address(call);
-        HttpResponseMessage answer = body == null ? client.GetAsync(address).Result
-            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")).Result;
+        using HttpResponseMessage answer = Send(call, body);
         return JsonNode.Parse(answer.Content.ReadAsStringAsync().Result);
+    }
+
+    private HttpResponseMessage Send(string call, object body)
+    {
+        string address = HLServer.Address(call);
+        return body == null ? client.GetAsync(address).Result
+            : client.PostAsync(address, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json")).Result;
     }
 
     private sealed record Person(int Uid, string Token, IRunner Runner);
@@ -154,8 +159,7 @@ public sealed class UnfairTests : IDisposable
         if (ghost.Room == "") (ghost, player) = (player, ghost);
         Thread.Sleep(1500);
         Assert.Equal("", player.Room);
-        using HttpResponseMessage answer = client.PostAsync(HLServer.Address($"seen_in_room?token={ghost.Token}&room={ghost.Room}"), null).Result;
-        Assert.False(answer.IsSuccessStatusCode);
+        Assert.Equal(HttpStatusCode.Unauthorized, Send($"seen_in_room?token={ghost.Token}&room={ghost.Room}", new { }).StatusCode);
         Thread.Sleep(2500);
         Assert.Equal("", player.Room);
     }
