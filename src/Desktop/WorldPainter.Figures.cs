@@ -43,6 +43,7 @@ internal sealed partial class WorldPainter
         }
         if (!motions.TryGetValue(figure, out FigureMotion? motion)) motion = Remember(figure);
         if (FormOf(figure) is { Length: > 0 } form) baked = InForm(figure, form) ?? baked;
+        if (isFightNear) foreach (string later in figure.LaterForms) InForm(figure, later);
         Animator? animator = figure.node.Get<Animator>();
         float facing = place.M11 < 0 ? -1 : 1;
         motion.Follow(figure.node.Position, facing, baked.Bones);

@@ -8,7 +8,7 @@ namespace Strovia.Desktop.Devices;
 /// </summary>
 internal static partial class LargeBlocks
 {
-    private const int TrimThreshold = -1, MmapThreshold = -3, MostHeaps = -8, Large = 1 << 20, Kept = 10 << 20;
+    private const int TrimThreshold = -1, MmapThreshold = -3, MostHeaps = -8, Large = 1 << 20, Kept = 32 << 20;
 
     /// <summary>Otherwise each thread that paints gets one of its own, and what it has left there nobody else can use.</summary>
     private const int Heaps = 4;

@@ -17,7 +17,7 @@ internal static class FighterOverlays
                 AddDents(look, "dents1", HalfHurt);
                 AddDents(look, "dents2", BadlyHurt);
                 break;
-            case "McDoogle": look.Add(new SpriteSwap { sprite = "grown" }); break;
+            case "McDoogle": AddForm(look, new SpriteSwap { sprite = "grown" }); break;
             case "Zarurar" or "VediVazar": look.Add<ZarurarPart>(); break;
             case "Scarlett": AddFish(look, id); break;
             case "Duduzo": look.Add(new CharScaler { vsScale = 0.56f }); break;         // his team mates want to be seen, too
@@ -25,12 +25,19 @@ internal static class FighterOverlays
     }
 
     private static void AddDents(Node look, string form, float share) =>
-        look.Add(new SpriteSwap { sprite = form, hpRatio = share, soundName = "fxExplodeMetal", fxName = "fxDebris" });
+        AddForm(look, new SpriteSwap { sprite = form, hpRatio = share, soundName = "fxExplodeMetal", fxName = "fxDebris" });
+
+    private static void AddForm(Node look, SpriteSwap swap)
+    {
+        look.Add(swap);
+        look.Part<Figure>().LaterForms.Add(swap.sprite);
+    }
 
     private static void AddFish(Node look, string id)
     {
         var place = new Node("petPlace", look) { LocalPosition = fishPlace };
         new Node("pet", place) { Active = false }.Add(new SpriteRenderer { Sprite = new("projectiles", "charScarlettPet"), Owner = id });
         place.Add<ScarlettPet>();
+        look.Part<Figure>().LaterForms.Add(ScarlettPet.Form);
     }
 }

@@ -3,6 +3,8 @@ namespace Strovia.Game.stage;
 /// <summary>The place at Scarlett's side to which her goldfish swims. In a fight it follows her; elsewhere she carries it.</summary>
 public sealed class ScarlettPet : Component
 {
+    /// <summary>She herself while her fish swims beside her.</summary>
+    public const string Form = "alone";
     private const float Haste = 0.2f, Wave = 0.2f, WaveSpeed = 0.1f;
 
     /// <summary>Her picture, on which it hangs.</summary>
@@ -16,7 +18,7 @@ public sealed class ScarlettPet : Component
         pet = node.Find("pet");
         objParent = GameObj.fighterList.Find(f => f.objVisual == look);
         if (!Exists(objParent) || !Exists(pet)) return;
-        look.Part<Figure>().Form = "alone";
+        look.Part<Figure>().Form = Form;
         pet.SetParent(look.Parent);
         pet.Active = true;
     }
