@@ -25,10 +25,10 @@ internal sealed partial class WorldPainter
         return false;
     }
 
-    /// <summary>In a crowd the player's own goes to and fro between his team's colour and white: the eye finds what moves.</summary>
+    /// <summary>In a crowd the player's own goes to and fro between white and a light shade of his team's colour: the eye finds what moves.</summary>
     private Rgba? RimOf(Figure figure)
     {
-        const float least = .2f, most = .9f, beats = 1.1f;
+        const float least = .6f, most = 1, beats = 1.1f;
         if (!hasRims || FighterOf(figure.node) is not { } fighter) return null;
         Rgba team = TeamSigns.ColourOf(fighter.teamID);
         return !IsCrowd || fighter != Player.GetMyPlayer() ? team

@@ -347,7 +347,8 @@ internal sealed partial class WorldPainter : IDisposable
             return default;
         var (from, to) = baked.Bones.Area(motion.Drawn, Matrix3x2.CreateScale(baked.Fighter.Scale) * place);
         Matrix3x2 body = Matrix3x2.CreateScale(baked.Fighter.Scale) * PlaceOf(figure.node);
-        figure.Bowed = baked.Crown * MathF.Abs(body.M22) + body.M32 - baked.Bones.Crown(body);
+        figure.Bowed = baked.Top * MathF.Abs(figure.node.LocalScale.y) * baked.Fighter.Scale + body.M32 - baked.Bones.Crown(baked.Hat, body);
+        figure.Leaning = Layout.ToCanvas(new(Vector2.Transform(baked.Bones.At(Joint.Head) * baked.Fighter.Scale, place).X - place.M31, 0)).x;
         float window = device.Viewport.Height;
         return (Layout.ToCanvas(new(from.X, window - to.Y)), Layout.ToCanvas(new(to.X, window - from.Y)));
     }

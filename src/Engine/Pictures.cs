@@ -127,6 +127,8 @@ public sealed class Figure : Drawable
     public (Vec2 From, Vec2 To) Seen;
     /// <summary>World units by which his head and hat are lower than when he stands. As above.</summary>
     public float Bowed;
+    /// <summary>How far his head is to the right of his place, in canvas units. As above.</summary>
+    public float Leaning;
 }
 
 /// <summary>The painted layers of an arena, by its number. With an order below 0 it isn't shown, only made ready.</summary>

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Strovia.Desktop.Drawing;
+using Strovia.Game.fight;
 using Strovia.Game.movescripts;
 
 namespace Strovia.Desktop.Fighters;
@@ -32,7 +33,8 @@ internal sealed class BakedFigure : IDisposable
         clips = new(fighter, Bones, moves);
         clips.MakeAll();
         Standing = Reach.Of(outfit, fighter, clips.Find("stand")!);
-        Crown = Bones.Crown(Matrix3x2.Identity);
+        Top = RigData.Top(fighter.Id) / (RigData.BodyScale * fighter.Scale);
+        Hat = Top - Bones.Crown(0, Matrix3x2.Identity);
         Colours = new(outfit.Pieces.Where(static piece => (piece.When & When.AnyFace) == 0).SelectMany(static piece => piece.Bodies)
             .Where(static body => !body.Path.IsEmpty).Select(static body => (body.Colour, body.Path.TightBounds.Width * body.Path.TightBounds.Height)));
         // All silhouettes first: drawing changes the page only once for them.
@@ -58,8 +60,9 @@ internal sealed class BakedFigure : IDisposable
     /// <summary>How far he reaches while he stands.</summary>
     public Reach Standing { get; }
 
-    /// <summary>The top of his hat or hair while he stands, in rig units.</summary>
-    public float Crown { get; }
+    /// <summary>The top of his hat or hair while he stands, and how far it is above his head, in rig units.</summary>
+    public float Top { get; }
+    public float Hat { get; }
 
     /// <summary>In drawing order, which depends on where the pose has its arms.</summary>
     public Limb[] Limbs(Pose pose) => orders[ArmOrder.Of(pose)];

@@ -194,8 +194,12 @@ internal sealed class Skeleton
         return (from, to);
     }
 
-    /// <summary>How high the head reaches, with what it wears.</summary>
-    public float Crown(in Matrix3x2 place) => -Lowest(headOutline, joints[(int)Joint.Head] * place * Matrix3x2.CreateScale(1, -1));
+    /// <summary>How high the head reaches with a hat or hair of that height.</summary>
+    public float Crown(float hat, in Matrix3x2 place)
+    {
+        Matrix3x2 head = joints[(int)Joint.Head] * place;
+        return head.M32 + MathF.Max(0, hat * head.M22) + HeadRadius * new Vector2(head.M21, head.M22).Length();
+    }
 
     /// <summary>The point of head, trunk and legs that lies nearest to another; arms and what he wears don't count.</summary>
     public Vector2 Nearest(Vector2 to)

@@ -52,7 +52,11 @@ internal sealed partial class ControlArt(Pen pen)
             case SkinKind.Ring: Ring(look); break;
             case SkinKind.Band: Band(look, colour); break;
             case SkinKind.Television: Television(look, colour); break;
-            case SkinKind.Pointer: pen.Outlined(Forms.Polygon(0, 0, w, 0, w / 2, h), colour, 4.5f); break;
+            case SkinKind.Pointer:
+                SKPath pointer = Forms.Polygon(0, 0, w, 0, w / 2, h);
+                pen.Line(pointer, SKColors.White, 20);                          // blue on a blue sky
+                pen.Outlined(pointer, colour, 4.5f);
+                break;
             case SkinKind.Shade: pen.Fade(new SKRect(-20, 0, w + 20, h), (0, colour), (1, colour.WithAlpha(0))); break;
         }
     }

@@ -71,8 +71,8 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     {
         Vec3 at = canvas.node.Position;
         Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
-        float scale = pictures.Scale;
-        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, MathF.Max(place.Y - canvas.Raised * scale, canvas.Headroom * scale)) };
+        float scale = pictures.Scale, y = MathF.Max(place.Y - (canvas.Raised + canvas.Lift) * scale, canvas.Headroom * scale);
+        Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, y) };
         foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }
 

@@ -25,6 +25,9 @@ public sealed class Canvas : Component
     public Vec2 Size;
     public float Raised;
 
+    /// <summary>What lies on it begins so far above its place, in units of the interface: room for what points at the place.</summary>
+    public float Lift;
+
     /// <summary>So near to the top of the window its place comes, in units of the interface: it tells who is above it.</summary>
     public float Headroom = 34;
 

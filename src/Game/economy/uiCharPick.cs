@@ -24,6 +24,7 @@ public sealed partial class uiCharPick : GameScreen
         stage.Deal(list);
         Part("world").Show(false);
         selectedCharID = "Contestant";
+        Common.PlayMusic("bgmTitle");                           // whoever comes for the arcade has left it behind
         Common.PlaySound("announcerSelect");
         UpdateDisplay();
     }

@@ -6,7 +6,7 @@ public sealed class FightView : IFightView
     private const int EffectOrder = 50, BelowEffects = -2, NumberSteps = 30;
 
     /// <summary>The victim's health is to be read in that moment.</summary>
-    private const float AboveBar = .45f;
+    private const float AboveBar = .45f, AboveOwnBar = .8f;
 
     /// <summary>Blows come faster than their numbers go: each lies beside those of the moments before.</summary>
     private static readonly Vec3[] besideNumbers = [default, new(.5f, .1f), new(-.4f, .25f), new(.25f, .4f), new(-.55f, -.05f)];
@@ -76,7 +76,8 @@ public sealed class FightView : IFightView
             return;
         }
         bool isCritical = scale > 1;
-        var number = new Node(name) { LocalPosition = place + new Vec3(0, AboveBar) + besideNumbers[Global.gameFrame / SlotSteps % besideNumbers.Length] };
+        float above = Player.GetMyPlayer() is { } me && place == me.getBarPos() ? AboveOwnBar : AboveBar;
+        var number = new Node(name) { LocalPosition = place + new Vec3(0, above) + besideNumbers[Global.gameFrame / SlotSteps % besideNumbers.Length] };
         number.Add(new WorldText { Text = colour == GameObj.healGreen ? "+" + text : text, Color = colour, Size = .36f * scale });
         number.Add(new Passing { Steps = NumberSteps, Drift = new(0, .6f / NumberSteps), Pop = 1.3f, Fades = 10 });
         if (isCritical) new Node("crit", number) { LocalPosition = new(0, .5f) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = .26f });

@@ -102,7 +102,7 @@ public partial class UIGame : GameScreen
         UpdateMeters(me);
         ShowLessons(me);
         ShowFastForward(me);
-        if (GameObj.fighterList.Count > 2 && !Global.isMulti && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
+        if (!Global.isMulti && me != marked && Exists(me) && uiFrameManager.state == uiFrameManager.ST_GAME) MarkOwn(me);
         StageInfo stage = Global.currentStageInfo;
         if (Global.isStoryOrCoop())
         {
