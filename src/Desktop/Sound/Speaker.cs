@@ -114,8 +114,8 @@ internal sealed partial class Speaker : IAudio, IDisposable
 
     public void Expect(string fighter)
     {
-        if (expected.Count == 0) MakeAhead(() => Usual);         // what a knock-out needs is heard too seldom to be kept for that alone
-        if (expected.Add(fighter)) MakeAhead(() => book.Value.SoundsOf(fighter));
+        // What a knock-out needs is heard too seldom to be kept for that alone.
+        if (expected.Add(fighter)) MakeAhead(() => Usual.Concat(book.Value.SoundsOf(fighter)));
     }
 
     /// <summary>
