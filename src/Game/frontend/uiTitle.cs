@@ -41,6 +41,7 @@ public sealed partial class uiTitle : GameScreen
         Common.rndID = Common.RndReal(1000);
         Common.StopAllSounds();
         Common.PlayMusic("bgmtitle");
+        Common.PrepareMusic("bgm22");                           // the arcade stops the title's at once
         ShowHeroes();
         UpdateDisplay();
         Part("title/titleCN").Show(IsChinese);
