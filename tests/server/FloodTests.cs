@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
@@ -121,7 +122,7 @@ public class FloodTests
     public async Task WhoeverHasMostPlacesMakesRoom()
     {
         var places = new Places(most: 6);
-        List<string> gone = [];
+        ConcurrentBag<string> gone = [];
         _ = Come("a player", "2001:db8:0:1::1", "1");
         _ = Come("a classmate's first line", "2001:db8:0:2::1", "2");
         _ = Come("his second line", "2001:db8:0:3::1", "2");
@@ -148,7 +149,7 @@ public class FloodTests
                 c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, letter);
                 await end.Task;
             });
-            lock (gone) gone.Add(name);
+            gone.Add(name);
         }
 
         async Task Until(string who)
