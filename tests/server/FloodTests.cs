@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Connections;
@@ -32,6 +33,26 @@ public class FloodTests
         PlayedServer.Until(() => lost.Count == 3);
         Assert.Equal([0, 1, 2], lost.Order());
         foreach (IRunner runner in runners) runner.ShutDown();
+    }
+
+    /// <summary>Who opens them too fast waits for the next. Sent away he would come again and again, and everybody would wait behind him.</summary>
+    [Fact]
+    public async Task NobodyIsSentAwayToComeBackAtOnce()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        string token = HLAuth.token();
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(Seconds));
+        int waiting = 0;
+        await Task.WhenAll(Enumerable.Range(0, 300).Select(async _ =>
+        {
+            using var line = new ClientWebSocket();
+            try { await line.ConnectAsync(new($"ws://{HLServer.host}/rooms?token={token}"), end.Token); }
+            catch (Exception e) when (e is WebSocketException or OperationCanceledException)
+            {
+                if (end.IsCancellationRequested) Interlocked.Increment(ref waiting);
+            }
+        }));
+        Assert.InRange(waiting, 100, 200);
     }
 
     /// <summary>Whoever talks without end is heard at the pace of everybody else, in his room, in the list of rooms and in the list of players.</summary>
