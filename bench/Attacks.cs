@@ -11,7 +11,7 @@ namespace Strovia.Bench;
 /// <summary>What the stranger tries, one thing at a time. At the end of each he hangs up all of his lines at once.</summary>
 internal sealed partial class Strangers
 {
-    private const int Searchers = 12, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
+    private const int Searchers = 60, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
     /// <summary>As many as come from one address at once.</summary>
     private const int Newcomers = 60, Newest = 30;
 
@@ -100,7 +100,7 @@ internal sealed partial class Strangers
 
     private int played, caught;
 
-    /// <summary>Four search for opponents and never come, while a dozen players want to play.</summary>
+    /// <summary>Four search for opponents and never come, while others want to play.</summary>
     private async Task StayAway()
     {
         Crowd.Account[] enemies = await Register(Absent);
@@ -143,12 +143,17 @@ internal sealed partial class Strangers
         if (line != null) await Crowd.Close(line);
     }
 
-    /// <param name="players">Who wants to play; else a dozen from everywhere.</param>
+    /// <param name="players">Who wants to play, all at once; else people from everywhere, one after the other, so that enemies meet some at any time.</param>
     private async Task Spoil(IEnumerable<Task> enemies, Crowd.Account[] players = null)
     {
         List<double> waits = [], again = [];
+        int pause = players == null ? 500 : 0;
         players ??= await Task.WhenAll(Enumerable.Range(0, Searchers).Select(i => crowd.Register($"10.3.0.{i + 1}")));
-        Task searching = Task.WhenAll(players.Select(player => Search(player, waits, again)));
+        Task searching = Task.WhenAll(players.Select(async (player, i) =>
+        {
+            await Crowd.Pause(i * pause, end.Token);
+            await Search(player, waits, again);
+        }));
         await Task.WhenAll([searching, .. enemies]);
         Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {Half(waits)}; "
             + $"whoever was left met the next after {Half(again)}");
