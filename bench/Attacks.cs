@@ -11,7 +11,7 @@ namespace Strovia.Bench;
 /// <summary>What the stranger tries, one thing at a time. At the end of each he hangs up all of his lines at once.</summary>
 internal sealed partial class Strangers
 {
-    private const int Searchers = 12, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
+    private const int Searchers = 60, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
     /// <summary>As many as come from one address at once.</summary>
     private const int Newcomers = 60, Newest = 30;
 
@@ -100,7 +100,7 @@ internal sealed partial class Strangers
 
     private int played, caught;
 
-    /// <summary>Four search for opponents and never come, while a dozen players want to play.</summary>
+    /// <summary>Four search for opponents and never come, while others want to play.</summary>
     private async Task StayAway()
     {
         Crowd.Account[] enemies = await Register(Absent);
@@ -143,16 +143,26 @@ internal sealed partial class Strangers
         if (line != null) await Crowd.Close(line);
     }
 
-    /// <param name="players">Who wants to play; else a dozen from everywhere.</param>
+    /// <param name="players">Who wants to play, all at once; else people from everywhere, one after the other, so that enemies meet some at any time.</param>
     private async Task Spoil(IEnumerable<Task> enemies, Crowd.Account[] players = null)
     {
-        var waits = new List<double>();
+        List<double> waits = [], again = [];
+        int pause = players == null ? 500 : 0;
         players ??= await Task.WhenAll(Enumerable.Range(0, Searchers).Select(i => crowd.Register($"10.3.0.{i + 1}")));
-        Task searching = Task.WhenAll(players.Select(player => Search(player, waits)));
+        Task searching = Task.WhenAll(players.Select(async (player, i) =>
+        {
+            await Crowd.Pause(i * pause, end.Token);
+            await Search(player, waits, again);
+        }));
         await Task.WhenAll([searching, .. enemies]);
-        waits.Sort();
-        Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {waits[waits.Count / 2]:0.0} s, "
-            + $"the slowest for {waits[^1]:0.0} s");
+        Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {Half(waits)}; "
+            + $"whoever was left met the next after {Half(again)}");
+    }
+
+    private static string Half(List<double> seconds)
+    {
+        seconds.Sort();
+        return seconds.Count == 0 ? "-" : $"{seconds[seconds.Count / 2]:0.0} s, the slowest for {seconds[^1]:0.0} s ({seconds.Count})";
     }
 
     /// <summary>The room of a match; null when the line ends first.</summary>
@@ -177,8 +187,10 @@ internal sealed partial class Strangers
         return room;
     }
 
-    private async Task Search(Crowd.Account player, List<double> waits)
+    /// <param name="again">Seconds from the moment at which somebody was left alone to his next opponent.</param>
+    private async Task Search(Crowd.Account player, List<double> waits, List<double> again)
     {
+        long left = 0;
         while (!end.IsCancellationRequested)
         {
             long begin = Stopwatch.GetTimestamp();
@@ -191,7 +203,12 @@ internal sealed partial class Strangers
             long met = 0;
             Task hearing = Crowd.Hear(line, message =>
             {
-                if (message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 }) met = Stopwatch.GetTimestamp();
+                if (message.Kind == "joined" || message is { Kind: "in", Players.Count: > 1 })
+                {
+                    met = Stopwatch.GetTimestamp();
+                    if (left != 0) lock (again) again.Add(Stopwatch.GetElapsedTime(left, met).TotalSeconds);
+                    left = 0;
+                }
                 if (message.Kind == "left") patience.Cancel();
             }, end.Token);
             while (!hearing.IsCompleted && !patience.IsCancellationRequested && await Crowd.Say(line, end.Token, new("ping")))
@@ -199,6 +216,7 @@ internal sealed partial class Strangers
             if (end.IsCancellationRequested) return;
             bool hasPlayed = met != 0 && Stopwatch.GetElapsedTime(met).TotalSeconds > SecondsToPlay - 5;
             _ = hasPlayed ? Interlocked.Increment(ref played) : Interlocked.Increment(ref caught);
+            left = hasPlayed ? 0 : Stopwatch.GetTimestamp();
             await Crowd.Close(line);
             await hearing;
         }

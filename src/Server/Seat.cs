@@ -77,7 +77,7 @@ internal sealed class Seat
             visitor.IsThere = true;
             lastHeard = Stopwatch.GetTimestamp();
             Pass(fresh, new("back") { Player = heard });
-            foreach (RoomMessage message in kept) Pass(fresh, message);
+            foreach (RoomMessage message in kept) fresh.Repeat(message.WriteShared());
             return true;
         }
     }

@@ -2,6 +2,7 @@ using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
+using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Connections;
@@ -33,6 +34,26 @@ public class FloodTests
         PlayedServer.Until(() => lost.Count == 3);
         Assert.Equal([0, 1, 2], lost.Order());
         foreach (IRunner runner in runners) runner.ShutDown();
+    }
+
+    /// <summary>Who opens them too fast waits for the next. Sent away he would come again and again, and everybody would wait behind him.</summary>
+    [Fact]
+    public async Task NobodyIsSentAwayToComeBackAtOnce()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        string token = HLAuth.token();
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(Seconds));
+        int waiting = 0;
+        await Task.WhenAll(Enumerable.Range(0, 300).Select(async _ =>
+        {
+            using var line = new ClientWebSocket();
+            try { await line.ConnectAsync(new($"ws://{HLServer.host}/rooms?token={token}"), end.Token); }
+            catch (Exception e) when (e is WebSocketException or OperationCanceledException)
+            {
+                if (end.IsCancellationRequested) Interlocked.Increment(ref waiting);
+            }
+        }));
+        Assert.InRange(waiting, 100, 200);
     }
 
     /// <summary>Whoever talks without end is heard at the pace of everybody else, in his room, in the list of rooms and in the list of players.</summary>
@@ -77,20 +98,25 @@ public class FloodTests
         line.Disconnect();
     }
 
-    /// <summary>Pings and pieces without a text cost as much as others, though nobody ever sees them.</summary>
-    [Fact]
-    public async Task EmptyPiecesCount()
+    /// <summary>Pings cost as much as what others hear, though nobody ever sees them, and so do questions about topics that aren't there.</summary>
+    [Theory]
+    [InlineData("", 2)]
+    [InlineData("[0,0,0,0,0]", 80)]
+    public async Task AnswersCount(string question, int answerLength)
     {
-        const int Pings = 50_000;
+        const int Questions = 50_000;
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         var server = new Uri("http://" + HLServer.host);
         using var line = new TcpClient(server.Host, server.Port);
         await line.GetStream().WriteAsync(Encoding.ASCII.GetBytes($"GET /socket/websocket?token={HLAuth.token()} HTTP/1.1\r\nHost: a\r\n"
             + "Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n"));
-        byte[] ping = [0x89, 0x80, 0, 0, 0, 0], answers = new byte[1 << 20];
-        _ = line.GetStream().WriteAsync(Enumerable.Repeat(ping, Pings).SelectMany(static p => p).ToArray()).AsTask();
-        await Task.Delay(TimeSpan.FromSeconds(Seconds));
-        Assert.InRange(await line.GetStream().ReadAsync(answers) / 2, 100, Pings / 5);
+        byte[] one = [(byte)(question == "" ? 0x89 : 0x81), (byte)(0x80 + question.Length), 0, 0, 0, 0, .. Encoding.ASCII.GetBytes(question)];
+        _ = line.GetStream().WriteAsync(Enumerable.Repeat(one, Questions).SelectMany(static o => o).ToArray()).AsTask();
+        int heard = 0;
+        using var end = new CancellationTokenSource(TimeSpan.FromSeconds(Seconds));
+        try { while (true) heard += await line.GetStream().ReadAsync(new byte[64 << 10], end.Token); }
+        catch (OperationCanceledException) { }
+        Assert.InRange(heard / answerLength, 100, Questions / 10);
     }
 
     /// <summary>To read a huge record takes the server long. Whoever has sent one is only answered again when he has paid for it.</summary>

@@ -365,7 +365,7 @@ public sealed class UnfairTests : IDisposable
         var referee = new Referee(TimeProvider.System);
         var relay = new RoomRelay(null, default, referee);
         using var socket = new SlowSocket();
-        var line = new TextLine(socket, 30_000, TimeSpan.FromSeconds(15), new Guest(null, new Microsoft.AspNetCore.Http.DefaultHttpContext()));
+        var line = new TextLine(socket, 30_000, TimeSpan.FromSeconds(15));
         var seat = new Seat(line, isKept: true, send => relay.Enter(send, "1", "home"));
         RoomRelay.Visitor loud = relay.Enter(static _ => { }, "2", "school");
         seat.Receive(line, new("start") { Wish = new("ring") });
