@@ -266,6 +266,7 @@ internal sealed partial class WorldPainter : IDisposable
             HasGap |= baked == null;
         }
         scenery.IsMissing = baked == null;
+        foreach (string guest in scenery.Guests) FindFigure(guest);
         return baked;
     }
 

@@ -53,6 +53,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
     private readonly ConcurrentDictionary<string, Recording?> clips = new(StringComparer.OrdinalIgnoreCase);
     private readonly HashSet<string> inTheMaking = new(StringComparer.OrdinalIgnoreCase), expected = [];
     private readonly ConcurrentQueue<Request> ready = [];
+    private Task making = Task.CompletedTask;
     private readonly Ensemble<SoundEffectInstance> playing = new(MostAtOnce, static voice => voice.State == SoundState.Stopped, static voice => voice.Stop());
     private SoundEffectInstance? announcer;
     private int kept;
@@ -122,12 +123,12 @@ internal sealed partial class Speaker : IAudio, IDisposable
     /// One after the other, so that the game keeps the other processors. What is there already counts as used: it isn't forgotten for those that
     /// follow.
     /// </summary>
-    private void MakeAhead(Func<IEnumerable<string>> names) => Task.Run(() =>
+    private void MakeAhead(Func<IEnumerable<string>> names) => making = making.ContinueWith(_ =>
     {
         foreach (string name in names())
             if (clips.TryGetValue(name, out Recording? there)) there?.LastUse = Interlocked.Increment(ref uses);
             else ready.Enqueue(new(name, 0, 0, MakeClip(name)));
-    });
+    }, TaskScheduler.Default);
 
     /// <summary>Once a picture: what has been rendered meanwhile begins to play.</summary>
     private void Update()

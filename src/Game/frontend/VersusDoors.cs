@@ -4,6 +4,9 @@ namespace Strovia.Game.frontend;
 public sealed class VersusDoors : Component
 {
     private const float Way = 1000, Met = .7f, Rise = 200;
+    private const int QuietStep = 150;
+
+    private int steps;
 
     /// <summary>What moves with the left door, with the right one, and what comes down from above.</summary>
     public string[] Left = ["doorLeft", "charLeft"], Right = ["doorRight", "charRight"], Above = ["rule"];
@@ -55,6 +58,12 @@ public sealed class VersusDoors : Component
 
     public override void OnStart() => Common.PlaySound("doorsClose");
     public override void OnFrame() => Pose();
+
+    /// <summary>While the doors only stand there, the tune for afterwards is made: a knock-out, which would need it soon, has no time for that.</summary>
+    public override void OnStep()
+    {
+        if (++steps == QuietStep) Common.PrepareMusic("bgmWinLose");
+    }
 
     private void Pose()
     {
