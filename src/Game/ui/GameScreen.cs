@@ -52,19 +52,14 @@ public abstract class GameScreen : Component
     /// <summary>What holds all controls.</summary>
     protected virtual Node Area => node.Part("Canvas/iPhoneXScaling");
 
-    /// <summary>
-    /// An arena takes a moment to paint, and so do the opponents of a story fight; music and voices have to be made. All that begins now, and isn't
-    /// noticed here.
-    /// </summary>
+    /// <summary>An arena takes a moment to paint, and its music to be made. Both begin now, and aren't noticed here.</summary>
     internal void PrepareArena(int arena)
     {
         Common.PrepareMusic(Common.MusicOf(arena));
         if (node.Find("preview") is { } other) DestroyNow(other);
-        string[] opponents = Global.isStory ? Global.currentStageInfo.enemyList : [];
-        foreach (string id in opponents)
-            if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
-        string[] guests = [.. opponents.Select(static id => Global.WornAfter(id, Global.teamListStory))];
-        new Node("preview", node).Add(new Scenery { Arena = arena, Order = -1, Guests = guests });
+        Node preview = new("preview", node);
+        preview.Add(new Scenery { Arena = arena, Order = -1 });
+        preview.Add<OpponentsAhead>();
     }
 
     protected bool IsArenaMissing => node.Find("preview")?.Get<Scenery>() is { IsMissing: true };

@@ -1,0 +1,18 @@
+namespace Strovia.Game.ui;
+
+/// <summary>
+/// Has the opponents of the next story fight painted and their voices made, beside the arena that is made ready. Both wait for the open curtain, or
+/// the player would wait behind it.
+/// </summary>
+public sealed class OpponentsAhead : Component
+{
+    public override void OnStep()
+    {
+        if (!Global.isStory || Exists(uiFade.instance)) return;
+        string[] opponents = Global.currentStageInfo.enemyList;
+        foreach (string id in opponents)
+            if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
+        node.Part<Scenery>().Guests = [.. opponents.Select(static id => Global.WornAfter(id, Global.teamListStory))];
+        Enabled = false;
+    }
+}
