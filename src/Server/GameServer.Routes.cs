@@ -133,13 +133,16 @@ public sealed partial class GameServer
         return answer;
     }
 
-    /// <summary>Only such a server has their sessions. Where the settings name none, somebody invents that he is there.</summary>
+    /// <summary>
+    /// Only such a server has their sessions. Where the settings name none, somebody invents that he is there. To find each costs time, and no room
+    /// holds more than some.
+    /// </summary>
     private Task<JsonObject?> HearOfRoom(Call call)
     {
         if (settings.Now()["regions"] == null || store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who })
             return Task.FromResult<JsonObject?>(null);
-        long[] others = store.Read(db =>
-            call["others"].Split(',').Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
+        IEnumerable<string> sessions = call["others"].Split(',').Take(RoomRelay.MostPlayers);
+        long[] others = store.Read(db => sessions.Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
         (string room, string end) = (call["room"], call["end"]);
         foreach (long other in others) referee.Hear(who, other, end != "");
         if (end == "") matchMaking.Came(room, $"{who}");

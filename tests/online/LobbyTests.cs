@@ -135,8 +135,7 @@ public sealed class LobbyTests : IDisposable
         World.Instantiate("uiLobbyPVPFusion");
         FakeInput.Frames(60);
         input.Click(Part("btnNewGame"));
-        FakeInput.Frames(10);
-        FakeInput.Frames(20);
+        FakeInput.Frames(30);
         input.Key("Escape");                                // neither
         FakeInput.Frames(60);
         Assert.Equal((false, null), (uiPopup.isShowing(), FakeInput.NextScreen));
