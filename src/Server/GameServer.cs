@@ -21,8 +21,6 @@ public sealed partial class GameServer : IAsyncDisposable
 {
     /// <summary>The largest record, and what is sent beside it.</summary>
     internal const int LargestRequest = 300_000;
-    /// <summary>Bytes in a second.</summary>
-    private const int SlowestLetter = 4 << 10;
     /// <summary>Bytes of a connection that the server takes before it looks at them.</summary>
     private const int MostUnread = 64 << 10;
     /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
@@ -151,7 +149,7 @@ public sealed partial class GameServer : IAsyncDisposable
             o.AddServerHeader = false;
             o.Limits.MaxRequestBodySize = LargestRequest;
             o.Limits.RequestHeadersTimeout = TimeSpan.FromSeconds(10);
-            o.Limits.MinRequestBodyDataRate = new(SlowestLetter, TimeSpan.FromSeconds(5));
+            o.Limits.MinRequestBodyDataRate = null;                             // a letter has its time: Guest.Bring
             o.Listen((IPEndPoint)listener.LocalEndPoint!, door => door.Use(next => visitor => places.Serve(visitor, next)));
         });
         return builder.Build();

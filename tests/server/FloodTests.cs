@@ -53,7 +53,7 @@ public class FloodTests
                 if (end.IsCancellationRequested) Interlocked.Increment(ref waiting);
             }
         }));
-        Assert.InRange(waiting, 100, 200);
+        Assert.InRange(waiting, 250, 280);                                      // twenty at once, and two each second
     }
 
     /// <summary>Whoever talks without end is heard at the pace of everybody else, in his room, in the list of rooms and in the list of players.</summary>

@@ -12,7 +12,11 @@ public static class StrictJson
     public static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
 
     /// <exception cref="JsonException">It can't be read as a whole.</exception>
-    public static JsonNode? Read(string text) => Check(JsonNode.Parse(text, documentOptions: Options));
+    public static JsonNode? Read(string text)
+    {
+        JsonNode? node = JsonNode.Parse(text, documentOptions: Options);
+        return text.Contains("\\u", StringComparison.Ordinal) ? Check(node) : node;           // only there half a letter can hide
+    }
 
     /// <exception cref="JsonException">It can't be read as a whole.</exception>
     public static async Task<JsonNode?> Read(Stream text) => Check(await JsonNode.ParseAsync(text, documentOptions: Options));
