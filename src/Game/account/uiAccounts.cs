@@ -19,8 +19,8 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
 
-    /// <summary>He is one of many "Guest" and "Guest 3015", and his friends don't know who that is.</summary>
-    internal static bool IsUnnamed => Global.playerName == "" || Global.playerName.TrimEnd([.. " 0123456789"]) == Kit.Say("Guest");
+    /// <summary>He is one of many "Guest" and "Guest 3015", or was when he still played in another language, and his friends don't know who that is.</summary>
+    internal static bool IsUnnamed => Global.playerName == "" || Services.Locale.InAllLanguages("Guest").Contains(Global.playerName.TrimEnd([.. " 0123456789"]));
 
     private string _password = "", wayBack = "uiTitle";
     private Vec2 cardOriginalPos;
