@@ -458,8 +458,12 @@ public sealed partial class uiAccounts : GameScreen
 
     public void OnNameEditEnded(string typed)
     {
-        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")), own = Global.playerName;
-        if (name == HLAuth.getPlayerName(uid)) return;
+        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")).Trim(), own = Global.playerName;
+        if (name == "" || name == HLAuth.getPlayerName(uid))
+        {
+            UpdateDisplay();                                 // of a picture nothing may be left: then he is called as before
+            return;
+        }
         Global.LogAnalytics("uiAccounts_OnNameEditEnded");
         FileBasedPrefs.SetString(uid, "playerName", name);
         FileBasedPrefs.Stamp(uid, "playerName");
