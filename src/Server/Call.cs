@@ -22,13 +22,19 @@ public sealed class Call
     /// <summary>One of the old kind may come in the clothes of the new.</summary>
     private static string AddressOf(IPAddress? address) => $"{(address is { IsIPv4MappedToIPv6: true } ? address.MapToIPv4() : address)}";
 
-    /// <summary>It ends with the connection. To give up earlier would leave it in the middle of a letter.</summary>
     public static async Task<Call> Read(HttpContext http)
     {
         HttpRequest request = http.Request;
-        if (request.HasFormContentType) return new(http, await request.ReadFormAsync(), null);
-        if (!request.HasJsonContentType()) return new(http, null, null);
-        return new(http, null, await StrictJson.Read(request.Body) as JsonObject ?? throw new JsonException());
+        try
+        {
+            if (request.HasFormContentType) return new(http, await request.ReadFormAsync(), null);
+            if (!request.HasJsonContentType()) return new(http, null, null);
+            return new(http, null, await StrictJson.Read(request.Body) as JsonObject ?? throw new JsonException());
+        }
+        catch (IOException e)                                   // all of it has come, but it has no end
+        {
+            throw new InvalidDataException(e.Message, e);
+        }
     }
 
     public JsonObject Json { get; }

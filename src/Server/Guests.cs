@@ -41,8 +41,7 @@ internal sealed class Guests
         using var guest = new Guest(isHost ? null : this, http);
         guest.IsServed();
         http.Features.Set(guest);
-        if (!await guest.Bring(http.Request)) http.Abort();
-        if (http.RequestAborted.IsCancellationRequested) return;
+        if (!await guest.Bring(http)) return;
         if (http.Features.Get<IHttpUpgradeFeature>() is { } line) http.Features.Set<IHttpUpgradeFeature>(new MeteredUpgrade(line, guest));
         await next(http);
     }
@@ -114,8 +113,6 @@ internal sealed class Guest : IDisposable
     {
         (this.guests, place, Home) = (guests, http.Features.Get<Place>(), Guests.Home(http.Connection.RemoteIpAddress));
         who = Home == "" ? "" : "address " + Home;
-        long length = http.Request.ContentLength ?? (http.Request.Headers.TransferEncoding.Count > 0 ? GameServer.LargestRequest : 0);
-        caused = Math.Min(length, GameServer.LargestRequest);
         place?.Know(Home, "", 0);
     }
 
@@ -123,26 +120,32 @@ internal sealed class Guest : IDisposable
     /// His letter waits in its connection until all of it is here, and only what has come takes places: by promises a few letters would push out
     /// everybody. False when it doesn't come to its end. Thousands may be late at once, so that has to be cheap, and throws nothing.
     /// </summary>
-    public async ValueTask<bool> Bring(HttpRequest request)
+    public async ValueTask<bool> Bring(HttpContext http)
     {
-        if (request.ContentLength is null or 0 && request.Headers.TransferEncoding.Count == 0) return true;
-        PipeReader reader = request.BodyReader;
+        if (http.Request.ContentLength is null or 0 && http.Request.Headers.TransferEncoding.Count == 0) return true;
+        PipeReader reader = http.Request.BodyReader;
         await using var late = new Timer(static reader => ((PipeReader)reader!).CancelPendingRead(), reader, mostPatience, Timeout.InfiniteTimeSpan);
         try
         {
-            while (true)
+            for (ReadResult come = default; !come.IsCanceled;)
             {
-                ReadResult come = await reader.ReadAsync();
+                come = await reader.ReadAsync();
                 letter = come.Buffer.Length;
                 reader.AdvanceTo(come.Buffer.Start, come.Buffer.End);
                 place?.Know(Home, isKnown ? who : "", letter);
-                if (come.IsCompleted || come.IsCanceled) return come.IsCompleted;
+                if (!come.IsCompleted) continue;
+                Cause(letter);
+                return true;
             }
         }
-        catch (Exception e) when (e is OperationCanceledException or IOException and not BadHttpRequestException)
+        catch (BadHttpRequestException fault)
         {
+            http.Response.StatusCode = fault.StatusCode;                // nobody fills the log with letters that are too long
             return false;
         }
+        catch (Exception e) when (e is OperationCanceledException or IOException) { }
+        http.Abort();
+        return false;
     }
 
     /// <summary>The server is inside his game, and he came in by the door that no other computer reaches: it believes what he says of himself.</summary>

@@ -4,20 +4,23 @@ using Microsoft.AspNetCore.Connections;
 namespace Strovia.Server;
 
 /// <summary>
-/// Who may be connected. Anybody may as long as there is room. Then strangers who have shown no account make room first, and always the network
-/// that has most, and there the address: its account that has most loses its oldest connection. So nobody keeps others out, however many lines,
-/// accounts, addresses or long letters he has.
+/// Who may be connected. Anybody may as long as there is room. Then strangers who have shown no account make room first, but for a few, and always
+/// the network that has most, and there the address: its account that has most loses its oldest connection. So nobody keeps others out, however
+/// many lines, accounts, addresses or long letters he has.
 /// </summary>
 internal sealed class Places(int most = 5000)
 {
     /// <summary>A connection takes a place, and another for each such part of a letter that it brings.</summary>
     private const int PlaceBytes = 64 << 10;
+    /// <summary>One of so many places is for strangers. Everybody is one until he has shown his account, and they shall not push out one another.</summary>
+    private const int PartOfStrangers = 10;
     private const string Strangers = "strangers", Known = "known";
 
     /// <summary>Everybody hangs on one: first strangers or known, then the network, the address and the account.</summary>
     private sealed class Branch(Branch? of, string name)
     {
-        private readonly Dictionary<string, Branch> parts = [];
+        /// <summary>In the order in which they came: among equals, whoever came last stays.</summary>
+        private readonly OrderedDictionary<string, Branch> parts = [];
 
         public int Taken { get; private set; }
         /// <summary>The oldest first.</summary>
@@ -81,7 +84,7 @@ internal sealed class Places(int most = 5000)
             while (all.Taken > mostTaken)
             {
                 Branch strangers = all[Strangers];
-                gone.Add((strangers.Taken > 0 ? strangers : all).WhoGoes());
+                gone.Add((strangers.Taken > most / PartOfStrangers ? strangers : all).WhoGoes());
                 Remove(gone[^1]);
             }
         }

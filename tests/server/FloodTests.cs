@@ -147,42 +147,65 @@ public class FloodTests
     [Fact]
     public async Task WhoeverHasMostPlacesMakesRoom()
     {
-        var places = new Places(most: 6);
-        ConcurrentBag<string> gone = [];
-        _ = Come("a player", "2001:db8:0:1::1", "1");
-        _ = Come("a classmate's first line", "2001:db8:0:2::1", "2");
-        _ = Come("his second line", "2001:db8:0:3::1", "2");
-        _ = Come("a stranger", "192.0.2.1");
-        _ = Come("a stranger's first line", "192.0.2.2");
-        _ = Come("his second line", "192.0.2.2");
-        Assert.Empty(gone);
-        _ = Come("a friend", "192.0.2.4", "3");
+        var door = new Door(places: 6);
+        door.Come("a player", "2001:db8:0:1::1", "1");
+        door.Come("a classmate's first line", "2001:db8:0:2::1", "2");
+        door.Come("his second line", "2001:db8:0:3::1", "2");
+        door.Come("a stranger", "192.0.2.1");
+        door.Come("a stranger's first line", "192.0.2.2");
+        door.Come("his second line", "192.0.2.2");
+        Assert.Empty(door.Gone);
+        door.Come("a friend", "192.0.2.4", "3");
         await Until("a stranger's first line");
-        _ = Come("a friend", "192.0.2.5", "4");
-        _ = Come("a friend", "192.0.2.6", "5");
+        door.Come("a friend", "192.0.2.5", "4");
+        door.Come("a friend", "192.0.2.6", "5");
         await Until("a stranger");
-        _ = Come("one with a long letter", "192.0.2.7", "6", letter: 250_000);
+        door.Come("one with a long letter", "192.0.2.7", "6", letter: 250_000);
         await Until("a classmate's first line");
         await Until("one with a long letter");
 
-        async Task Come(string name, string address, string account = "", int letter = 0)
+        async Task Until(string who)
+        {
+            for (int i = 0; i < 500 && !door.Gone.Contains(who); i++) await Task.Delay(10);
+            Assert.Contains(who, door.Gone);
+            Assert.DoesNotContain("a player", door.Gone);
+        }
+    }
+
+    /// <summary>
+    /// Somebody has taken all places, with one account or from many addresses. Whoever comes has to show his account first, and isn't pushed out by
+    /// the next who comes.
+    /// </summary>
+    [Theory]
+    [InlineData("1")]
+    [InlineData("")]
+    public async Task WhoeverComesMayStay(string account)
+    {
+        var door = new Door(places: 100);
+        for (int i = 0; i < 100; i++) door.Come("he", account == "" ? $"10.0.0.{i}" : "10.0.0.1", account);
+        for (int i = 0; i < 10; i++) door.Come("a player", $"192.0.2.{i}");
+        for (int i = 0; i < 500 && door.Gone.Count < 10; i++) await Task.Delay(10);
+        Assert.Equal(Enumerable.Repeat("he", 10), door.Gone);
+    }
+
+    private sealed class Door(int places)
+    {
+        private readonly Places all = new(places);
+        public readonly ConcurrentBag<string> Gone = [];
+
+        public void Come(string name, string address, string account = "", int letter = 0) => _ = Stay(name, address, account, letter);
+
+        private async Task Stay(string name, string address, string account, int letter)
         {
             var connection = new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) };
             var end = new TaskCompletionSource();
             connection.ConnectionClosed.Register(end.SetResult);
-            await places.Serve(connection, async c =>
+            await all.Serve(connection, async c =>
             {
                 c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, letter);
                 await end.Task;
             });
-            gone.Add(name);
-        }
-
-        async Task Until(string who)
-        {
-            for (int i = 0; i < 500 && !gone.Contains(who); i++) await Task.Delay(10);
-            Assert.Contains(who, gone);
-            Assert.DoesNotContain("a player", gone);
+            Gone.Add(name);
         }
     }
 }
