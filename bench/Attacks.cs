@@ -282,7 +282,7 @@ internal sealed partial class Strangers
     }));
 
     /// <summary>
-    /// A household with very many addresses, behind a proxy: each account opens as many lines as it may, each from another address, and thousands
+    /// A household with very many addresses, behind a proxy: each account opens more lines than it may, each from another address, and thousands
     /// of letters never end. Meanwhile new players come.
     /// </summary>
     private async Task FillTheHouse()

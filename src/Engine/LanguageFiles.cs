@@ -39,6 +39,8 @@ public sealed class LanguageFiles : ILocale
     public string Text(string term) =>
         Terms(Language).TryGetValue(term, out string? text) || Terms(Fallback).TryGetValue(term, out text) ? text : "";
 
+    public IEnumerable<string> InAllLanguages(string term) => Languages.Select(code => Terms(code).GetValueOrDefault(term, ""));
+
     /// <summary>The file for a language of the system, whatever the country. Hong Kong and Macau write as Taiwan does.</summary>
     private string? Nearest(string wanted)
     {

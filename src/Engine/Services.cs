@@ -39,6 +39,8 @@ public interface ILocale
     bool Has(string term);
     /// <summary>The text in the current language; empty when there is none.</summary>
     string Text(string term);
+    /// <summary>What players of any language may have read there.</summary>
+    IEnumerable<string> InAllLanguages(string term) => [Text(term)];
     /// <summary>Code of the current language, such as "en".</summary>
     string Language { get; set; }
     /// <summary>The player chose another language: texts on display are to be read again.</summary>

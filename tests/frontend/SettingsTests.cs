@@ -25,6 +25,15 @@ public sealed class SettingsTests : IDisposable
         return settings;
     }
 
+    [Theory]
+    [InlineData("Gast 3015", true)]
+    [InlineData("Gustav", false)]
+    public void WhoeverBeganAsAGuestInAnotherLanguageStillHasNoName(string name, bool hasNone)
+    {
+        Global.playerName = name;
+        Assert.Equal(hasNone, uiAccounts.IsUnnamed);
+    }
+
     [Fact]
     public void WhatIsChosenIsThereAfterARestart()
     {

@@ -62,6 +62,16 @@ public sealed class AccountScreenTests : IDisposable
         Assert.Equal("****head  Joe", new ServerReply(profile).Text("name"));
     }
 
+    [Theory]
+    [InlineData("  ")]
+    [InlineData("\U0001F600")]
+    public void NobodyLosesHisNameToOneThatCannotBeRead(string typed)
+    {
+        string before = Global.playerName;
+        screen.OnNameEditEnded(typed);
+        Assert.Equal((before, before), (Global.playerName, screen.node.InChildren<TextField>().First(f => f.node.Name == "name").Value));
+    }
+
     /// <summary>What another device shows is enough to go on there.</summary>
     [Fact]
     public void AnAccountIsFoundAgainByNumberAndPassword()

@@ -19,8 +19,8 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>Fighters of the shown account.</summary>
     private readonly List<string> charList = [];
 
-    /// <summary>He is one of many "Guest" and "Guest 3015", and his friends don't know who that is.</summary>
-    internal static bool IsUnnamed => Global.playerName == "" || Global.playerName.TrimEnd([.. " 0123456789"]) == Kit.Say("Guest");
+    /// <summary>He is one of many "Guest" and "Guest 3015", or was when he still played in another language, and his friends don't know who that is.</summary>
+    internal static bool IsUnnamed => Global.playerName == "" || Services.Locale.InAllLanguages("Guest").Contains(Global.playerName.TrimEnd([.. " 0123456789"]));
 
     private string _password = "", wayBack = "uiTitle";
     private Vec2 cardOriginalPos;
@@ -458,8 +458,12 @@ public sealed partial class uiAccounts : GameScreen
 
     public void OnNameEditEnded(string typed)
     {
-        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")), own = Global.playerName;
-        if (name == HLAuth.getPlayerName(uid)) return;
+        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")).Trim(), own = Global.playerName;
+        if (name == "" || name == HLAuth.getPlayerName(uid))
+        {
+            UpdateDisplay();                                 // of a picture nothing may be left: then he is called as before
+            return;
+        }
         Global.LogAnalytics("uiAccounts_OnNameEditEnded");
         FileBasedPrefs.SetString(uid, "playerName", name);
         FileBasedPrefs.Stamp(uid, "playerName");

@@ -28,7 +28,7 @@ public sealed class uiPrize : GameScreen
         Kit shown = screen.Group("prize");
         shown.Panel("panel", 250, 120, 780, 440);
         Kit item = shown.Group("itemParent");
-        item.Image("item", 300, 190, 250, 250, "uiItems", "itemBat").node.Active = false;
+        item.Image("item", 300, 190, 250, 250, "uiItems", "itemBat");
         item.Group("itemName").Text("txtItemName", 800, 200, 400, 40, Align.Center, TextStyle.Headline, text: "");
         Kit stats = item.Group("itemStats");
         string[] names = ["Attack", "HP", "Magic", "Luck"];
@@ -75,6 +75,7 @@ public sealed class uiPrize : GameScreen
         Part("prize/itemParentLRGroup/itemParentL").SetText("txtCoins", Kit.Number(Global.My.wonCoins));
         Part("prize/itemParentLRGroup/itemParentL").Show(Global.My.wonCoins > 0);     // they were paid before the game was closed
         Global.My.wonCoins = 0;
+        ShowItem(false);
         Part("prize").Show(false);
         Part("bottom").Show(false);
         for (int d = 0; d < 3; d++)
@@ -83,6 +84,12 @@ public sealed class uiPrize : GameScreen
             Part($"prize/itemParent/prizeDiff{d}Tag").Show(d == difficulty);
         }
         Part("win/rays").ShowOnly(difficulty switch { 0 => "prizeBoxNormal", 1 => "prizeBoxHard", _ => "prizeBoxGamer" });
+    }
+
+    /// <summary>Without an answer the box stays empty.</summary>
+    private void ShowItem(bool isThere)
+    {
+        foreach (string part in (string[])["itemParent/item", "itemParent/itemStats", "rarity"]) Part("prize/" + part).Show(isThere);
     }
 
     private void ShowConnection(bool isThere)
@@ -105,7 +112,7 @@ public sealed class uiPrize : GameScreen
         Item itemPrize = new(itemFullName);
         won = itemPrize.fullName;
         Node item = Part("prize/itemParent");
-        item.Part("item").Show(true);
+        ShowItem(true);
         item.Part<Image>("item").Sprite = new("uiItems", "item" + itemPrize.name);
         item.SetText("itemName/txtItemName", itemPrize.displayName);
         Part("prize/rarity").ShowOnly("r" + itemPrize.GetRarity());

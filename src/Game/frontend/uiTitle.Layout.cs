@@ -46,8 +46,9 @@ public sealed partial class uiTitle
 
         Kit left = screen.Left;
         left.Button("btnStory", 44, 96, 372, 96, title.btnStory, Tones.Go, size: 46, icon: "tv", leftAligned: true, note: " ");
-        left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
-        left.Tag("txtRun", 320, 232, 112, 32, Tones.Navy, "");
+        Button arcade = left.Button("btnArcade", 34, 210, 352, 76, title.btnArcade, Tones.Magic, size: 34, icon: "trophy", leftAligned: true);
+        Kit.KeepFree(arcade.node.Part<Text>("txt"), 0, 110);
+        left.Tag("txtRun", 320, 232, 122, 32, Tones.Navy, "");
         left.Button("btnCoopFusion", 24, 302, 352, 76, () => title.btnCoopFusion(true), Tones.Yes, size: 34, icon: "people", leftAligned: true);
         left.Button("btnPVPFusion", 14, 394, 228, 76, () => title.btnPVPFusion(true), Tones.Info, size: 34, icon: "fist", leftAligned: true);
         left.Tile("btnPVPMatchMaking", 252, 394, 114, 76, "clock", title.btnPVPMatchMaking, Tones.Info);
