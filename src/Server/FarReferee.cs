@@ -1,4 +1,6 @@
 using System.Collections.Concurrent;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Strovia.Engine;
@@ -7,7 +9,8 @@ namespace Strovia.Server;
 
 /// <summary>
 /// On a server that lends its rooms to the players of another, tells that one who comes and meets here, and who leaves whom: else nobody would be
-/// called to his opponent, and no match would count. The sessions of both are the proof: only a server on which both play has them.
+/// called to his opponent, and no match would count. The sessions of both are a proof, and the secret of this server, which <see cref="Regions"/>
+/// asks for: a player has his own session too.
 /// </summary>
 /// <param name="home">Address of their own server.</param>
 internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
@@ -16,6 +19,8 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     /// <summary>No match is over earlier, and whoever only measures his line doesn't stay for as long.</summary>
     private static readonly TimeSpan acquaintance = TimeSpan.FromSeconds(10);
 
+    /// <summary>Only their own server hears it.</summary>
+    private readonly string secret = RandomNumberGenerator.GetHexString(32);
     private readonly HttpClient client = new() { Timeout = TimeSpan.FromSeconds(10) };
     /// <summary>By account, with the newest session: anybody may have many.</summary>
     private readonly ConcurrentDictionary<string, Player> players = new();
@@ -23,6 +28,8 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     private readonly Dictionary<string, List<string>> rooms = [];
 
     private sealed record Player(string Session, string Name, int Elo);
+
+    public bool Has(string said) => CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(said), Encoding.UTF8.GetBytes(secret));
 
     // ---- What it asks ----
 
@@ -96,7 +103,7 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         using var said = new HttpRequestMessage(HttpMethod.Post, $"{home}/api/{Call}")
         {
             Headers = { Authorization = new("Bearer", player.Session) },
-            Content = new FormUrlEncodedContent([new("room", room), new("end", end),
+            Content = new FormUrlEncodedContent([new(Regions.Secret, secret), new("room", room), new("end", end),
                 new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]),
         };
         try

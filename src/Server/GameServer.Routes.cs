@@ -35,6 +35,7 @@ public sealed partial class GameServer
         Open("wipe", both, accounts.Wipe);
         Open("delete", both, accounts.Delete);
         Route("/api/sync", post, records.Sync);
+        Route("/api/" + Regions.Question, post, call => Task.FromResult(farReferee?.Has(call[Regions.Secret]) == true ? Answer.Ok() : null));
         // Platforms sign their players; this server knows none that it could ask.
         Route("/api/login_platform", post, static _ => Task.FromResult<JsonObject?>(Answer.No("unknown_platform")));
         // Nothing here needs to know it.
@@ -133,21 +134,17 @@ public sealed partial class GameServer
         return answer;
     }
 
-    /// <summary>
-    /// Only such a server has their sessions. Where the settings name none, somebody invents that he is there. To find each costs time, and no room
-    /// holds more than some.
-    /// </summary>
-    private Task<JsonObject?> HearOfRoom(Call call)
+    /// <summary>Only such a server may tell who is there, and has their sessions. To find each costs time, and no room holds more than some.</summary>
+    private async Task<JsonObject?> HearOfRoom(Call call)
     {
-        if (settings.Now()["regions"] == null || store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who })
-            return Task.FromResult<JsonObject?>(null);
+        if (!await regions.Know(call[Regions.Secret]) || store.Read(db => accounts.Of(db, call.Token)) is not { Uid: var who }) return null;
         IEnumerable<string> sessions = call["others"].Split(',').Take(RoomRelay.MostPlayers);
         long[] others = store.Read(db => sessions.Select(session => accounts.Of(db, session)).OfType<Account>().Select(static other => other.Uid).ToArray());
         (string room, string end) = (call["room"], call["end"]);
         foreach (long other in others) referee.Hear(who, other, end != "");
         if (end == "") matchMaking.Came(room, $"{who}");
         else matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")], end == "lost");
-        return Task.FromResult<JsonObject?>(Answer.Ok());
+        return Answer.Ok();
     }
 
     // ---- Routes ----

@@ -36,6 +36,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private readonly Experiments experiments;
     private readonly Referee referee;
     private readonly FarReferee? farReferee;
+    private readonly Regions regions;
     private readonly MatchMaking matchMaking;
     private readonly Matches matches;
     private readonly Settings settings;
@@ -68,6 +69,7 @@ public sealed partial class GameServer : IAsyncDisposable
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
+        regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         Guard(app, isHost: !isOpen);
         MapOpen();
@@ -122,6 +124,7 @@ public sealed partial class GameServer : IAsyncDisposable
         await Try(() => Task.Run(() => LookAfterFile(TimeSpan.Zero)));
         await app.DisposeAsync();
         farReferee?.Dispose();
+        regions.Dispose();
         store.Close();
         end.Dispose();
         folder.Dispose();

@@ -24,7 +24,7 @@ internal sealed class Lines(int mostOfAccount, int longestText, TimeSpan patienc
             guest.Know(account);
             // Whoever opens too many waits here. If he were sent away, he would come back at once, and each new connection costs more than his wait.
             while (!await guest.MayOpen(http.RequestAborted)) await Task.Delay(TimeSpan.FromSeconds(1), http.RequestAborted);
-            var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), longestText, patience);
+            var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), longestText, patience, guest);
             using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
             try
             {

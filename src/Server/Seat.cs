@@ -37,6 +37,7 @@ internal sealed class Seat
                 kept.Enqueue(message);
                 bytes += TextLine.Weight(message.WriteShared());
                 if (line != null && bytes > TextLine.MostWaiting) Confirm(confirmed + 1);
+                line?.Keep(bytes);
             }
             if (line != null) Pass(line, message);
         }
@@ -63,6 +64,7 @@ internal sealed class Seat
     private void Confirm(int count)
     {
         for (; confirmed < count && kept.Count > 0; confirmed++) bytes -= TextLine.Weight(kept.Dequeue().WriteShared());
+        line?.Keep(bytes);
     }
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
@@ -72,8 +74,8 @@ internal sealed class Seat
         lock (gate)
         {
             if (isOver || hasSaidGoodbye || line is { IsEnded: true } || count < confirmed || count > confirmed + kept.Count) return false;
-            Confirm(count);
             line = fresh;
+            Confirm(count);
             visitor.IsThere = true;
             lastHeard = Stopwatch.GetTimestamp();
             Pass(fresh, new("back") { Player = heard });

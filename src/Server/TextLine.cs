@@ -8,7 +8,8 @@ namespace Strovia.Server;
 /// A websocket that carries texts. Who doesn't read what he is sent, or says nothing for too long, is cut off. Who talks too much is heard
 /// late, see <see cref="Guests"/>: so others can't fill his line faster than he reads it.
 /// </summary>
-internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience)
+/// <param name="guest">Whose line it is.</param>
+internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patience, Guest? guest = null)
 {
     /// <summary>More than some opponents together may say as long as a place in a room is kept.</summary>
     public const int MostWaiting = 4 << 20;
@@ -36,6 +37,9 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
         Guest.Served?.Cause(Weight(text));                  // also for an answer: questions are short, and can be many
         Repeat(text);
     }
+
+    /// <inheritdoc cref="Guest.Keep"/>
+    public void Keep(int bytes) => guest?.Keep(bytes);
 
     /// <summary>Sends what is paid for already.</summary>
     public void Repeat(byte[] text)

@@ -149,7 +149,12 @@ public sealed class UnfairTests : IDisposable
 
     /// <summary>What only a server of another region may tell: that somebody has come to a room, or gone.</summary>
     [Fact]
-    public void NobodySaysHimselfThatHeHasCome()
+    public void NobodySaysHimselfThatHeHasCome() => SayThatHeHasCome();
+
+    [Fact]
+    public Task NobodySaysItWhereThereIsAnotherRegion() => world.WithRegion(_ => SayThatHeHasCome());
+
+    private void SayThatHeHasCome()
     {
         Searcher ghost = new(), player = new();
         ghost.Search();
