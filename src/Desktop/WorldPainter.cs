@@ -266,7 +266,8 @@ internal sealed partial class WorldPainter : IDisposable
             HasGap |= baked == null;
         }
         scenery.IsMissing = baked == null;
-        foreach (string guest in scenery.Guests) FindFigure(guest);
+        foreach (string guest in scenery.Guests)
+            if (FindFigure(guest) == null) break;               // one after the other, so that the pictures keep the other processors
         return baked;
     }
 

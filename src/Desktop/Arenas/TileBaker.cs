@@ -5,7 +5,7 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>
-/// Turns a recorded picture into square textures, on all cores. Each is painted on black and on white: what differs shines
+/// Turns a recorded picture into square textures, on many cores. Each is painted on black and on white: what differs shines
 /// through, and so light over an empty place still brightens what comes to lie behind it.
 /// </summary>
 internal sealed class TileBaker : IDisposable
@@ -15,7 +15,11 @@ internal sealed class TileBaker : IDisposable
     private const int Block = 21, BlocksAcross = Inner / Block;
 
     /// <summary>On a busy computer more threads would join, and each needs some megabytes for what is blurred.</summary>
-    private static readonly ParallelOptions everyCore = new() { MaxDegreeOfParallelism = Environment.ProcessorCount };
+    private static readonly ParallelOptions everyCore = new() { MaxDegreeOfParallelism = Environment.ProcessorCount },
+        halfOfThem = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
+
+    /// <summary>Somebody sees the game move, and half of the cores stay with it. Otherwise he waits for what is painted here.</summary>
+    public static bool IsGameSeen { private get; set; }
 
     /// <summary>What tiles are painted on. New ones for each layer would stop the game for the collector, six times before the title alone.</summary>
     private static readonly ConcurrentBag<(uint[] Black, uint[] White)> spareGrounds = [];
@@ -30,7 +34,7 @@ internal sealed class TileBaker : IDisposable
         float length = Inner / pixelsPerUnit;
         var tiles = new Picture?[columns * rows];
         var opaque = new bool[columns * BlocksAcross, rows * BlocksAcross];
-        Parallel.For(0, tiles.Length, everyCore, TakeGrounds, (i, _, grounds) =>
+        Parallel.For(0, tiles.Length, IsGameSeen ? halfOfThem : everyCore, TakeGrounds, (i, _, grounds) =>
         {
             int column = i % columns, row = i / columns;
             float left = area.Left + column * length, top = area.Top + row * length;
