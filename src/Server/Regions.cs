@@ -30,7 +30,8 @@ internal sealed class Regions(Settings settings) : IDisposable
             using HttpResponseMessage answer = await client.PostAsync($"{address}/api/{Question}", asked);
             if (answer.IsSuccessStatusCode) known[secret] = address;
         }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException or InvalidOperationException) { }
+        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or InvalidOperationException or FormatException
+            or NotSupportedException) { }                           // it isn't there, or what the file names is no address
     }
 
     public void Dispose() => client.Dispose();

@@ -6,6 +6,7 @@ using System.Net.WebSockets;
 using System.Text;
 using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Connections;
+using Microsoft.AspNetCore.Http;
 using Strovia.Game.online;
 using Strovia.Server;
 
@@ -188,24 +189,49 @@ public class FloodTests
         Assert.Equal(Enumerable.Repeat("he", 10), door.Gone);
     }
 
+    /// <summary>He talks to his own line, which never says what it has heard: else some accounts could fill the memory of the server.</summary>
+    [Fact]
+    public async Task WhatIsKeptForSomebodyTakesPlaces()
+    {
+        var door = new Door(places: 20);
+        door.Come("a player", "192.0.2.1", "1");
+        var http = new DefaultHttpContext();
+        http.Features.Set(door.Come("he", "192.0.2.2", "2"));
+        using var guest = new Guest(null, http);
+        guest.Know("2");
+        var relay = new RoomRelay();
+        var line = new TextLine(WebSocket.CreateFromStream(new MemoryStream(), new() { IsServer = true }), 1, default, guest);
+        var seat = new Seat(line, isKept: true, send => relay.Enter(send, "2"));
+        RoomRelay.Visitor own = relay.Enter(static _ => { }, "2");
+        seat.Receive(line, new("start") { Wish = new("room") });
+        own.Receive(new("start") { Wish = new("room") });
+        for (int i = 0; i < 100; i++) own.Receive(new("say") { Data = new byte[RoomRelay.LargestMessage] });
+        for (int i = 0; i < 500 && door.Gone.IsEmpty; i++) await Task.Delay(10);
+        Assert.Equal(["he"], door.Gone);
+    }
+
     private sealed class Door(int places)
     {
         private readonly Places all = new(places);
         public readonly ConcurrentBag<string> Gone = [];
 
-        public void Come(string name, string address, string account = "", int letter = 0) => _ = Stay(name, address, account, letter);
-
-        private async Task Stay(string name, string address, string account, int letter)
+        public Place Come(string name, string address, string account = "", int letter = 0)
         {
             var connection = new DefaultConnectionContext { RemoteEndPoint = new IPEndPoint(IPAddress.Parse(address), 1) };
-            var end = new TaskCompletionSource();
-            connection.ConnectionClosed.Register(end.SetResult);
-            await all.Serve(connection, async c =>
+            _ = Stay();
+            return connection.Features.Get<Place>();
+
+            async Task Stay()
             {
-                c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, letter);
-                await end.Task;
-            });
-            Gone.Add(name);
+                var end = new TaskCompletionSource();
+                connection.ConnectionClosed.Register(end.SetResult);
+                await all.Serve(connection, async c =>
+                {
+                    c.Features.Get<Place>()!.Know(Guests.Home(IPAddress.Parse(address)), account, letter);
+                    await end.Task;
+                });
+                Gone.Add(name);
+            }
         }
     }
 }

@@ -25,6 +25,21 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, $"wipe?uid={user["id"]}&password={password}", "192.0.2.1"));
     }
 
+    /// <summary>Somebody without an account sends long letters that make no sense, many at a time.</summary>
+    [Fact]
+    public async Task NobodyWaitsForTheNonsenseOfHisNeighbour()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        using var client = new HttpClient();
+        string nonsense = new('x', 290_000);
+        Task<HttpResponseMessage>[] letters = [.. Enumerable.Range(0, 20).Select(_ => client.SendAsync(new(HttpMethod.Post, HLServer.Address("prove"))
+        {
+            Headers = { { "X-Forwarded-For", "192.0.2.1" } }, Content = new FormUrlEncodedContent([new("question", nonsense)]),
+        }))];
+        await Task.WhenAny(letters);
+        Assert.StartsWith("{", await Ask(client, "autoregistrations?name=Anna", "192.0.2.1").WaitAsync(TimeSpan.FromSeconds(10)));
+    }
+
     /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>
     [Fact]
     public void NobodyIsACheatBecauseTheClockIsWrong()

@@ -16,6 +16,8 @@ public sealed class RoomRelay
     /// friends, wherever they sit. At a room for which many were tried, as somebody with many accounts does, each may be wrong once and not again.
     /// </summary>
     private const int MostWrong = 10, ManyWrong = 30, MostWrongThen = 2;
+    /// <summary>Bytes of lists that are sent in a second. When many look at many rooms, they come more seldom.</summary>
+    private const double ListsPerSecond = 10e6;
     private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
     /// <summary>Each machine says something every second. So long after a silence its player has no right to his opponent's patience.</summary>
     private static readonly TimeSpan silence = TimeSpan.FromSeconds(3), pardon = TimeSpan.FromSeconds(5);
@@ -34,6 +36,7 @@ public sealed class RoomRelay
     private readonly Dictionary<string, int> playing = [];
     private readonly List<(long When, string Account, string Room)> wrongCodes = [];
     private bool areListsDue;
+    private double lastLists;
 
     /// <param name="restBetweenLists">So long a lobby's list of rooms stays as it is; then all who look get the newest.</param>
     public RoomRelay(TimeProvider? time = null, TimeSpan restBetweenLists = default, params IRoomWitness[] witnesses) =>
@@ -275,7 +278,7 @@ public sealed class RoomRelay
     private async Task ShowListsLater()
     {
         areListsDue = true;
-        await Task.Delay(restBetweenLists, clock);
+        await Task.Delay(restBetweenLists + TimeSpan.FromSeconds(lastLists / ListsPerSecond), clock);
         ShowLists();
     }
 
@@ -293,6 +296,7 @@ public sealed class RoomRelay
                 if (v is { Room: null, Lobby: { } lobby } && changedLobbies.Contains(lobby)) news.Add((v, ListOf(lobby)));
             changedLobbies.Clear();
         }
+        lastLists = news.Sum(static n => (double)n.List.WriteShared().Length);
         foreach ((Visitor looker, RoomMessage list) in news) looker.Send(list);
     }
 }
