@@ -16,7 +16,7 @@ public sealed partial class uiSettings
         BuildLeft(screen, settings);
         BuildRight(screen, settings);
         screen.Bottom.Text("txtVersion", 640, 692, 340, 18, Align.Center, TextStyle.Body, Tones.Hint, "").node.Add<HLVersion>();
-        btnHint.Build(screen, ("A", "hintSelect"), ("B", "hintBack"));
+        btnHint.BuildForAll(screen, ("A", "hintSelect"), ("B", "hintBack"));
         List<Selectable> controls = screen.Root.InChildren<Selectable>();
         Selectable first = controls.Find(static c => c.node.Name == lastChoice) ?? controls.First(static c => c.node.Name == "btnMusic");
         first.node.Add<HLSetFocus>();

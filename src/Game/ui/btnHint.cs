@@ -9,10 +9,16 @@ public static class btnHint
     public static void Build(Kit screen, params (string Key, string Term)[] hints) => Build(screen.Bottom, Bottom, hints);
 
     /// <summary>The same at another height.</summary>
-    public static void Build(Kit edge, float y, params (string Key, string Term)[] hints)
+    public static void Build(Kit edge, float y, params (string Key, string Term)[] hints) =>
+        Build(edge, y, hints, [.. hints.Select(hint => Kit.LettersIn(edge.TextOf(hint.Term)))]);
+
+    /// <summary>The same where another language can be chosen: its words have room too.</summary>
+    public static void BuildForAll(Kit screen, params (string Key, string Term)[] hints) =>
+        Build(screen.Bottom, Bottom, hints, [.. hints.Select(static hint => Services.Locale.InAllLanguages(hint.Term).Max(Kit.LettersIn))]);
+
+    private static void Build(Kit edge, float y, (string Key, string Term)[] hints, float[] letters)
     {
-        string[] words = [.. hints.Select(hint => edge.TextOf(hint.Term))];
-        float[] widths = [.. words.Select(text => Kit.LettersIn(text) * LetterWidth)];
+        float[] widths = [.. letters.Select(static count => count * LetterWidth)];
         float left = Right + Gap - widths.Sum(width => Sign + width + Gap);
         Kit row = edge.Right.Group("keyHints", left, y - 22, Right - left, 30);
         for (int i = 0; i < hints.Length; i++)
