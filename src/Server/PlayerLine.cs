@@ -21,7 +21,7 @@ internal class PlayerLine(Account player, TextLine line)
     public Task Run(Action<JsonArray> receive, CancellationToken end) => line.Run(text =>
     {
         if (Parse(text) is { } message) receive(message);
-        return line.CatchUp();
+        return default;
     }, end);
 
     private static JsonArray? Parse(string text)

@@ -29,12 +29,6 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     /// <summary>Texts wait to be sent.</summary>
     public bool IsSlow => outgoing.Reader.Count > FewTexts;
 
-    /// <summary>Waits until he has read most of it. Else somebody could ask without end and never listen.</summary>
-    public async ValueTask CatchUp()
-    {
-        while (IsSlow && socket.State == WebSocketState.Open) await Task.Delay(50);
-    }
-
     /// <summary>What a text costs whoever causes it.</summary>
     public static int Weight(byte[] text) => text.Length + Guest.Text;
 
