@@ -270,7 +270,7 @@ public sealed class LobbyTests : IDisposable
         Node panel = UIGame.instance.node.Find("iPhoneXScaling/uiAutoMatchLoading")!;
         Assert.True(panel.Active);
         input.Click(panel.Find("btnResume"));
-        FakeInput.Frames(600);
+        for (int i = 0; i < 600 && uiFrameManager.state != uiFrameManager.ST_GAME; i++) FakeInput.Frames();      // later he may have lost already
         Assert.False(panel.Active);
         Assert.Equal(uiFrameManager.ST_GAME, uiFrameManager.state);
         Outside.Hud = hud;
