@@ -28,7 +28,7 @@ internal sealed class Regions(Settings settings) : IDisposable
         {
             using var asked = new FormUrlEncodedContent([new(Secret, secret)]);
             using HttpResponseMessage answer = await client.PostAsync($"{address}/api/{Question}", asked);
-            if (answer.IsSuccessStatusCode) known[secret] = address;
+            if (await answer.Content.ReadAsStringAsync() == Answer.Ok().ToJsonString()) known[secret] = address;
         }
         catch (Exception e) when (e is HttpRequestException or OperationCanceledException or InvalidOperationException or FormatException
             or NotSupportedException) { }                           // it isn't there, or what the file names is no address
