@@ -34,7 +34,7 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         public string SecondFighters { get; init; } = "";
         /// <summary>When there were two.</summary>
         public long Begun { get; init; }
-        /// <summary>When the first of them told how it went.</summary>
+        /// <summary>When the first of them told how it went, or left: he may play the next before the other tells of it.</summary>
         public long? Said { get; init; }
         /// <summary>Whom the other has left before the end, or <see cref="Together"/>; null when the referee hasn't seen them in one room.</summary>
         public long? Seen { get; init; }
@@ -132,11 +132,12 @@ internal sealed class Matches(Accounts accounts, Referee referee)
     private bool Look(Transaction db, Match match)
     {
         long first = match.First, second = match.Second!.Value;
-        long? seen = match.Seen > Together ? match.Seen
-            : match.FirstSays == null && referee.SawLeave(first, second, match.Begun) ? second
-            : match.SecondSays == null && referee.SawLeave(second, first, match.Begun) ? first
+        long? firstLeft = match.FirstSays == null ? referee.WhenLeft(first, second, match.Begun) : null;
+        long? secondLeft = match.SecondSays == null ? referee.WhenLeft(second, first, match.Begun) : null;
+        long? seen = match.Seen > Together ? match.Seen : firstLeft != null ? second : secondLeft != null ? first
             : match.Seen ?? (referee.SeesTogether(first, second, match.Begun) ? Together : null);
-        if (seen != match.Seen) db.Run("UPDATE match SET seen = @seen WHERE id = @Id", new { seen, match.Id });
+        if (seen != match.Seen)
+            db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id", new { seen, end = firstLeft ?? secondLeft, match.Id });
         return seen > Together || accounts.Now - match.Begun >= ShortestMatch;
     }
 

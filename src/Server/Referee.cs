@@ -58,10 +58,10 @@ internal sealed class Referee(TimeProvider clock) : IRoomWitness
                 && own.Exists(others.Contains)) || (farMeetings.TryGetValue((Name(first), Name(second)), out long when) && when >= since && when <= Now);
     }
 
-    /// <summary>Whether somebody has left another since a certain time. A clock that was ahead may have been set right meanwhile.</summary>
-    public bool SawLeave(long who, long whom, long since)
+    /// <summary>When somebody has left another; null if he hasn't since a certain time. A clock that was ahead may have been set right meanwhile.</summary>
+    public long? WhenLeft(long who, long whom, long since)
     {
-        lock (left) return left.TryGetValue((Name(who), Name(whom)), out long when) && when >= since && when <= Now;
+        lock (left) return left.TryGetValue((Name(who), Name(whom)), out long when) && when >= since && when <= Now ? when : null;
     }
 
     public void Forget()

@@ -53,7 +53,7 @@ public class RefereeTests
                 break;
         }
         goes.Leave();
-        Assert.Equal((isDefeat, false, false), (referee.SawLeave(2, 1, 1000), referee.SawLeave(1, 2, 1000), referee.SeesTogether(1, 2, 0)));
+        Assert.Equal((isDefeat, false, false), (referee.WhenLeft(2, 1, 1000) != null, referee.WhenLeft(1, 2, 1000) != null, referee.SeesTogether(1, 2, 0)));
 
         void Pass(int seconds, params RoomRelay.Visitor[] heard)
         {

@@ -112,6 +112,28 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1184, 0, 1), RatingOf(loser));
     }
 
+    /// <summary>He has left a match, and plays the next. Only then the one whom he left says that he has won.</summary>
+    [Fact]
+    public void ALateVictoryTakesNobodyHisNextOne()
+    {
+        Person leaver = Come("hall"), stranger = Come("hall");
+        string old = Guid.NewGuid().ToString(), id = Guid.NewGuid().ToString();
+        Start(old, leaver);
+        Start(old, stranger);
+        Pass(40);
+        leaver.Runner.ShutDown();
+        leaver = leaver with { Runner = Enter(leaver.Token, "ring") };
+        Person loser = Come("ring");
+        Start(id, leaver);
+        Start(id, loser);
+        Pass(30);
+        Report(old, stranger, stranger, leaver);
+        Pass(10);
+        Report(id, leaver, leaver, loser);
+        Report(id, loser, leaver, loser);
+        Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
+    }
+
     /// <summary>Whoever goes ahead to a match opens its room. However he does that, his opponent finds his place there, or isn't blamed.</summary>
     [Theory]
     [InlineData("as the game does")]
@@ -388,7 +410,7 @@ public sealed class UnfairTests : IDisposable
             loud.Receive(new("say") { Data = new byte[RoomRelay.LargestMessage] });
             await Task.Delay(100);
         }
-        Assert.False(referee.SawLeave(1, 2, 0));
+        Assert.Null(referee.WhenLeft(1, 2, 0));
     }
 
     /// <summary>Takes what it gets ever more slowly.</summary>
