@@ -132,7 +132,7 @@ internal sealed class Guest : IDisposable
                 come = await reader.ReadAsync();
                 letter = come.Buffer.Length;
                 reader.AdvanceTo(come.Buffer.Start, come.Buffer.End);
-                place?.Know(Home, isKnown ? who : "", letter);
+                place?.Know(Home, "", letter);
                 if (come.IsCompleted) return true;
             }
         }

@@ -93,23 +93,14 @@ public sealed class UnfairTests : IDisposable
     public void ALateDefeatTakesNobodyHisNextVictory()
     {
         Person winner = Come("hall"), stranger = Come("hall");
-        string old = Guid.NewGuid().ToString(), id = Guid.NewGuid().ToString();
+        string old = Guid.NewGuid().ToString();
         Start(old, winner);
         Pass(40);
         Report(old, winner, winner, stranger);
         Start(old, stranger);
         winner.Runner.ShutDown();
         Pass(30);
-        winner = winner with { Runner = Enter(winner.Token, "ring") };
-        Person loser = Come("ring");
-        Start(id, winner);
-        Start(id, loser);
-        Pass(30);
-        Report(old, stranger, winner, stranger);
-        Pass(10);
-        Report(id, winner, winner, loser);
-        Report(id, loser, winner, loser);
-        Assert.Equal((1184, 0, 1), RatingOf(loser));
+        Assert.Equal((1184, 0, 1), RatingOf(LoserOfTheNext(winner, meanwhile: () => Report(old, stranger, winner, stranger))));
     }
 
     /// <summary>He has left a match, and plays the next. Only then the one whom he left says that he has won.</summary>
@@ -117,21 +108,29 @@ public sealed class UnfairTests : IDisposable
     public void ALateVictoryTakesNobodyHisNextOne()
     {
         Person leaver = Come("hall"), stranger = Come("hall");
-        string old = Guid.NewGuid().ToString(), id = Guid.NewGuid().ToString();
+        string old = Guid.NewGuid().ToString();
         Start(old, leaver);
         Start(old, stranger);
         Pass(40);
         leaver.Runner.ShutDown();
-        leaver = leaver with { Runner = Enter(leaver.Token, "ring") };
+        Person loser = LoserOfTheNext(leaver, meanwhile: () => Report(old, stranger, stranger, leaver));
+        Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
+    }
+
+    /// <summary>He wins his next match, against somebody who has come for it.</summary>
+    private Person LoserOfTheNext(Person winner, Action meanwhile)
+    {
+        string id = Guid.NewGuid().ToString();
+        winner = winner with { Runner = Enter(winner.Token, "ring") };
         Person loser = Come("ring");
-        Start(id, leaver);
+        Start(id, winner);
         Start(id, loser);
         Pass(30);
-        Report(old, stranger, stranger, leaver);
+        meanwhile();
         Pass(10);
-        Report(id, leaver, leaver, loser);
-        Report(id, loser, leaver, loser);
-        Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
+        Report(id, winner, winner, loser);
+        Report(id, loser, winner, loser);
+        return loser;
     }
 
     /// <summary>Whoever goes ahead to a match opens its room. However he does that, his opponent finds his place there, or isn't blamed.</summary>
