@@ -80,9 +80,7 @@ public partial class Global
     public static void CompleteStoryTeam()
     {
         CheckStoryTeam();
-        if (teamListStory.Count > 0 || charList is not [var first, ..]) return;
-        teamListStory.Add(first);
-        strTeamSlot[My.menus.teamSlot] = first;
+        if (teamListStory.Count == 0 && charList is [var first, ..]) teamListStory.Add(first);
     }
 
     /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>

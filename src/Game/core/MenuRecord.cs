@@ -30,10 +30,9 @@ public sealed class MenuRecord
 
     // ---- Teams ----
 
-    /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>
+    /// <summary>The cards of the team editor in their order, and the chosen one.</summary>
     public List<string> teamCards = [];
     public string teamCard = "";
-    public int teamSlot;
     /// <summary>Who is chosen before a fight.</summary>
     public string? captain;
     /// <summary>The chosen card, place and arena for a match between players.</summary>
