@@ -19,6 +19,8 @@ public sealed class MenuRecord
     public string titleChoice = "btnStory";
     public string? settingsChoice;
 
+    /// <summary>Locks the rooms that he opens; without one they are open.</summary>
+    public string roomLock = "";
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
