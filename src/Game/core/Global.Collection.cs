@@ -76,6 +76,10 @@ public partial class Global
         }
     }
 
+    /// <summary>A fighter in the skin that he wears in one of these teams, or else in the story.</summary>
+    public static string Dressed(string name, params IEnumerable<string?> teams) =>
+        teams.Concat(teamListStory).FirstOrDefault(id => id != null && CharInfo.BaseName(id) == name) ?? name;
+
     /// <summary>Before a fight there is always somebody to send.</summary>
     public static void CompleteStoryTeam()
     {
