@@ -49,10 +49,8 @@ public sealed partial class uiPopupUpgrade : FighterSheet
     {
         if (Global.isArcade) charID = uiArcade.mySkinID;
         if (Exists(uiTeamSelectPVP.Instance)) uiTeamSelectPVP.Instance.node.Active = false;
-        if (uiTeamSelect.charList is not { Count: > 0 }) uiTeamSelect.charList = Global.teamListGame[1];
-        if (!Global.isStory) uiTeamSelect.doSort();
         charID = CharInfo.BaseName(string.IsNullOrEmpty(charID) ? "Shishima" : charID);
-        Part<Figure>("panelRight/char").Id = charID;
+        Part<Figure>("panelRight/char").Id = Global.Dressed(charID);
         Part("panelRight/stars").ShowOnly(charInfo.starCount + "star");
         ShowMoves();
         UpdateDisplay();
