@@ -301,14 +301,20 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal("uiWorldMap", FakeInput.NextScreen);
     }
 
-    [Fact]
-    public void WhatAHiredFriendEarnsCounts()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatAHelperEarnsCounts(bool hasJumpedIn)
     {
         new FightSetup(FightForm.Story, 2, "Steve").Start();
         Global.charList = ["Steve"];
-        uiBoost.friendCharID = "Raven";
-        uiBoost.hasBoost[MatchRecord.Friend] = true;
-        Global.teamListGame[1].Add("Raven");
+        if (hasJumpedIn) (uiContinue.isContinue, uiContinue.continueCharID) = (true, "Raven");
+        else
+        {
+            uiBoost.friendCharID = "Raven";
+            uiBoost.hasBoost[MatchRecord.Friend] = true;
+            Global.teamListGame[1].Add("Raven");
+        }
         (Global.getCharInfo("Steve").xpEarn, Global.getCharInfo("Raven").xpEarn) = (100, 900);
         uiFade.fadeAndLoad("uiWin", UIGame.instance.node);
         FakeInput.Frames(60);

@@ -198,8 +198,6 @@ public sealed partial class uiBoost : GameScreen
         for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
         Array.Clear(earnedBoost);
         lastPickedBoost = hasBoost.Contains(true);
-        if (!hasBoost[Friend]) return;
-        Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
-        Global.getCharInfo(friendCharID).xpEarn = 0;        // of a fight that he didn't win
+        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
     }
 }
