@@ -195,6 +195,22 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((false, bringsPoint), (HLServer.TryGetPendingPrizeClaim(), prize.Part("Canvas/iPhoneXScaling/prize/point").Active));
     }
 
+    /// <summary>Or it takes twenty climbs until three can be merged.</summary>
+    [Fact]
+    public void PrizesAreOfTheKindThatWasWonBefore()
+    {
+        for (int prizes = 1; prizes <= 3; prizes++)
+        {
+            Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+            HLServer.SavePendingPrizeClaim();
+            Node prize = World.Instantiate("uiPrize");
+            World.RunStarts();
+            PlayedServer.Until(() => Global.itemList.Sum(static i => i.dupeCount) == prizes);
+            World.DestroyNow(prize);
+        }
+        Assert.Single(Global.itemList.Select(static i => i.name).Distinct());
+    }
+
     [Fact]
     public void ThreeItemsBecomeABetterOne()
     {

@@ -142,7 +142,7 @@ public sealed partial class HLServer
 
     /// <summary>Exactly one of the two answers is given.</summary>
     private static IEnumerator Spend(string name, string eventName, HttpCall call, Action<ServerReply> booked, Action? ok, Action? fail,
-        bool isForCoins = false)
+        bool isForCoins = false, string? claim = null)
     {
         Global.LogAnalytics(eventName);
         if (!IsReachable)
@@ -156,7 +156,7 @@ public sealed partial class HLServer
             fail?.Invoke();
             yield break;
         }
-        if (Buy(eventName, Important(call), isForCoins) is not { } purchase) yield break;
+        if (Buy(claim ?? eventName, Important(call), isForCoins) is not { } purchase) yield break;
         uiLoading.showLoading(name);
         purchase.Then(answer =>
         {

@@ -53,8 +53,9 @@ public sealed class MenuRecord
     public int itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
-    /// <summary>The prize that was just won, for the inventory to show first.</summary>
-    public string itemWon = "";
+    /// <summary>The prize that was won last, and whether the inventory shows it first.</summary>
+    public Item? prize;
+    public bool showsPrize;
     public string wearer = "";
 
     // ---- Shops ----

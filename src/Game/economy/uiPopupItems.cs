@@ -43,14 +43,15 @@ public sealed partial class uiPopupItems : FighterSheet
 
     private void SetUp()
     {
-        selectedItem = Global.itemList.Find(static item => item.fullName == Global.My.menus.itemWon) ?? Global.itemList.FirstOrDefault();
-        if (Global.My.menus.itemWon != "")
+        MenuRecord menus = Global.My.menus;
+        selectedItem = (menus.showsPrize ? Global.GetMyItem(menus.prize?.fullName ?? "") : null) ?? Global.itemList.FirstOrDefault();
+        if (menus.showsPrize)
         {
             int place = Math.Max(0, Global.itemList.IndexOf(selectedItem!));
             pageNo = place / PageSize;
             Part($"itemInventory/itemFrame{place % PageSize}").Add<HLSetFocus>();       // behind the one of the first item, so it decides
         }
-        Global.My.menus.itemWon = "";
+        menus.showsPrize = false;
         ShowBelow(false);
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
         if (!skinID.Contains('_')) skinID += "_0";
