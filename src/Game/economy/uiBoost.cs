@@ -58,6 +58,7 @@ public sealed partial class uiBoost : GameScreen
         }
         Offer(Pet).Active = isPetsTurn;
         Offer(Friend).Active = !isPetsTurn;
+        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // there the sides have their health in common
         UpdateDisplay();
     }
 

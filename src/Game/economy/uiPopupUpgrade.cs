@@ -87,7 +87,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         Skin bar = left.Part<Skin>("statbar" + k);
         int cap = CapOf(charInfo, k), value = charInfo.GetStat(k);
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
-        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent((k == 3 ? 1.3f : 3) * value)}");
+        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent(k == 3 ? GameObj.GetCritPercent(charInfo) : 3 * value)}");
         left.SetText("txtStat" + k, $"{value}");
         left.Part("btnUpgrade" + k).Show(value < cap);
     }
