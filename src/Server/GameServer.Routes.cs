@@ -31,7 +31,7 @@ public sealed partial class GameServer
         Route("/api/myip", get, static call => Task.FromResult<JsonObject?>(new() { ["State"] = "ok", ["Ip"] = call.From }));
         Open("autoregistrations", both, accounts.Register);
         Open("token", both, accounts.SignIn);
-        Open("prove", post, accounts.Prove);
+        Open("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
         Open("wipe", both, accounts.Wipe);
         Open("delete", both, accounts.Delete);
         Route("/api/sync", post, records.Sync);
@@ -41,6 +41,13 @@ public sealed partial class GameServer
         // Nothing here needs to know it.
         Route("/api/save_advertising_id", post, static _ => Task.FromResult<JsonObject?>(Answer.Ok()));
     }
+
+    /// <summary>
+    /// Whether the game has dialled this server itself, and not somebody who passes its question on. Of a proxy's address only settings.json
+    /// knows: whatever else a request says of it can be invented.
+    /// </summary>
+    private bool IsHere(Call call) => Uri.TryCreate(call["address"], UriKind.Absolute, out Uri? dialled)
+        && (call.CameTo(dialled) || Uri.TryCreate($"{settings.Now()["address"]}", UriKind.Absolute, out Uri? own) && dialled == own);
 
     /// <summary>Nobody is told that the server is well unless it can write and read. All who ask in the same second share the answer.</summary>
     private async Task<JsonObject?> Health(Call call)
