@@ -80,11 +80,19 @@ public sealed partial class HLServer
         else RefuseGems(reply.State);
     }
 
-    /// <summary>Whoever has paid for it wants to see it: in the story team his fighter wears it from now on.</summary>
+    /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, in the story and in versus.</summary>
     private static void PutOn(string skin)
     {
-        int place = Global.teamListStory.FindIndex(id => CharInfo.BaseName(id) == CharInfo.BaseName(skin));
-        if (place >= 0) Global.teamListStory[place] = skin;
+        string name = CharInfo.BaseName(skin);
+        List<string> story = Global.teamListStory;
+        string[] versus = Global.My.versusTeam;
+        for (int i = 0; i < story.Count; i++)
+            if (CharInfo.BaseName(story[i]) == name) story[i] = skin;
+        for (int i = 0; i < versus.Length; i++)
+        {
+            if (CharInfo.BaseName(versus[i]) == name) versus[i] = skin;
+            if (CharInfo.BaseName(Global.teamListPVP[0, i] ?? "") == name) Global.teamListPVP[0, i] = skin;
+        }
     }
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)
