@@ -58,6 +58,7 @@ public sealed partial class uiBoost : GameScreen
         }
         Offer(Pet).Active = isPetsTurn;
         Offer(Friend).Active = !isPetsTurn;
+        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // there the sides have their health in common
         UpdateDisplay();
     }
 
@@ -198,8 +199,6 @@ public sealed partial class uiBoost : GameScreen
         for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
         Array.Clear(earnedBoost);
         lastPickedBoost = hasBoost.Contains(true);
-        if (!hasBoost[Friend]) return;
-        Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
-        Global.getCharInfo(friendCharID).xpEarn = 0;        // of a fight that he didn't win
+        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
     }
 }
