@@ -181,14 +181,17 @@ public sealed class StoryMapTests : IDisposable
     }
 
     [Fact]
-    public void EnterLeadsFromTheStageToTheFight()
+    public void EnterLeadsToTheChosenStageAndFromAnotherOneToTheButton()
     {
         uiWorldMap map = Open(unlocked: 2, selected: 2);
         uiCutscene.prevStageID = 2;
-        Assert.Equal(Stage(map, 2), Selection.Current);
-        input.Key("Enter");
-        FakeInput.Frames(20);
-        input.Key("Enter");
-        Assert.Equal("uiTeamStart", FakeInput.NextScreen);
+        Selection.Current = Stage(map, 1);
+        foreach (string at in (string[])["btnStage1", "btnGo"])
+        {
+            Assert.Equal(at, Selection.Current!.Name);
+            input.Key("Enter");
+            FakeInput.Frames(20);
+        }
+        Assert.Equal(("uiTeamStart", 1), (FakeInput.NextScreen, Global.stageID));
     }
 }

@@ -252,19 +252,22 @@ public sealed partial class HudTests : IDisposable
     [Fact]
     public void ANewcomerIsToldWhatHeHasNotDoneYet()
     {
-        string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessonSwap" }.Where(IsShown));
+        string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessons/skillX", "lessons/block", "lessonSwap" }.Where(IsShown));
         Global.Device.knownMoves = 0;
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_READY, 60);                                // nobody can be hurt yet
-        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M") })
+        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M"), ("skillX", "H") })
         {
             Assert.Equal("lessons/" + lesson, Told());
             input.Key(key);
             FakeInput.Frames(3);
         }
-        Assert.Equal("", Told());
+        Assert.Equal("lessons/block", Told());
         RunTo(ST_GAME, 2);
+        Player.plrList[0].setState(GameObj.ST_BLOCK);       // a blow has met his guard
+        FakeInput.Frames(2);
+        Assert.Equal("", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());

@@ -30,6 +30,7 @@ public abstract partial class FightResult : GameScreen
     {
         HolCtrlUI.AskFighter(node);
         team = [.. Global.teamListGame[1]];
+        Global.Device.isPresentTaken = false;               // also when the time was over, and nobody has won anything
     }
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
