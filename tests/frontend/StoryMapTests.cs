@@ -182,15 +182,13 @@ public sealed class StoryMapTests : IDisposable
     [Fact]
     public void EnterLeadsToTheChosenStageAndFromAnotherOneToTheButton()
     {
-        uiWorldMap map = Open(unlocked: 2, selected: 2);
-        uiCutscene.prevStageID = 2;
-        Selection.Current = Stage(map, 1);
-        foreach (string at in (string[])["btnStage1", "btnGo"])
-        {
-            Assert.Equal(at, Selection.Current!.Name);
-            input.Key("Enter");
-            FakeInput.Frames(20);
-        }
-        Assert.Equal(("uiTeamStart", 1), (FakeInput.NextScreen, Global.stageID));
+        uiWorldMap map = Open(unlocked: 3, selected: 3);
+        Assert.Equal("btnGo", Selection.Current!.Name);
+        Selection.Current = Stage(map, 2);
+        input.Key("Enter");
+        FakeInput.Frames(20);
+        Assert.Equal("btnGo", Selection.Current!.Name);
+        input.Key("Enter");
+        Assert.Equal(("uiTeamStart", 2), (FakeInput.NextScreen, Global.stageID));
     }
 }
