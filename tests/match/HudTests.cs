@@ -257,16 +257,19 @@ public sealed partial class HudTests : IDisposable
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_READY, 60);                                // nobody can be hurt yet
-        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M"), ("skillX", "H") })
+        foreach ((string lesson, string key) in new[] { ("move", "D"), ("attack", "N"), ("jump", "M") })
         {
             Assert.Equal("lessons/" + lesson, Told());
             input.Key(key);
             FakeInput.Frames(3);
         }
-        Assert.Equal("lessons/block", Told());
         RunTo(ST_GAME, 2);
-        Player.plrList[0].setState(GameObj.ST_BLOCK);       // a blow has met his guard
-        FakeInput.Frames(2);
+        foreach ((string lesson, int done) in new[] { ("skillX", GameObj.ST_SKILLX), ("block", GameObj.ST_BLOCK) })
+        {
+            Assert.Equal("lessons/" + lesson, Told());      // a press alone is no move, and nobody blocks before he is struck
+            Player.plrList[0].setState(done);
+            FakeInput.Frames(2);
+        }
         Assert.Equal("", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);

@@ -29,7 +29,7 @@ public partial class UIGame
         0 => keys.kLeft > 0 || keys.kRight > 0,
         1 => keys.btnA > 0,
         2 => keys.btnB > 0,
-        3 => keys.btnX > 0,
+        3 => own.state is GameObj.ST_SKILLX or GameObj.ST_JUMPX,
         4 => own.isBlockState(own.state),
         _ => false,
     };
