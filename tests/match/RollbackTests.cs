@@ -13,7 +13,7 @@ public class RollbackTests
     {
         World.Reset();
         var output = new StringWriter();
-        int result = FightRunner.Run([fighter, "Steve", "--hands", "--rollback", "--frames", "600"], output);
+        int result = FightRunner.Run([fighter, "Steve", "--arena", "2", "--hands", "--rollback", "--frames", "600"], output);
         Assert.True(result == 0, output.ToString());
     }
 
