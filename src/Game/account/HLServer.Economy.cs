@@ -83,16 +83,9 @@ public sealed partial class HLServer
     /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, in the story and in versus.</summary>
     private static void PutOn(string skin)
     {
-        string name = CharInfo.BaseName(skin);
-        List<string> story = Global.teamListStory;
-        string[] versus = Global.My.versusTeam;
-        for (int i = 0; i < story.Count; i++)
-            if (CharInfo.BaseName(story[i]) == name) story[i] = skin;
-        for (int i = 0; i < versus.Length; i++)
-        {
-            if (CharInfo.BaseName(versus[i]) == name) versus[i] = skin;
-            if (CharInfo.BaseName(Global.teamListPVP[0, i] ?? "") == name) Global.teamListPVP[0, i] = skin;
-        }
+        foreach (IList<string?> team in (IList<string?>[])[Global.teamListStory!, Global.My.versusTeam, Global.My.soloTeam])
+            for (int i = 0; i < team.Count; i++)
+                if (team[i] is { } id && CharInfo.BaseName(id) == CharInfo.BaseName(skin)) team[i] = skin;
     }
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)
