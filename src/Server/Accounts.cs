@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Game.account;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
@@ -32,7 +33,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
-        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
+        call.Guest.BringNewcomer();
         long uid = FreeUid(db);
         string name = FreeName(db, uid, call["name"]), password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
@@ -77,9 +78,9 @@ internal sealed class Accounts(TimeProvider clock)
 
     public static bool Knows(Account player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
 
-    /// <summary>Who has shown his password, as it is or veiled; null for everybody else.</summary>
-    public static Account? Shown(Transaction db, Call call) => Find(db, call.Uid("uid")) is { } player && call["password"] is { Length: > 0 } password
-        && (Knows(player, password) || Knows(player, Unveil(password))) ? player : null;
+    /// <summary>Who has shown a session, or his password, as it is or veiled; null for everybody else.</summary>
+    public Account? WhoAsks(Transaction db, Call call) => Of(db, call.Token) ?? (call["password"] is { Length: > 0 } password
+        && Find(db, call.Uid("uid")) is { } player && (Knows(player, password) || Knows(player, Unveil(password))) ? player : null);
 
     public JsonObject SignIn(Transaction db, Call call)
     {
@@ -132,13 +133,13 @@ internal sealed class Accounts(TimeProvider clock)
 
     /// <summary>
     /// Shows that this server knows an account, without a word that another could use. So a game finds its server again that has moved, and
-    /// tells no stranger a password.
+    /// tells no stranger a password. The proof holds for the address that the game has dialled, which must be one of this server's.
     /// </summary>
     public JsonObject Prove(Transaction db, Call call)
     {
         if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         JsonObject answer = Answer.Ok();
-        answer["proof"] = Convert.ToHexStringLower(HMACSHA256.HashData(player.Password, Encoding.UTF8.GetBytes(call["question"])));
+        answer["proof"] = HLAuth.Proof(player.Password, call["question"], call["address"]);
         return answer;
     }
 
@@ -149,7 +150,7 @@ internal sealed class Accounts(TimeProvider clock)
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (!call.Guest.MayBeginAnew()) throw Guest.AsksTooMuch();              // or two friends could play each other for points all day
+        call.Guest.BeginAnew();                             // or two friends could play each other for points all day
         db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);

@@ -73,7 +73,6 @@ public sealed class StoryMapTests : IDisposable
         uiWorldMap map = Open(unlocked: 0, selected: 0);
         Assert.Equal((1, 1), (Global.unlockedStageID[0], uiWorldMap.selectedStageID));
         Assert.Equal(["Steve"], Global.teamListStory);
-        Assert.Contains("Steve", Global.strTeamSlot);
         Assert.True(Stage(map, 1).Get<Button>()!.IsInteractable);
     }
 
@@ -181,14 +180,15 @@ public sealed class StoryMapTests : IDisposable
     }
 
     [Fact]
-    public void EnterLeadsFromTheStageToTheFight()
+    public void EnterLeadsToTheChosenStageAndFromAnotherOneToTheButton()
     {
-        uiWorldMap map = Open(unlocked: 2, selected: 2);
-        uiCutscene.prevStageID = 2;
-        Assert.Equal(Stage(map, 2), Selection.Current);
+        uiWorldMap map = Open(unlocked: 3, selected: 3);
+        Assert.Equal("btnGo", Selection.Current!.Name);
+        Selection.Current = Stage(map, 2);
         input.Key("Enter");
         FakeInput.Frames(20);
+        Assert.Equal("btnGo", Selection.Current!.Name);
         input.Key("Enter");
-        Assert.Equal("uiTeamStart", FakeInput.NextScreen);
+        Assert.Equal(("uiTeamStart", 2), (FakeInput.NextScreen, Global.stageID));
     }
 }

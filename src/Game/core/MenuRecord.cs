@@ -19,6 +19,8 @@ public sealed class MenuRecord
     public string titleChoice = "btnStory";
     public string? settingsChoice;
 
+    /// <summary>Locks the rooms that he opens; without one they are open.</summary>
+    public string roomLock = "";
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
@@ -30,10 +32,9 @@ public sealed class MenuRecord
 
     // ---- Teams ----
 
-    /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>
+    /// <summary>The cards of the team editor in their order, and the chosen one.</summary>
     public List<string> teamCards = [];
     public string teamCard = "";
-    public int teamSlot;
     /// <summary>Who is chosen before a fight.</summary>
     public string? captain;
     /// <summary>The chosen card, place and arena for a match between players.</summary>
@@ -47,13 +48,14 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
+    /// <summary>For whom the items were opened: a skin, and its fighter.</summary>
     public string itemsFor = "", itemsChar = "";
-    public int openSlots = 1, itemsPage;
+    public int itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
-    /// <summary>The prize that was just won, for the inventory to show first.</summary>
-    public string itemWon = "";
+    /// <summary>The prize that was won last, and whether the inventory shows it first.</summary>
+    public Item? prize;
+    public bool showsPrize;
     public string wearer = "";
 
     // ---- Shops ----

@@ -41,10 +41,6 @@ public sealed class RoomRecord
     public int lobbyTimeoutFrame, sendGameStatusFrame = -99;
     /// <summary>The duel in this room, or in the next one, is relaxed; a tour always is.</summary>
     public bool isAsync;
-    /// <summary>Locks the next room; without one it is open.</summary>
-    public string code = "";
-    /// <summary>An opponent is looked for meanwhile.</summary>
-    public bool isAutoMatch;
 
     // ---- The clock, which follows the host's ----
 
@@ -58,6 +54,8 @@ public sealed class RoomRecord
 
     /// <summary>The host owes an answer about his clock.</summary>
     public bool hasAskedForTime;
+    /// <summary>When he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
+    public int askedAt, hostsFrame, hostsLead;
     /// <summary>Step from which the host's next checkpoint is looked at.</summary>
     public int nextCheckpointStep;
 

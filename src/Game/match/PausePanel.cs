@@ -18,7 +18,7 @@ internal static class PausePanel
         pause.Tag("txtHeader", 830, 78, 420, 54);
         Logos(pause);
         float x = 484;
-        foreach ((string name, string[] buttons) in (ReadOnlySpan<(string, string[])>)[.. MoveKeys.Basics, ("block", ["DOWN"])])
+        foreach ((string name, string[] buttons) in MoveKeys.Basics)
         {
             float width = 132 + buttons.Length * 38;
             MoveKeys.BuildBasic(pause.Group(name), name, buttons, x, BasicRow, 17, width - 10);
@@ -61,10 +61,11 @@ internal static class PausePanel
     }
 
     /// <summary>The fighter, his name, and below one another the moves that he has.</summary>
-    internal static void ShowMoves(Node panel, string fighter)
+    internal static void ShowMoves(Node panel, string skinID)
     {
+        string fighter = CharInfo.BaseName(skinID);
         CharInfo info = Global.getCharInfo(fighter);
-        panel.Part<Figure>("fighter").Id = fighter;
+        panel.Part<Figure>("fighter").Id = skinID;
         panel.Part("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
         int row = 0;
         Dictionary<string, string> known = KnownMoves.Of(fighter).ToDictionary(m => MoveKeys.Label(m.Move), m => m.Name);
