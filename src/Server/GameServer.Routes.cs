@@ -19,6 +19,9 @@ public sealed partial class GameServer
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
+    /// <summary>Games ask which version they must be, and are all at least this one.</summary>
+    private const string AnyGame = "1.0";
+
     private sealed record Pulse(long Second, Task Written);
 
     // ---- Who asks, his turn, his price ----
@@ -79,7 +82,7 @@ public sealed partial class GameServer
         Route("myip", get, static call => new() { ["State"] = "ok", ["Ip"] = call.From });
         Route("autoregistrations", both, accounts.Register);
         Route("token", both, accounts.SignIn);
-        Route("prove", post, accounts.Prove);
+        Route("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
         Route("wipe", both, accounts.Wipe);
         Route("delete", both, accounts.Delete);
         Route("sync", post, records.Sync);
@@ -143,6 +146,13 @@ public sealed partial class GameServer
 
     // ---- Answers that need more than one part of the server ----
 
+    /// <summary>
+    /// Whether the game has dialled this server itself, and not somebody who passes its question on. Of a proxy's address only settings.json
+    /// knows: whatever else a request says of it can be invented.
+    /// </summary>
+    private bool IsHere(Call call) => Uri.TryCreate(call["address"], UriKind.Absolute, out Uri? dialled)
+        && (call.CameTo(dialled) || Uri.TryCreate($"{settings.Now()["address"]}", UriKind.Absolute, out Uri? own) && dialled == own);
+
     /// <summary>Nobody is told that the server is well unless it can write and read. All who ask in the same second share the answer.</summary>
     private async Task<JsonObject?> Health(Call call)
     {
@@ -154,7 +164,7 @@ public sealed partial class GameServer
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
         JsonObject said = settings.Now();
         bool IsOpen(string mode) => said[mode]?.GetValueKind() != JsonValueKind.False;
-        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : version;
+        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : AnyGame;
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
