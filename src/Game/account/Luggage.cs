@@ -11,8 +11,9 @@ internal static class Luggage
     /// <summary>No visit makes anybody richer by more than this, whatever the friend's computer says.</summary>
     private const int MostBought = 50_000;
 
-    /// <summary>Prizes that an account's own server still has for it.</summary>
-    private static readonly string[] claims = [HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey];
+    /// <summary>Prizes that an account's own server still has for it, and what it wears of its items.</summary>
+    private static readonly string[] claims =
+        [HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey, Saving.OwnChoices, Saving.OwnChoices + FileBasedPrefs.TimeSuffix];
 
     /// <summary>Goes along. A new account gets everything, and one that is known already what has come since.</summary>
     public static void Take(string home, string there)

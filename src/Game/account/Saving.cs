@@ -188,28 +188,34 @@ public static class Saving
         FileBasedPrefs.SetIntMax(uid, Install, installID != 0 ? installID : 1 + Common.RndReal(int.MaxValue - 1));
     }
 
-    // ---- What a player has chosen lies on his device, and travels in his record as one text ----
+    // ---- What a player has chosen lies on his device, and travels in his record as two texts: what is bound to the account, and the rest ----
 
-    private const string Choices = "choices";
+    internal const string OwnChoices = "ownChoices";
 
     private static void SaveChoices(string uid)
     {
-        var chosen = new MemoryPrefs();
-        My.Keep(new Shelf("", Errand.Save) { Place = chosen });
-        string text = chosen.ToText();
-        if (text == Services.Prefs.Text($"{uid}:{Choices}")) return;        // in the record there may be newer ones by now
-        Services.Prefs.Set($"{uid}:{Choices}", text);
-        FileBasedPrefs.SetString(uid, Choices, text);
-        FileBasedPrefs.Stamp(uid, Choices);
+        foreach (string kind in (string[])["choices", OwnChoices])
+        {
+            var chosen = new MemoryPrefs();
+            My.Keep(new Shelf("", Errand.Save) { Place = chosen, OnlyOwn = kind == OwnChoices });
+            string text = chosen.ToText();
+            if (text == Services.Prefs.Text($"{uid}:{kind}")) continue;     // in the record there may be newer ones by now
+            Services.Prefs.Set($"{uid}:{kind}", text);
+            FileBasedPrefs.SetString(uid, kind, text);
+            FileBasedPrefs.Stamp(uid, kind);
+        }
     }
 
     /// <summary>Others than those that were saved here are of another device, and newer.</summary>
     private static void LoadChoices(string uid)
     {
-        string text = FileBasedPrefs.GetString(uid, Choices);
-        if (text == "" || text == Services.Prefs.Text($"{uid}:{Choices}")) return;
-        My.Keep(new Shelf("", Errand.Load) { Place = new MemoryPrefs(text) });
-        Services.Prefs.Set($"{uid}:{Choices}", text);
+        foreach (string kind in (string[])["choices", OwnChoices])
+        {
+            string text = FileBasedPrefs.GetString(uid, kind);
+            if (text == "" || text == Services.Prefs.Text($"{uid}:{kind}")) continue;
+            My.Keep(new Shelf("", Errand.Load) { Place = new MemoryPrefs(text), OnlyOwn = kind == OwnChoices });
+            Services.Prefs.Set($"{uid}:{kind}", text);
+        }
     }
 
     // ---- The copy of the server ----

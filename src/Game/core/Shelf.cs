@@ -27,7 +27,7 @@ internal readonly struct Shelf(string owner, Errand errand)
     private bool IsOwn { get; init; }
 
     public bool IsLoading => errand != Errand.Save;
-    private bool HasChoices => errand != Errand.Hear && !OnlyOwn;
+    private bool HasChoices => errand != Errand.Hear && (prefs == Services.Prefs ? !OnlyOwn : IsOwn == OnlyOwn);
 
     /// <summary>What follows is bound to one account at one server: it goes into no other.</summary>
     public Shelf Own => this with { IsOwn = true };
