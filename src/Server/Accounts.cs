@@ -146,11 +146,13 @@ internal sealed class Accounts(TimeProvider clock)
 
     /// <summary>
     /// The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.
+    /// Those that have moved points today aren't shown any more, but count until the day is over: see <see cref="Matches.Settle"/>.
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
         call.Guest.BeginAnew();                             // or two friends could play each other for points all day
-        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
+        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL AND winner IS NULL", player);
+        db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE @Uid IN (winner, loser)", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
@@ -161,11 +163,15 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Delete(Transaction db, Call call) => WithPassword(db, call, player => Delete(db, player.Uid));
 
-    /// <summary>Nothing of him is left, and his sessions end.</summary>
+    /// <summary>Nothing of him is left, and his sessions end. Until the day is over, whoever has won points knows that it was from somebody.</summary>
     /// <returns>Whether there was such an account.</returns>
     public static bool Delete(Transaction db, long uid)
     {
-        db.Run("DELETE FROM match WHERE @uid IN (first, second)", new { uid });
+        db.Run("""
+            UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
+                winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
+            """, new { uid });
+        db.Run("DELETE FROM match WHERE @uid IN (first, second) OR winner = -@uid", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 

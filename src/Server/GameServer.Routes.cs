@@ -93,7 +93,7 @@ public sealed partial class GameServer
         Route("dailyprize2", get, daily.Show);
         Route("pvp_leaderboard", get, HallOfFame.Players);
         Route("char_leaderboard", get, HallOfFame.Fighters);
-        Route("match_history", get, HallOfFame.History);
+        Route("match_history", get, (db, player, call) => HallOfFame.History(db, player, call, matches.RatedADay));
         Route("my_profile", get, HallOfFame.Profile);
         Route(FarReferee.Question, get, MayEnter);
         Route("draft", both, shop.Draft);

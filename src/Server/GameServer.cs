@@ -59,7 +59,7 @@ public sealed partial class GameServer : IAsyncDisposable
         purchases = new(accounts, wallets);
         experiments = new(accounts);
         referee = new(clock);
-        matches = new(accounts, referee);
+        matches = new(accounts, referee, isForStrangers: isOpen);
         records = new(store, accounts);
         Hub = new(Arrive, clock);
         matchMaking = new(clock);
