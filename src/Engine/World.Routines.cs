@@ -68,10 +68,8 @@ public static partial class World
         }
     }
 
-    private static void RunRoutines(double realSeconds)
+    private static void RunRoutines()
     {
-        realClock += realSeconds;
-        gameClock += realSeconds * TimeScale;
         int count = routines.Count;                         // routines started now have had their first stretch
         for (int i = 0; i < count && i < routines.Count; i++)
         {

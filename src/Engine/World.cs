@@ -208,6 +208,9 @@ public static partial class World
     public static void Frame(double realSeconds)
     {
         FrameSeconds = (float)realSeconds;
+        realClock += realSeconds;                           // what is pressed now, and what begins now, comes after the last picture, however long
+        gameClock += realSeconds * TimeScale;
+        Modal.ShowNews();
         DeliverAll();
         bool catchesUp = CatchesUp;
         if (!catchesUp) inputs.Call(static c => c.OnInput());
@@ -226,7 +229,7 @@ public static partial class World
         Pointer.Frame();
         Typing.Frame();
         frames.Call(static c => c.OnFrame());
-        RunRoutines(realSeconds);
+        RunRoutines();
         RunStarts();
         lates.Call(static c => c.OnLate());
         EndDoomed();

@@ -70,6 +70,15 @@ internal sealed class FakeInput : IInput
         Frames();
     }
 
+    /// <summary>Presses a key so many seconds after what came before. The picture that he saw meanwhile, or the last of them, took its time.</summary>
+    public void KeyAfter(double seconds, double picture, string key)
+    {
+        for (; seconds > picture; seconds -= World.StepSeconds) Frames();
+        pressedKeys.Add(key);
+        World.Frame(picture);
+        pressedKeys.Clear();
+    }
+
     public void Pad(string action)
     {
         Look();

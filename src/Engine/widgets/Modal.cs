@@ -13,18 +13,27 @@ public sealed class Modal : Component
     /// <summary>Nobody has seen and understood anything faster than this. What he presses earlier was meant for what lay there before.</summary>
     public const double Reaction = .3;
     private static double seenAt = double.MinValue;
+    /// <summary>The picture that shows it first is still being made.</summary>
+    private static bool isUnseen;
 
     /// <summary>Fingers and keys steer something here, and nobody looks at them.</summary>
     public bool IsSteered;
 
     /// <summary>What lies on top now has only just come to light, and takes no press yet.</summary>
-    public static bool IsNew => Top is not { IsSteered: true } && World.RealSeconds - seenAt < Reaction;
+    public static bool IsNew => Top is not { IsSteered: true } && (isUnseen || World.RealSeconds - seenAt < Reaction);
 
-    /// <summary>From now on the player sees what lies on top.</summary>
-    internal static void ComeToLight() => seenAt = World.RealSeconds;
+    /// <summary>From the next picture on the player sees what lies on top.</summary>
+    internal static void ComeToLight() => isUnseen = true;
+
+    /// <summary>A picture has come into the window. Making it may have taken longer than any reaction.</summary>
+    internal static void ShowNews()
+    {
+        if (isUnseen) seenAt = World.RealSeconds;
+        isUnseen = false;
+    }
 
     /// <summary>Time begins anew.</summary>
-    internal static void Reset() => seenAt = double.MinValue;
+    internal static void Reset() => (seenAt, isUnseen) = (double.MinValue, false);
 
     private int order;
     private Node? selected;
