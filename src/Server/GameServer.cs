@@ -54,6 +54,8 @@ public sealed partial class GameServer : IAsyncDisposable
         this.folder = folder;
         store = folder.OpenStore();
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
+        app = Build(listener);
+        settings = new(folder.SettingsFile, app.Logger);
         accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
@@ -65,10 +67,8 @@ public sealed partial class GameServer : IAsyncDisposable
         matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
-        rooms = new(Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        rooms = new(Known, farReferee, end.Token, [settings, referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
-        app = Build(listener);
-        settings = new(folder.SettingsFile, app.Logger);
         regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         Guard(app, isHost: !isOpen);

@@ -187,7 +187,7 @@ public sealed class RoomRelay
     {
         OpenRoom? room = rooms.GetValueOrDefault(wish.Name);
         RoomWish? own = IsSound(wish) ? wish : null;
-        foreach (IRoomWitness witness in witnesses) own = own == null ? null : witness.Admit(own, who.Account);
+        foreach (IRoomWitness witness in witnesses) own = own == null ? null : witness.Admit(own, who.Account, opens: room == null);
         string fault = who.Room != null || own == null ? RoomAnswer.Refused
             : room == null && wish.Mode == RoomMode.Client ? RoomAnswer.Missing
             : room?.Players.Count >= room?.MaxPlayers ? RoomAnswer.Full
