@@ -19,6 +19,9 @@ public sealed partial class GameServer
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
+    /// <summary>Games ask which version they must be, and are all at least this one.</summary>
+    private const string AnyGame = "1.0";
+
     private sealed record Pulse(long Second, Task Written);
 
     // ---- Who asks, his turn, his price ----
@@ -160,7 +163,7 @@ public sealed partial class GameServer
         await last.Written;
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
         JsonObject said = settings.Now();
-        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : version;
+        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : AnyGame;
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = settings.IsOpen(Settings.Tour), ["hasPVP2"] = settings.IsOpen(Settings.Versus), ["STV_ANDROID"] = wanted,
