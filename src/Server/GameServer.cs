@@ -168,7 +168,7 @@ public sealed partial class GameServer : IAsyncDisposable
         using var rounds = new PeriodicTimer(betweenRounds);
         long minute = 0, looked = Stopwatch.GetTimestamp();
         TimeSpan rest = TimeSpan.Zero;
-        await Try(() => store.Change(HallOfFame.Forget));
+        await Try(() => store.Change(db => HallOfFame.Forget(db) + Accounts.LookAtNames(db)));
         do
         {
             await Try(() => store.Change(matches.Settle));

@@ -22,6 +22,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     /// </summary>
     private const long FirstCoins = 50_000, BeginnersCoins = 2000, CoinsAnHour = 5000, Unbelievable = 20;
     private const double CoinsPerXP = .5;
+    private const string Name = "playerName";
     private static readonly string[] firstFighters = ["initDraft1", "initDraft2", "winDraft1", "winDraft2"];
 
     public async Task<JsonObject?> Sync(Call call)
@@ -47,8 +48,14 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         if (Accounts.Find(db, uid) is not { } player) return Answer.No("account_not_found");
         if (best != null)
         {
+            string name = (string)best.GetValueFromKey(Name, player.Name);
+            if (name != player.Name) player.Name = Accounts.TakeName(db, uid, name);
+            if (name != player.Name)                            // the answer tells him what he is called
+            {
+                best.UpdateOrAddData(Name, player.Name);
+                text = ToText(best) ?? text;
+            }
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
-            if ((string)best.GetValueFromKey("playerName", player.Name) is var name && name != player.Name) player.Name = Accounts.FreeName(db, uid, name);
             player.Flagged |= IsImpossible(best);
             BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
             player.Save(db);
