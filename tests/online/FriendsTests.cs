@@ -10,7 +10,7 @@ using Strovia.Tests.server;
 namespace Strovia.Tests.online;
 
 /// <summary>A player with a server inside his game, and a friend who has let others into his.</summary>
-public sealed class FriendsTests : IDisposable
+public sealed partial class FriendsTests : IDisposable
 {
     /// <summary>What is on the disk when the program is killed.</summary>
     private sealed class Disk : MemoryPrefs

@@ -150,9 +150,9 @@ public sealed class ShopTests : IDisposable
         Run(HLServer.unlockStage(0, 65, 0, 1, 0, reply => bosses = reply), () => bosses != null);
         Assert.Equal(13, (int)bosses["addedGems"]);
         int gems = Global.gems;
-        Global.teamListStory = ["Steve"];
+        (Global.teamListStory, Global.My.versusTeam[1]) = (["Steve"], "Steve");
         Run(HLServer.buySkin("Steve_skin1", "uiShopSkins", null), () => Global.skinList.Contains("Steve_skin1"));
-        Assert.Equal(["Steve_skin1"], Global.teamListStory);            // who has paid for it wants to see it
+        Assert.Equal(["Steve_skin1", "Steve_skin1"], [.. Global.teamListStory, Global.My.versusTeam[1]]);      // who has paid for it wants to see it
         Assert.Equal(gems - Global.GetSkinCost("Steve_skin1"), Global.gems);
         foreach (string wrong in (string[])["Steve_skin2", "Steve_skin01", "Nobody_skin1", "Steve"])
         {
@@ -193,6 +193,22 @@ public sealed class ShopTests : IDisposable
         World.RunStarts();
         PlayedServer.Until(() => Global.itemList.Count == 1);
         Assert.Equal((false, bringsPoint), (HLServer.TryGetPendingPrizeClaim(), prize.Part("Canvas/iPhoneXScaling/prize/point").Active));
+    }
+
+    /// <summary>Or it takes twenty climbs until three can be merged.</summary>
+    [Fact]
+    public void PrizesAreOfTheKindThatWasWonBefore()
+    {
+        for (int prizes = 1; prizes <= 3; prizes++)
+        {
+            Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+            HLServer.SavePendingPrizeClaim();
+            Node prize = World.Instantiate("uiPrize");
+            World.RunStarts();
+            PlayedServer.Until(() => Global.itemList.Sum(static i => i.dupeCount) == prizes);
+            World.DestroyNow(prize);
+        }
+        Assert.Single(Global.itemList.Select(static i => i.name).Distinct());
     }
 
     [Fact]
@@ -237,9 +253,10 @@ public sealed class ShopTests : IDisposable
         screen.btnItem(Global.itemList.FindIndex(i => i.fullName == "Bat_0"));
         screen.btnConfirmMerge();
         PlayedServer.Until(() => uiPopupItems.selectedItem.fullName == "Bat_1");
-        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
-        Assert.Equal(["Shoe_0", null, "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
-        (Global.form, uiPopupItems.maxEquipCount) = (FightForm.Arcade, worn.Length);
+        Assert.Equal("Steve,Shoe_0,,|Joe,Bat_1,,", CharInfo.GetEquipStr());            // whoever gave his has the better one
+        Assert.Equal(["Shoe_0", "Bat_1", "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
+        uiArcade.itemList[1] = null;
+        Global.form = FightForm.Arcade;
         screen.btnEquip();                                      // fills the gap and pushes nothing out
         Assert.Equal(["Shoe_0", "Bat_1", "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
         Global.form = FightForm.None;
@@ -248,6 +265,6 @@ public sealed class ShopTests : IDisposable
         Global.MyCharRecords.Clear();
         Global.saveRecord(false);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
-        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
+        Assert.Equal("Steve,Shoe_0,,|Joe,Bat_1,,", CharInfo.GetEquipStr());
     }
 }
