@@ -266,6 +266,7 @@ public sealed class OperatorTests : IAsyncDisposable
         clock.Ahead = TimeSpan.FromDays(40_000);
         Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
         using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
+        clock.Ahead = default;                                  // else Ann's session is too old
         await Open();
         Assert.Equal(14, await Gems());
         Assert.Single(Directory.GetFiles(Path.Combine(folder, "aside"), "server.db", SearchOption.AllDirectories));
