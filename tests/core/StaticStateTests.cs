@@ -23,7 +23,7 @@ public class StaticStateTests
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.hasToldOffline host isChina isQuitting protocol
-            remoteSettingsData type wsprotocol; HolCtrlUI._playerNo askedAt blockFastClicks isDear
+            remoteSettingsData type wsprotocol; HolCtrlUI._playerNo askedAt blockFastClicks
             isScreenToched movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.FriendName Home IsHere
             IsOwn IsVisit; uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;

@@ -29,7 +29,7 @@ public sealed class HLSetFocus : Component
     public void setFocus(Node obj)
     {
         if (Global.Device.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);
-        if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj)) return;
+        if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj) || obj.Get<Button>() is { IsDear: true }) return;
         Selection.Current = obj;
         if (Global.Device.isDebug) Services.Log.Line($"setFocus {obj.Name} from {node.Name}");
     }
