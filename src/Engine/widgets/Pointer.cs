@@ -90,7 +90,7 @@ public static partial class Pointer
         area = top.InParents<PointerArea>();
         area?.OnDown(Position);
         if (Held != null) Selection.Current = Held.node;
-        else if (Selection.Current?.Get<TextField>() != null) Selection.Current = null;
+        else Typing.End();
         (Held as Slider)?.DragTo(Position);
     }
 

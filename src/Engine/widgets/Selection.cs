@@ -23,7 +23,7 @@ public static class Selection
             if (value == current) return;
             Node? before = Current;
             current = value;
-            before?.Get<TextField>()?.End();
+            if (before != null && Typing.Field?.node == before) Typing.End();
         }
     }
 

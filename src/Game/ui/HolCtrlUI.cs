@@ -10,13 +10,8 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>Longer than the slowest rhythm in which an impatient player presses on.</summary>
     private const float DearRest = 1.5f;
 
-    private static readonly (Side Side, string Action, string Arrow)[] directions =
-    [
-        (Side.Up, "UP", "Up"),
-        (Side.Down, "DOWN", "Down"),
-        (Side.Left, "LEFT", "Left"),
-        (Side.Right, "RIGHT", "Right"),
-    ];
+    private static readonly (Side Side, string Action)[] directions =
+        [(Side.Up, "UP"), (Side.Down, "DOWN"), (Side.Left, "LEFT"), (Side.Right, "RIGHT")];
 
     /// <summary>The shared mark of the selected control, where a screen has one.</summary>
     public static Node? uiCursorObj;
@@ -79,10 +74,10 @@ public sealed partial class HolCtrlUI : Component
     {
         foreach (string action in strikes)
             if (RewairedPlayer_GetButtonDown(player, action)) return true;
-        return Services.Input.KeyPressed("Enter");
+        return false;
     }
 
-    private static readonly string[] strikes = ["A", "B", "X", "Y"];
+    private static readonly string[] strikes = ["A", "B", "X", "Y", "SELECT"];
 
     /// <summary>The clock has begun anew, and would show the time of an old press again.</summary>
     public override void OnCreate() => movedAt = -1;
@@ -98,7 +93,7 @@ public sealed partial class HolCtrlUI : Component
         WatchDevices();
         WatchFighter();
         if (!IsMenuOpen()) return;
-        if (IsTyping) WatchTyping();
+        if (Typing.Field is { } field) WatchTyping(field);
         bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && selectFirstSelectable() != null;
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
@@ -120,23 +115,39 @@ public sealed partial class HolCtrlUI : Component
             if (RewairedPlayer_GetAnyButton(p)) Services.Device.PointerVisible = false;
     }
 
-    /// <summary>Back leaves a text field first, and the screen only when pressed again.</summary>
-    private static void WatchTyping()
+    /// <summary>
+    /// Back leaves the text as it was, and the screen only when pressed again. Enter leads on to what comes after the field, and whoever was
+    /// typing types on there.
+    /// </summary>
+    private static void WatchTyping(TextField field)
     {
-        if (!IsBackAsked) return;
-        Selection.Current = null;
+        bool isLeft = IsBackAsked;
+        if (!isLeft && !IsPressed("SELECT")) return;
+        if (isLeft) Typing.Cancel();
+        else Typing.End();
         BlockFastClicks();
+        if (isLeft || !Exists(field)) return;
+        field.Get<HLSelectNext>()?.SelectNext();
+        if (Selection.Current != field.node) Selection.Current?.Get<TextField>()?.Press();
     }
 
     /// <summary>A key or a gamepad asks for the way back in this picture.</summary>
-    internal static bool IsBackAsked
+    internal static bool IsBackAsked => IsPressed("BACK");
+
+    /// <summary>By whomever.</summary>
+    internal static bool IsPressed(string action)
     {
-        get
-        {
-            for (int p = 0; p < PlayerCount; p++)
-                if (IsPressed(p, "BACK")) return true;
-            return Services.Input.KeyPressed("Escape");
-        }
+        for (int p = 0; p < PlayerCount; p++)
+            if (RewairedPlayer_GetButtonDown(p, action)) return true;
+        return false;
+    }
+
+    /// <summary>By whomever.</summary>
+    internal static bool IsHeld(string action)
+    {
+        for (int p = 0; p < PlayerCount; p++)
+            if (RewairedPlayer_GetButton(p, action)) return true;
+        return false;
     }
 
     /// <summary>In a fight the keys belong to the fighters, unless something lies over it.</summary>
@@ -175,9 +186,9 @@ public sealed partial class HolCtrlUI : Component
         for (int p = 0; p < PlayerCount; p++)
         {
             bool isStepping = false;
-            foreach (var (side, action, arrow) in directions)
+            foreach (var (side, action) in directions)
             {
-                if (!IsAsked(p, action, arrow)) continue;
+                if (!Services.Input.Pressed(p, action)) continue;
                 if (side is Side.Left or Side.Right && origin.Get<Slider>() is { } slider)
                 {
                     StepSlider(slider, side);
@@ -186,23 +197,9 @@ public sealed partial class HolCtrlUI : Component
                 }
                 Move(p, side, ref origin);
             }
-            if (!isStepping && IsSubmitAsked(p)) Submit(p);
+            if (!isStepping && Services.Input.Pressed(p, "SELECT")) Submit(p);
         }
     }
-
-    /// <summary>While somebody types, letters are letters: only arrows and gamepads move the selection.</summary>
-    private static bool IsAsked(int player, string action, string arrow)
-    {
-        return IsPressed(player, action) || (Services.Input.HasKeyboard(player) && Services.Input.KeyPressed(arrow));
-    }
-
-    private static bool IsSubmitAsked(int player) =>
-        IsPressed(player, "SELECT") || (Services.Input.HasKeyboard(player) && Services.Input.KeyPressed("Enter"));
-
-    private static bool IsPressed(int player, string action) =>
-        IsTyping ? Services.Input.PressedOnPad(player, action) : Services.Input.Pressed(player, action);
-
-    internal static bool IsTyping => Selection.Current?.Get<TextField>() != null;
 
     private static void StepSlider(Slider slider, Side side)
     {
@@ -241,7 +238,6 @@ public sealed partial class HolCtrlUI : Component
     {
         _playerNo = player;
         BlockFastClicks();
-        if (selected is TextField field) field.End();
         Selection.Press(selected);
         if (Exists(selected) && selected.node.ActiveInTree) selected.Get<HLSelectNext>()?.SelectNext();
     }

@@ -113,6 +113,7 @@ public static class PopupKinds
         (Kit whole, Kit panel) = Frame(layer, "uiPopupPassword", Left, Top, 420, 576);
         TextField code = panel.TextField("password", 486, 146, 316, 60, Kit.Say("uiPopupPassword/Placeholder"));
         code.Changed += uiPopup.OnPasswordEntered;
+        whole.Node.Add(new Keypad("0123456789", uiPopup.TypeCode));
         for (int digit = 0; digit <= 9; digit++)
         {
             int number = digit, place = digit == 0 ? 10 : digit - 1;

@@ -38,11 +38,7 @@ public sealed partial class uiPopup : Component
     public override void OnFrame()
     {
         if (!Exists(root) && IsVisible(node)) root = node;
-        if (node.Find("uiPopupPassword/btnOK") is { } accept)
-        {
-            accept.Show(password.Length >= CodeLength);
-            if (root == node) ListenForDigits(accept);
-        }
+        node.Find("uiPopupPassword/btnOK")?.Show(password.Length >= CodeLength);
         if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
             node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == Kit.Say("uiPopupDelete/word"));
     }
