@@ -33,6 +33,7 @@ internal sealed partial class Strangers
         ["school"] = s => s.GoToSchool(),
         ["household"] = s => s.FillTheHouse(),
         ["questions"] = s => s.AskNonsense(),
+        ["bells"] = s => s.RingAndRun(),
         ["promises"] = s => s.Trickle(letters: 90, length: 1_000_000_000_000_000),
         ["classmates"] = s => s.UseAll(),
         ["stories"] = s => s.TellStories(),
@@ -311,12 +312,31 @@ internal sealed partial class Strangers
     /// <summary>Invented sessions, wrong passwords, and what anybody may ask, as fast as the server answers.</summary>
     private Task AskNonsense()
     {
-        string[] questions = ["wallet?token=nobody", "datetime", "token?uid=123456789&password=a", "pvp_leaderboard?page=1&token=1", "remotesettings", "myip"];
+        string[] questions = ["wallet?token=nobody", "datetime", "token?uid=123456789&password=a", "pvp_leaderboard?page=1&token=1", "remotesettings", "myip",
+            "../health", "nowhere", "../rooms"];
         return Task.WhenAll(Enumerable.Range(0, 200).Select(async i =>
         {
             for (; !end.IsCancellationRequested; i++) await crowd.Send(Harm, questions[i % questions.Length], null, end.Token);
         }));
     }
+
+    /// <summary>A hundred ask, each time over a new connection, and don't wait for the answer.</summary>
+    private Task RingAndRun() => Task.WhenAll(Enumerable.Range(0, 100).Select(async _ =>
+    {
+        var address = new Uri(server);
+        byte[] question = Encoding.ASCII.GetBytes($"GET /api/wallet?token=nobody HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n\r\n");
+        while (!end.IsCancellationRequested)
+        {
+            using var line = new TcpClient { LingerState = new(true, 0) };
+            try
+            {
+                await line.ConnectAsync(address.Host, address.Port, end.Token);
+                await line.GetStream().WriteAsync(question, end.Token);
+                await Crowd.Pause(1, end.Token);
+            }
+            catch (Exception e) when (e is IOException or SocketException or OperationCanceledException) { }
+        }
+    }));
 
     /// <summary>Thirty accounts ask, save and talk as much as each may.</summary>
     private async Task UseAll()

@@ -123,11 +123,11 @@ internal sealed class RoomFight
             if (Common.frameCount % AskEvery == 0) Multi.sendJoinPVP();
             return;
         }
-        if (!isFight || uiFrameManager.interuptMatch || uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME)) return;
+        if (uiFrameManager.interuptMatch || uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME)) return;
         if (hands == null) (hands, tape) = (new(own, (ulong)(seed + match)), new());
         hands.Play(frame + 1, tape);
         tape.Send(frame + 1);
-        for (; frame - SureAfter >= nextHash; nextHash += HashEvery)
+        for (; isFight && frame - SureAfter >= nextHash; nextHash += HashEvery)
             Console.WriteLine($"match {match} frame {nextHash} hash {uiFrameManager.HashOf(nextHash):x16}");
     }
 

@@ -69,9 +69,9 @@ public sealed class FilePrefs : MemoryPrefs
     }
 
     /// <summary>Nothing of what was deleted stays on the disk.</summary>
-    public override void DeleteAll()
+    public override void DeleteAll(Predicate<string>? which = null)
     {
-        base.DeleteAll();
+        base.DeleteAll(which);
         Flush();
         File.Delete(Backup);
     }

@@ -49,7 +49,13 @@ public class MemoryPrefs : IPrefs
     public void Set(string key, string value) => values[key] = value ?? "";
     public bool Has(string key) => values.ContainsKey(key);
     public void Delete(string key) => values.Remove(key);
-    public virtual void DeleteAll() => values.Clear();
+
+    public virtual void DeleteAll(Predicate<string>? which = null)
+    {
+        foreach (string key in values.Keys.ToArray())
+            if (which?.Invoke(key) != false) values.Remove(key);
+    }
+
     public virtual void Flush() { }
 }
 

@@ -124,7 +124,8 @@ public interface IPrefs
     void Set(string key, string value);
     bool Has(string key);
     void Delete(string key);
-    void DeleteAll();
+    /// <param name="which">Without it everything.</param>
+    void DeleteAll(Predicate<string>? which = null);
     void Flush();
 }
 

@@ -74,7 +74,8 @@ public sealed class StageGeometry
     /// The first surface that a ray enters from outside. What it starts in is ignored; a start on a surface, going inwards, hits at
     /// distance 0.
     /// </summary>
-    public bool Raycast(Vec3 from, Vec3 direction, float max, out Vec3 hit, out float distance)
+    /// <param name="highestThin">Thin tops above this height are passed by.</param>
+    public bool Raycast(Vec3 from, Vec3 direction, float max, out Vec3 hit, out float distance, float highestThin = float.PositiveInfinity)
     {
         hit = default;
         distance = 0;
@@ -108,7 +109,7 @@ public sealed class StageGeometry
         if (d.y < 0)
             foreach (Block b in Blocks)
             {
-                if (!b.On || !b.Thin || b.Top > from.y) continue;
+                if (!b.On || !b.Thin || b.Top > Math.Min(from.y, highestThin)) continue;
                 float t = (b.Top - from.y) / d.y, x = from.x + d.x * t;
                 if (t > max || x < b.Left || x > b.Right || (found && t >= first.Enter)) continue;
                 first = new(t, t, b.Top, false);

@@ -57,7 +57,7 @@ public static class GameStart
         public static void VisitFriend(string typed, string name = "") => Move(() =>
         {
             ServerAddress.Use(typed, isVisit: true);
-            ServerAddress.FriendName = PlayerCard.Plain(name);
+            Global.Server.friendName = PlayerCard.Plain(name);
         }, null);
 
         /// <summary>Back to the server inside the game.</summary>
@@ -101,7 +101,7 @@ public static class GameStart
             TimeScale = 1;
             choose();
             HLAuth.Forget();
-            HLServer.Forget();
+            ExperimentManager.ClearEventQueue();
             (Global.My, Global.Match, Global.Room, Global.Device.region) = (new(), next, new(), RoomService.Home);
             Global.Device.Save();
             Add(NewSession());

@@ -32,7 +32,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
-        if (!call.Guest.MayBringNewcomer()) throw Guest.AsksTooMuch();
+        call.Guest.BringNewcomer();
         long uid = FreeUid(db);
         string name = FreeName(db, uid, call["name"]), password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
@@ -77,9 +77,9 @@ internal sealed class Accounts(TimeProvider clock)
 
     public static bool Knows(Account player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
 
-    /// <summary>Who has shown his password, as it is or veiled; null for everybody else.</summary>
-    public static Account? Shown(Transaction db, Call call) => Find(db, call.Uid("uid")) is { } player && call["password"] is { Length: > 0 } password
-        && (Knows(player, password) || Knows(player, Unveil(password))) ? player : null;
+    /// <summary>Who has shown a session, or his password, as it is or veiled; null for everybody else.</summary>
+    public Account? WhoAsks(Transaction db, Call call) => Of(db, call.Token) ?? (call["password"] is { Length: > 0 } password
+        && Find(db, call.Uid("uid")) is { } player && (Knows(player, password) || Knows(player, Unveil(password))) ? player : null);
 
     public JsonObject SignIn(Transaction db, Call call)
     {
@@ -149,7 +149,7 @@ internal sealed class Accounts(TimeProvider clock)
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        if (!call.Guest.MayBeginAnew()) throw Guest.AsksTooMuch();              // or two friends could play each other for points all day
+        call.Guest.BeginAnew();                             // or two friends could play each other for points all day
         db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);

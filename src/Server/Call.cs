@@ -22,6 +22,8 @@ public sealed class Call
     /// <summary>One of the old kind may come in the clothes of the new.</summary>
     private static string AddressOf(IPAddress? address) => $"{(address is { IsIPv4MappedToIPv6: true } ? address.MapToIPv4() : address)}";
 
+    public static Call Of(HttpContext http) => http.Features.Get<Call>()!;
+
     public static async Task<Call> Read(HttpContext http)
     {
         HttpRequest request = http.Request;

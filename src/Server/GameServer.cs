@@ -65,17 +65,14 @@ public sealed partial class GameServer : IAsyncDisposable
         matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
-        rooms = new(WhoIs, Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        rooms = new(Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         Guard(app, isHost: !isOpen);
-        MapOpen();
-        MapPlayers();
-        app.Map("/socket/websocket", Hub.Accept);
-        app.Map("/rooms", rooms.Accept);
+        MapRoutes();
     }
 
     /// <summary>Who is connected, and what they talk about.</summary>
@@ -160,7 +157,7 @@ public sealed partial class GameServer : IAsyncDisposable
 
     private void Guard(WebApplication door, bool isHost)
     {
-        door.Use((http, next) => guests.Serve(http, next, isHost));
+        door.Use((http, next) => Serve(http, next, isHost));
         door.UseWebSockets();
     }
 

@@ -54,8 +54,8 @@ public sealed class Hub
 
     internal async Task Accept(HttpContext http)
     {
-        Account? player = null;
-        await open.Accept(http, async token => (player = await whoIs(token)) == null ? null : $"{player.Uid}", async (account, text, gone) =>
+        Account? player = await whoIs(Call.Of(http).Token);
+        await open.Accept(http, player == null ? null : $"{player.Uid}", async (account, text, gone) =>
         {
             var line = new PlayerLine(player!, text);
             Interlocked.Increment(ref lines);

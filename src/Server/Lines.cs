@@ -12,19 +12,15 @@ internal sealed class Lines(int mostOfAccount, int longestText, TimeSpan patienc
 {
     private readonly Dictionary<string, List<TextLine>> open = [];
 
-    /// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
+    /// <param name="account">Null for a session that nobody knows.</param>
     /// <param name="serve">Runs the line to its end.</param>
-    public async Task Accept(HttpContext http, Func<string, Task<string?>> whoIs, Func<string, TextLine, CancellationToken, Task> serve)
+    public async Task Accept(HttpContext http, string? account, Func<string, TextLine, CancellationToken, Task> serve)
     {
         if (!http.WebSockets.IsWebSocketRequest) http.Response.StatusCode = StatusCodes.Status400BadRequest;
-        else if (await whoIs(http.Request.Query["token"].ToString()) is not { } account) http.Response.StatusCode = StatusCodes.Status403Forbidden;
+        else if (account == null) http.Response.StatusCode = StatusCodes.Status403Forbidden;
         else
         {
-            Guest guest = Guest.Of(http);
-            guest.Know(account);
-            // Whoever opens too many waits here. If he were sent away, he would come back at once, and each new connection costs more than his wait.
-            while (!await guest.MayOpen(http.RequestAborted)) await Task.Delay(TimeSpan.FromSeconds(1), http.RequestAborted);
-            var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), longestText, patience, guest);
+            var line = new TextLine(await http.WebSockets.AcceptWebSocketAsync(), longestText, patience, Guest.Of(http));
             using var gone = CancellationTokenSource.CreateLinkedTokenSource(http.RequestAborted, end);
             try
             {

@@ -28,8 +28,6 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     {
         Account? named = store.Read(db => Accounts.Find(db, call.Uid("uid")));
         Account? known = named != null && Accounts.Knows(named, Accounts.Unveil(call["password"])) ? named : null;
-        if (known != null) call.Guest.Know($"{known.Uid}");
-        await call.Guest.TakeTurn();
         if (known == null) return Answer.No(named == null ? "account_not_found" : "wrong_password");
         FileBasedPrefsSaveFileModel? sent = Take(known, call["record"]);
         while (true)

@@ -6,12 +6,10 @@ using Strovia.Engine;
 namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>
-/// <param name="whoIs">Tells the account of a session; null for one that nobody knows.</param>
 /// <param name="known">What an account is called, and how it is rated.</param>
 /// <param name="far">Asks the server whose players come here; null on their own one.</param>
 /// <param name="end">Ends all lines.</param>
-internal sealed class Rooms(Func<string, Task<string?>> whoIs, Func<string, (string Name, int Elo)?> known, FarReferee? far, CancellationToken end,
-    params IRoomWitness[] witnesses)
+internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarReferee? far, CancellationToken end, params IRoomWitness[] witnesses)
 {
     /// <summary>A game that looks for an opponent has four lines.</summary>
     private const int LongestText = 2 * RoomRelay.LargestMessage, MostLines = 12;
@@ -25,7 +23,7 @@ internal sealed class Rooms(Func<string, Task<string?>> whoIs, Func<string, (str
     public int Playing => relay.Playing;
     public void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
 
-    public Task Accept(HttpContext http) => open.Accept(http, whoIs, async (account, line, gone) =>
+    public Task Accept(HttpContext http) => open.Accept(http, Guest.Of(http).Account, async (account, line, gone) =>
     {
         string number = http.Request.Query["seat"].ToString();
         if (FindSeat(http, account, number, line) is not { } seat)

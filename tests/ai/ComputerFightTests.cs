@@ -63,7 +63,7 @@ public class ComputerFightTests
     [Fact]
     public void NobodyHasAMoveThatTheComputerNeverUses()
     {
-        const int fightLength = 3000, mostFights = 16;
+        const int fightLength = 3000, mostFights = 32;
         int[] moves = [ST_ATTACK, ST_LOWATTACK, ST_SUPER, ST_UPPER, ST_SKILLX, ST_SKILLY, ST_JUMPATK, ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND,
             .. Enumerable.Range(50, 10)];
         (string, int)[] elsewhere =                         // on a boss's own stage, between players, at the player's side, or after no move of his own
@@ -92,6 +92,32 @@ public class ComputerFightTests
         }
         FightSetup.End();
         Assert.True(unseen.Count == 0, "The computer never uses\n" + string.Join("\n", unseen));
+    }
+
+    /// <summary>One can jump up through thin floors, but no blow and no throw puts anybody on top of the one above him.</summary>
+    [Fact]
+    public void WhoeverIsStruckBelowAPlatformStaysBelowAndEachFightEnds()
+    {
+        const float ownWay = 0.06f;
+        (string, string)[] pairs = [("Steve", "Clementine"), ("Pauline", "Shishima"), ("Duberry", "Joe"), ("Executor", "Hamlet")];
+        foreach (int arena in (int[])[2, 3, 5, 7, 8, 10, 11, 14, 16, 18, 19, 23])
+            foreach ((string fighter, string opponent) in pairs)
+            {
+                Begin(1, fighter, opponent, arena, arena);
+                while (!uiFrameManager.isGameOver())
+                {
+                    (GameObj, Vec3, float)[] before = [.. fighterList.Select(f => (f, f.Place, f.vel.y))];
+                    World.Step();
+                    foreach ((GameObj f, Vec3 from, float speed) in before)
+                    {
+                        if (f.state != ST_VICTIMFLY && !f.isHurtState(f.state)) continue;
+                        if (f.state == ST_GRABBED || f.Place.y < from.y + Math.Max(speed, f.vel.y) + ownWay) continue;
+                        Assert.DoesNotContain(StageGeometry.Current.Blocks, b => b.Thin && b.Top == f.Place.y && f.Place.x > b.Left && f.Place.x < b.Right);
+                    }
+                    Assert.True(Global.gameFrame < 20000, $"{fighter} and {opponent} fight for ever in arena {arena}.");
+                }
+            }
+        FightSetup.End();
     }
 
     [Fact]

@@ -15,7 +15,7 @@ internal sealed class Session : ILog, IDisposable
         Global.diffID = 0;
         Global.coinsEarn = 0;
         Global.itemList = [];
-        Global.hasCOOP = Global.hasPVP = true;
+        Global.Server = new();
     }
 
     /// <summary>What the program finds when it starts again.</summary>
@@ -37,7 +37,7 @@ internal sealed class Session : ILog, IDisposable
     {
         Services.Log = log;
         Services.Prefs = prefs;
-        Global.Device = new();
+        (Global.Device, Global.Server) = (new(), new());
         Global.resetRecord(true);
         Global.acctLv = 1;
         FileBasedPrefs.Accounts.Clear();

@@ -18,13 +18,11 @@ public sealed class StartupTests : IDisposable
         GameTemplates.Register();
         Services.Http = server;
         Services.Device = new TestDevice { AppVersion = "2.3.9" };
-        Global.hasCOOP = Global.hasPVP = true;
         Global.Create();
     }
 
     public void Dispose()
     {
-        Global.hasCOOP = Global.hasPVP = true;
         (Services.Http, Services.Device) = (http, device);
         World.Reset();
         session.Dispose();

@@ -73,7 +73,6 @@ public sealed class StoryMapTests : IDisposable
         uiWorldMap map = Open(unlocked: 0, selected: 0);
         Assert.Equal((1, 1), (Global.unlockedStageID[0], uiWorldMap.selectedStageID));
         Assert.Equal(["Steve"], Global.teamListStory);
-        Assert.Contains("Steve", Global.strTeamSlot);
         Assert.True(Stage(map, 1).Get<Button>()!.IsInteractable);
     }
 

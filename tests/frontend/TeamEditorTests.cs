@@ -22,8 +22,6 @@ public sealed class TeamEditorTests : IDisposable
         Global.charList = ["Steve", "Shishima", "Joe", "Paul", "Zambar", "Hammer", "Rusty"];
         Global.skinList = [];
         Global.currentStageInfo = new();
-        Array.Fill(Global.strTeamSlot, "");
-        uiTeamSelect.teamSlotID = 0;
         uiTeamSelect.backTo = "uiTeamStart";
     }
 
@@ -73,7 +71,6 @@ public sealed class TeamEditorTests : IDisposable
         Open("Steve", "Shishima", "Paul");
         DragCard("Zambar", x);
         Assert.Equal(team, Team);
-        Assert.Equal(team, Global.strTeamSlot[0]);
         Assert.Contains("announcerZambar", sounds.Played);
         Assert.False(World.Exists(uiFade.instance), "a drag is no click on the card");
     }
@@ -98,7 +95,6 @@ public sealed class TeamEditorTests : IDisposable
         Open("Steve", "Shishima", "Paul");
         DragFighter(id, x, y);
         Assert.Equal(team, Team);
-        Assert.Equal(team, Global.strTeamSlot[0]);
         Assert.Equal(Global.teamListStory.Order(), Part("world/chars").Children.Select(c => c.Name).Order());
     }
 
@@ -156,7 +152,7 @@ public sealed class TeamEditorTests : IDisposable
     public void TheTeamsTakeTurns(string slots, string teams)
     {
         string[] filled = slots.Split('|');
-        for (int i = 0; i < Global.strTeamSlot.Length; i++) Global.strTeamSlot[i] = filled[i];
+        for (int i = 0; i < Global.strTeamSlot.Length; i++) Global.strTeamSlot[i] = [.. filled[i].Split(',', StringSplitOptions.RemoveEmptyEntries)];
         Open("Steve");
         foreach (string team in teams.Split(';').Skip(1))
         {
@@ -223,7 +219,7 @@ public sealed class TeamEditorTests : IDisposable
     {
         Open("Benny", "Steve", "Joe_skin1");
         Assert.Equal("Steve,Joe", Team);
-        Global.strTeamSlot[1] = "Raven,Paul";
+        Global.strTeamSlot[1] = ["Raven", "Paul"];
         editor.btnTeam();
         Assert.Equal("Paul", Team);
     }
@@ -293,7 +289,7 @@ public sealed class TeamEditorTests : IDisposable
         input.Key("Down");
         Assert.Equal((uiTeamSelect.CTR_TOP, null), (editor.ctrMode, editor.objDrag));
         input.Key("N");
-        Assert.Equal(("Steve,Paul", "Paul", "Steve,Paul"), (Team, uiTeamSelect.selectedCharID, Global.strTeamSlot[0]));
+        Assert.Equal(("Steve,Paul", "Paul"), (Team, uiTeamSelect.selectedCharID));
         input.Key("N");
         input.Key("N");
         Assert.Equal(("", uiTeamSelect.CTR_BOTTOM), (Team, editor.ctrMode));

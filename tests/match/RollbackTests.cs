@@ -13,7 +13,7 @@ public class RollbackTests
     {
         World.Reset();
         var output = new StringWriter();
-        int result = FightRunner.Run([fighter, "Steve", "--hands", "--rollback", "--frames", "600"], output);
+        int result = FightRunner.Run([fighter, "Steve", "--arena", "2", "--hands", "--rollback", "--frames", "600"], output);
         Assert.True(result == 0, output.ToString());
     }
 
@@ -84,6 +84,23 @@ public class RollbackTests
         Multi.RpcReceiveGameState(hosts);
         World.Step();
         Assert.Equal((402, "stage" + new StageInfo(402).mapID, 2), (Global.stageID, Global.rootRoom.Name, GameObj.fighterList.Count));
+    }
+
+    /// <summary>Who disputes a match doesn't admit his defeat. The host could choose the numbers that decide about critical hits.</summary>
+    [Theory]
+    [InlineData(150, 0, false)]
+    [InlineData(150, -5, true)]
+    [InlineData(250, 0, true)]
+    public void WhoeverOnlyDrawsOtherNumbersFromNowOnDisputesNothing(int frame, float health, bool isDisputed)
+    {
+        World.Reset();
+        new FightSetup(FightForm.Versus, 401, "Steve") { Opponents = ["Joe", "Joe", "Joe"] }.Start();
+        while (Global.gameFrame < 300) World.Step();
+        GameState hosts = uiFrameManager.gameStateList[frame / 10].record;
+        hosts.commonRndID++;
+        hosts.charList[0].hp += health;
+        Multi.RpcReceiveGameState(hosts);
+        Assert.Equal((isDisputed, hosts.commonRndID), (Global.Room.isDisputed, uiFrameManager.gameStateList[frame / 10].record.commonRndID));
     }
 
     /// <summary>Each process hears of the other's buttons 20 to 200 milliseconds late.</summary>

@@ -50,8 +50,7 @@ public sealed class FriendsTests : IDisposable
         World.Reset();
         home.Dispose();
         Close();
-        ServerAddress.Use("http://localhost:1");
-        (ServerAddress.Home, HLServer.host, HLServer.remoteSettingsData) = (null, "", null);
+        ServerAddress.Home = null;
         HLAuth.setState(HLAuth.STATE.INIT);
         uiLoading.owners.Clear();
         Services.Http = http;

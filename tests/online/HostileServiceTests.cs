@@ -56,7 +56,7 @@ public sealed class HostileServiceTests : IDisposable
     public void Dispose()
     {
         World.Reset();
-        (Global.form, Global.hasPVP) = (FightForm.None, false);
+        (Global.form, Global.Server) = (FightForm.None, new());
         Global.Room = new();
         Global.waitingListPVP.Clear();
     }

@@ -152,9 +152,12 @@ public sealed class NewcomerTests : IDisposable
         Assert.Equal(2, left);
     }
 
-    /// <summary>Below the choice of his fighters the next ones come in. Their curtain would take his press.</summary>
+    /// <summary>
+    /// Below the choice of his fighters the next ones come in. Their curtain would take his press. When the match ends, so does the choice: he
+    /// is in, since he has a team.
+    /// </summary>
     [Fact]
-    public void NoCurtainOfTheFightFallsOverWhoeverChoosesToJoinIt()
+    public void NothingOfTheFightBelowKeepsWhoeverChoosesHisTeamFromJoiningIt()
     {
         new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve").Start();
         Run(300);
@@ -168,6 +171,12 @@ public sealed class NewcomerTests : IDisposable
         Run(60);
         Outside.Match.FadeOut();
         Assert.Equal((true, false), (World.Exists(uiTeamSelectPVP.Instance), World.Exists(uiFade.instance)));
+        List<byte> heard = [];
+        host.Received += (_, message) => heard.Add(message[0]);
+        uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
+        Run(60);
+        Assert.False(World.Exists(uiTeamSelectPVP.Instance));
+        Assert.Contains((byte)RoomCall.JoinPVP, heard);
     }
 
     /// <summary>The host leaves as soon as somebody wants to fight him. The computer is still there.</summary>

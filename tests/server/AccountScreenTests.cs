@@ -27,8 +27,9 @@ public sealed class AccountScreenTests : IDisposable
         screen.btnCreateAccount();
         PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
         string second = HLAuth.uid();
-        Assert.Equal((1, 1, "1/2"), (Global.acctLv, Global.getCharInfo("Steve").lv, Shown("page")));
+        Assert.Equal((1, 1, "2/2"), (Global.acctLv, Global.getCharInfo("Steve").lv, Shown("page")));
         Global.acctLv = 3;
+        screen.btnPrev();
         screen.btnLoadGameSave();
         PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
         Assert.Equal((12, 7), (Global.acctLv, Global.getCharInfo("Steve").lv));
@@ -110,13 +111,16 @@ public sealed class AccountScreenTests : IDisposable
         Global.saveRecord(false);
         screen.btnCreateAccount();
         PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
+        Name("Ben");
         int coins = Global.coins;
         Global.acctLv = 5;
+        Global.getCharInfo("Steve").stats[0] = 20;          // more than Steve can have there
         Global.deductCoin(70);
+        screen.btnPrev();
         screen.btnSaveGameSave();
         Assert.True(Canvas.IsInputTaken, "what the other one has bought is on its way");
         PlayedServer.Until(() => HLAuth.uid() == first && HLServer.gotServerWallet && !Canvas.IsInputTaken);
-        Assert.Equal((5, 3000), (Global.acctLv, Global.coins));
+        Assert.Equal((5, 3000, "Guest", 0), (Global.acctLv, Global.coins, Global.playerName, Global.getCharInfo("Steve").stats[0]));
         Assert.Equal(100, coins);
     }
 
@@ -143,23 +147,78 @@ public sealed class AccountScreenTests : IDisposable
     public void AnAccountCanBeTakenOffTheList(bool isForGood)
     {
         (string first, string password) = (HLAuth.uid(), HLAuth.password());
-        Assert.False(screen.node.Find("iPhoneXScaling/preview/btnRemove")!.Active, "somebody has to play");
         Global.acctLv = 12;
         screen.btnCreateAccount();
         PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY);
         string second = HLAuth.uid();
+        screen.btnPrev();
         screen.btnLoadGameSave();
         PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
-        screen.btnRemove();
-        uiPopup.root!.Find("uiPopupYesNoCheckBox/panel/Toggle")!.Get<Toggle>()!.On = isForGood;
-        uiPopup.BtnPopupCheckBoxYes();
-        if (isForGood) uiPopup.btnPopupDeleteYES();
+        Remove(isForGood);
         PlayedServer.Until(() => HLAuth.uid() == second && HLAuth.state == HLAuth.STATE.READY);
         Assert.Equal((1, 1, "#" + second), (Global.acctLv, HLAuth.getProfileCount(), Shown("preview/uid")));
         bool? isKnown = null;
         HLAuth.Knows(first, password, answer => isKnown = answer);
         PlayedServer.Until(() => isKnown != null);
         Assert.Equal(!isForGood, isKnown);
+        if (isForGood) return;
+        screen.btnHaveAccount();                            // what was taken off here needn't be typed
+        screen.btnSignInYes();
+        PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
+        Assert.Equal(12, Global.acctLv);
+    }
+
+    private void Remove(bool isForGood)
+    {
+        screen.btnRemove();
+        uiPopup.root!.Find("uiPopupYesNoCheckBox/panel/Toggle")!.Get<Toggle>()!.On = isForGood;
+        uiPopup.BtnPopupCheckBoxYes();
+        if (isForGood) uiPopup.btnPopupDeleteYES();
+    }
+
+    [Fact]
+    public void NobodyKnowsTheOnlyPlayerAnyMoreOnceHeIsDeleted()
+    {
+        (string uid, string password) = (HLAuth.uid(), HLAuth.password());
+        Name("Anna");
+        Global.saveRecord(true);
+        Remove(isForGood: true);
+        PlayedServer.Until(() => HLAuth.uid() != uid && HLAuth.state == HLAuth.STATE.READY && !Canvas.IsInputTaken);
+        bool? isKnown = null;
+        HLAuth.Knows(uid, password, answer => isKnown = answer);
+        PlayedServer.Until(() => isKnown != null);
+        Assert.Equal((false, 1, "Guest"), (isKnown, HLAuth.getProfileCount(), Global.playerName));
+        Services.Prefs.DeleteAll(key =>
+        {
+            string kept = key + Services.Prefs.Text(key) + HLAuth.getProfiles().ToJsonString();
+            Assert.DoesNotContain(uid, kept, StringComparison.Ordinal);
+            Assert.DoesNotContain("Anna", kept, StringComparison.Ordinal);
+            return false;
+        });
+    }
+
+    /// <summary>Whoever types a name gives it to himself, not to the one before him.</summary>
+    [Fact]
+    public void ThePageFollowsWhoeverPlays()
+    {
+        Name("Anna");
+        string first = HLAuth.uid();
+        screen.btnCreateAccount();
+        PlayedServer.Until(() => HLAuth.uid() != first && HLAuth.state == HLAuth.STATE.READY && Shown("preview/currency/txtGems/txt") == "10");
+        string second = HLAuth.uid();
+        Assert.Equal(("#" + second, true), (Shown("preview/uid"), uiAccounts.IsUnnamed));
+        Name("Ben");
+        Assert.Equal((second, "Anna", "Ben"), (HLAuth.uid(), HLAuth.getPlayerName(first), HLAuth.getPlayerName(second)));
+        World.DestroyNow(screen.node);
+        World.Instantiate("uiAccounts");
+        World.Frame(.1);
+        Assert.Equal(second, uiAccounts.getPageUid());
+    }
+
+    private void Name(string name)
+    {
+        screen.OnNameEditEnded(name);
+        PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
     }
 
     [Fact]

@@ -128,6 +128,5 @@ public class BrokenLineTests
         });
         foreach (List<string> own in heard) Assert.Equal(Enumerable.Range(0, Count).Select(static i => $"{i}"), own);
         foreach (IRunner player in players) player.ShutDown();
-        HLServer.remoteSettingsData = null;
     }
 }

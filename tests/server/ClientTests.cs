@@ -26,8 +26,6 @@ public sealed class ClientTests : IDisposable
     public void Dispose()
     {
         (Services.Http, Services.Device) = (http, device);
-        HLServer.host = "";
-        HLServer.remoteSettingsData = null;
         HLServer.gotServerWallet = false;
         ExperimentManager.ClearEventQueue();
         ExperimentManager.ResetDeviceId();

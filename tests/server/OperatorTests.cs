@@ -348,9 +348,9 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal((true, false, "9.10"), ((bool)closed["hasCOOP"], (bool)closed["hasPVP2"], (string)closed["STV_ANDROID"]));
     }
 
-    /// <summary>Ann floods the server, and somebody at her address wants ever more accounts: nobody else is refused.</summary>
+    /// <summary>Ann floods the server, strangers do so without an account, and somebody wants ever more of them: nobody else is refused.</summary>
     [Fact]
-    public async Task WhoAsksTooMuchIsRefused()
+    public async Task WhoAsksTooMuchIsHeldUp()
     {
         await Open();
         async Task<HttpStatusCode> From(string home, string call)
@@ -362,14 +362,17 @@ public sealed class OperatorTests : IAsyncDisposable
         }
         HttpStatusCode[] newcomers = await Task.WhenAll(Enumerable.Range(0, 100).Select(_ => From("192.0.2.1", "autoregistrations?name=Flood")));
         Assert.InRange(newcomers.Count(static s => s == HttpStatusCode.TooManyRequests), 30, 50);
-        int heard = 0;
         using var end = new CancellationTokenSource(TimeSpan.FromSeconds(4));
-        await Task.WhenAll(Enumerable.Range(0, 50).Select(async _ =>
+        string[] floods = ["wallet?token=" + AnnsSession, "../health", "nothing/at/all"];
+        await Task.WhenAll(floods.Select(async (call, i) =>
         {
-            while (!end.IsCancellationRequested)
-                if (await From("192.0.2.2", "wallet?token=" + AnnsSession) == HttpStatusCode.OK) Interlocked.Increment(ref heard);
+            int heard = 0;
+            await Task.WhenAll(Enumerable.Range(0, 50).Select(async _ =>
+            {
+                for (; !end.IsCancellationRequested; Interlocked.Increment(ref heard)) await From($"192.0.2.{i + 2}", call);
+            }));
+            Assert.InRange(heard, 100, 700);
         }));
-        Assert.InRange(heard, 100, 2000);
         Assert.Equal(HttpStatusCode.OK, await From("192.0.2.9", "autoregistrations?name=Bob"));
     }
 

@@ -151,7 +151,6 @@ internal sealed class PlayedServer : IDisposable
     {
         HLAuth.socket?.Disconnect();
         World.Reset();
-        HLServer.host = "";
         HLAuth.setState(HLAuth.STATE.INIT);
         HLServer.gotServerWallet = false;
         uiLoading.owners.Clear();

@@ -5,37 +5,37 @@ namespace Strovia.Engine;
 /// </summary>
 public static class Typing
 {
-    private static TextField? field;
+    private static TextField? written;
     private static string before = "";
     private static bool hasWritten;
 
     /// <summary>The field that is written into. To be selected isn't enough.</summary>
-    public static TextField? Field => World.Exists(field) && field.node.ActiveInTree ? field : null;
+    public static TextField? Field => World.Exists(written) && written.node.ActiveInTree ? written : null;
 
     /// <summary>What is pressed now are signs.</summary>
     public static bool IsOn => hasWritten || Field != null;
 
     internal static void Begin(TextField into)
     {
-        if (into != Field) (field, before) = (into, into.Value);
+        if (into != Field) (written, before) = (into, into.Value);
     }
 
     /// <summary>What was written stays.</summary>
     public static void End()
     {
-        TextField? written = Field;
-        field = null;
-        written?.End();
+        TextField? field = Field;
+        written = null;
+        field?.End();
     }
 
     /// <summary>The field says again what it said before.</summary>
     public static void Cancel()
     {
         Field?.Value = before;
-        field = null;
+        written = null;
     }
 
-    internal static void Reset() => (field, hasWritten) = (null, false);
+    internal static void Reset() => (written, hasWritten) = (null, false);
 
     internal static void Frame()
     {

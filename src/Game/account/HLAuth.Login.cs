@@ -128,7 +128,8 @@ public sealed partial class HLAuth
     public static IEnumerator CreateAccount(Action<bool>? callback)
     {
         yield return Wait.For(static () => Exists(HLServer.instance));
-        string name = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
+        bool isSecond = uid() != "" && !IsGuest;                // it isn't called like the first
+        string name = isSecond || string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
         if (ServerAddress.IsVisit) call.With("visits", "1");
         Global.LogAnalytics("CreateAccount");

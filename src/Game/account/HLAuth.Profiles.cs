@@ -9,7 +9,7 @@ namespace Strovia.Game.account;
 /// </summary>
 public sealed partial class HLAuth
 {
-    private const string Removed = "REMOVED";
+    private const string Removed = "REMOVED", LastPassword = "last_password";
 
     public static JsonArray getProfiles()
     {
@@ -56,11 +56,18 @@ public sealed partial class HLAuth
         return true;
     }
 
+    /// <summary>Only the password brings an account back. Nobody has another copy of it, so a gravestone keeps it.</summary>
     private static void SetPassword(JsonObject profile, string password, int version)
     {
+        if (password != Removed) profile.Remove(LastPassword);
+        else if (IsLive(profile)) profile[LastPassword] = PasswordOf(profile);
         profile["user_password"] = password;
         profile["ver"] = version;
     }
+
+    /// <summary>The last account that was taken off the list and can come back; empty without one.</summary>
+    internal static (string Uid, string Password) LastRemoved =>
+        getProfiles().OfType<JsonObject>().LastOrDefault(static p => p.ContainsKey(LastPassword)) is { } stone ? (Id(stone), $"{stone[LastPassword]}") : ("", "");
 
     /// <summary>Writes the list and has it copied, if anything in it has changed: a copy is read back, and would ask for another.</summary>
     private static void StoreProfiles(JsonArray list)
@@ -105,6 +112,26 @@ public sealed partial class HLAuth
         JsonArray list = getProfiles();
         if (First(list, uid) is { } profile) SetPassword(profile, Removed, Version(profile) + 1);
         StoreProfiles(list);
+        PlayOn(uid);
+    }
+
+    /// <summary>
+    /// The server has deleted the account, and nothing on this device shall tell of it either. Where the platform has a copy of the list a
+    /// gravestone without a name stays, or that would bring it back.
+    /// </summary>
+    internal static void ForgetId(string uid)
+    {
+        JsonArray list = getProfiles();
+        if (First(list, uid) is { } profile) list.Remove(profile);
+        if (Services.PlatformAccount.Exists) list.Add(new JsonObject { ["user_id"] = uid, ["user_password"] = Removed, ["ver"] = int.MaxValue });
+        StoreProfiles(list);
+        Visits = [.. Visits.Where(v => $"{v?["home"]}" != uid).Select(static v => v?.DeepClone())];
+        PlayOn(uid);
+        Global.DeleteRecord(uid, isForGood: true);
+    }
+
+    private static void PlayOn(string uid)
+    {
         if (uid != HLAuth.uid()) return;
         if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
         else

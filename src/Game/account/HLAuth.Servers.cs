@@ -24,6 +24,7 @@ public sealed partial class HLAuth
         {
             if (from != ServerAddress.Friends) prefs.Set($"{key}@{from}", prefs.Text(key));
             if (!isNew || key != KEY_UID) prefs.Set(key, isNew ? "" : prefs.Text($"{key}@{to}"));
+            if (!isNew) prefs.Delete($"{key}@{to}");                // who is there changes what he has there
         }
         prefs.Set(KEY_LEFT, isNew ? left : "");
         Global.SavePlayerPrefs();

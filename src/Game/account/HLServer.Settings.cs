@@ -9,19 +9,8 @@ public sealed partial class HLServer
 {
     private const double FirstPause = 1, LongestPause = 60;
 
-    /// <summary>The last good answer; null before it.</summary>
-    public static JsonObject? remoteSettingsData;
-    /// <summary>Rooms of that country are the only ones that he reaches well.</summary>
-    public static bool isChina;
-    private static bool hasToldOffline;
-
-    /// <summary>Another server has other settings.</summary>
-    internal static void Forget()
-    {
-        remoteSettingsData = null;
-        hasToldOffline = false;
-        ExperimentManager.ClearEventQueue();
-    }
+    public static ref JsonObject? remoteSettingsData => ref Global.Server.settings;
+    public static ref bool isChina => ref Global.Server.isChina;
 
     /// <summary>Asks until there is an answer, ever more seldom.</summary>
     public static IEnumerator getRemoteSettings()
@@ -34,7 +23,7 @@ public sealed partial class HLServer
             var reply = new ServerReply(answer);
             if (reply.IsOk) remoteSettingsData = reply.Content;
             if (reply.HasArrived) yield break;
-            if (!hasToldOffline) HLStartCoroutine(TellOffline());
+            if (!Global.Server.hasToldOffline) HLStartCoroutine(TellOffline());
             yield return Wait.RealSeconds(pause);
         }
     }
@@ -42,7 +31,7 @@ public sealed partial class HLServer
     /// <summary>Once, and only when there is somebody to read it.</summary>
     private static IEnumerator TellOffline()
     {
-        hasToldOffline = true;
+        Global.Server.hasToldOffline = true;
         yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance));
         if (remoteSettingsData == null) uiPopup.ShowPopupMini(Kit.Say("playingOffline"));
     }

@@ -18,13 +18,13 @@ public static class ServerAddress
     public static IOwnServer? Home { get; set; }
 
     /// <summary>The server runs on this computer.</summary>
-    public static bool IsHere { get; private set; }
+    public static bool IsHere => Global.Server.isHere;
 
     /// <summary>The server lives inside this game.</summary>
-    public static bool IsOwn { get; private set; }
+    public static bool IsOwn => Global.Server.isOwn;
 
     /// <summary>The player has gone to a friend, until he goes home or the game ends.</summary>
-    public static bool IsVisit { get; private set; }
+    public static bool IsVisit => Global.Server.isVisit;
 
     /// <summary>Where the game begins: <see cref="Own"/>, or the address of a server that was chosen for good.</summary>
     public static string AtStart
@@ -36,11 +36,8 @@ public static class ServerAddress
     /// <summary>Where the player last went to, as he typed it.</summary>
     public static string LastFriend => Services.Prefs.Text(Friend);
 
-    /// <summary>What the friend calls himself with whom the player is; empty when he hasn't said it.</summary>
-    public static string FriendName { get; set; } = "";
-
     /// <summary>Where the player is a guest, as he would say it.</summary>
-    public static string Place => IsVisit && FriendName != "" ? FriendName : Shown;
+    public static string Place => IsVisit && Global.Server.friendName != "" ? Global.Server.friendName : Shown;
 
     /// <summary>
     /// The whole address for what somebody has typed, such as "192.168.1.20", "127.0.0.1:8478" or "https://play.example.org"; null for what is
@@ -76,9 +73,11 @@ public static class ServerAddress
     {
         if (Read(typed) is not { } address) return false;
         Uri uri = new(address);
-        (HLServer.protocol, HLServer.wsprotocol) = (uri.Scheme, uri.Scheme == "https" ? "wss" : "ws");
-        HLServer.host = uri.Authority;
-        (IsHere, IsOwn, IsVisit) = (uri.IsLoopback, isOwn, isVisit);
+        Global.Server = new()
+        {
+            protocol = uri.Scheme, wsprotocol = uri.Scheme == "https" ? "wss" : "ws", host = uri.Authority,
+            isHere = uri.IsLoopback, isOwn = isOwn, isVisit = isVisit,
+        };
         if (isVisit) Services.Prefs.Set(Friend, typed);
         string name = isOwn ? Own : isVisit ? Friends : uri.Authority.ToLowerInvariant(), before = Services.Prefs.Text(Last, Own);
         if (before == Friends && name != Own)                // the game ended there: the way leads over home

@@ -58,8 +58,8 @@ public sealed partial class uiAccounts
         preview.Button("btnSaveGameSave", X + Next, 216, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
         preview.Button("btnCreateAccount", X, 290, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
         preview.Button("btnHaveAccount", X + Next, 290, Wide, High, accounts.btnHaveAccount, size: 19, icon: "lock");
-        preview.Button("btnRemove", X, 376, 320, 44, accounts.btnRemove, Tones.Quiet, size: 18, icon: "quit");
-        preview.Button("Delete", X + Whole - 150, 376, 150, 44, accounts.btnDeleteAccount, Tones.Quiet, Kit.Say("uiAccounts/btnDeleteAccount"), 18,
+        preview.Button("btnRemove", X, 376, 300, 44, accounts.btnRemove, Tones.Quiet, size: 18, icon: "quit");
+        preview.Button("Delete", X + Whole - 176, 376, 176, 44, accounts.btnDeleteAccount, Tones.Quiet, Kit.Say("uiAccounts/btnDeleteAccount"), 18,
             icon: "cross");
     }
 

@@ -19,7 +19,7 @@ internal static class BalorSpawnBrain
             p.setState(ST_DIE);
             return;
         }
-        if (!Footwork.StandsOnGround(p))
+        if (!p.StandOnGround())
         {
             p.sendAction();
             return;

@@ -5,21 +5,6 @@ internal static class Footwork
 {
     private const int StepsOfClip = 30;
 
-    /// <summary>Sets him on the ground below. Where there is none he falls, keeps his speed, and this is false.</summary>
-    public static bool StandsOnGround(Player p)
-    {
-        Vec3 ground = Common.getGroundPos(p.Place + Vec3.Up, 2);
-        if (Math.Abs(ground.y - p.Place.y) < 0.4f)
-        {
-            p.Place = ground;
-            return true;
-        }
-        float speed = p.vel.x;
-        p.setState(ST_DROP);
-        p.vel.x = speed;
-        return false;
-    }
-
     /// <summary>Speed toward his walk target; none when he is there.</summary>
     public static float SpeedTo(Player p, float speed, float near) =>
         p.Place.x < p.tempVec.x - near ? speed : p.Place.x > p.tempVec.x + near ? -speed : 0;

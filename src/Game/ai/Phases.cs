@@ -15,7 +15,7 @@ internal static class Phases
         if (!Exists(foe)) return false;
         way = foe.getSyncPos() - p.Place;
         p.doAutoFace();
-        return Footwork.StandsOnGround(p);
+        return p.StandOnGround();
     }
 
     /// <summary>Nobody chases for ever, or strikes at one who lies.</summary>

@@ -21,10 +21,10 @@ public partial class Common
     /// <summary>x and y on the grid of 0.001.</summary>
     public static Vec3 snapVec(Vec3 v) => FixedMath.Snap(v);
 
-    internal static bool Ray(Vec3 from, Vec3 direction, int mask, float max, out Vec3 hit, out float distance)
+    internal static bool Ray(Vec3 from, Vec3 direction, int mask, float max, out Vec3 hit, out float distance, float highestThin = float.PositiveInfinity)
     {
         hit = default;
         distance = 0;
-        return (mask & layerMask) != 0 && StageGeometry.Current.Raycast(from, direction, max, out hit, out distance);
+        return (mask & layerMask) != 0 && StageGeometry.Current.Raycast(from, direction, max, out hit, out distance, highestThin);
     }
 }

@@ -76,13 +76,15 @@ public partial class Global
         }
     }
 
+    /// <summary>A fighter in the skin that he wears in one of these teams, or else in the story.</summary>
+    public static string Dressed(string name, params IEnumerable<string?> teams) =>
+        teams.Concat(teamListStory).FirstOrDefault(id => id != null && CharInfo.BaseName(id) == name) ?? name;
+
     /// <summary>Before a fight there is always somebody to send.</summary>
     public static void CompleteStoryTeam()
     {
         CheckStoryTeam();
-        if (teamListStory.Count > 0 || charList is not [var first, ..]) return;
-        teamListStory.Add(first);
-        strTeamSlot[My.menus.teamSlot] = first;
+        if (teamListStory.Count == 0 && charList is [var first, ..]) teamListStory.Add(first);
     }
 
     /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>

@@ -19,6 +19,8 @@ public sealed class MenuRecord
     public string titleChoice = "btnStory";
     public string? settingsChoice;
 
+    /// <summary>Locks the rooms that he opens; without one they are open.</summary>
+    public string roomLock = "";
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
@@ -30,10 +32,9 @@ public sealed class MenuRecord
 
     // ---- Teams ----
 
-    /// <summary>The cards of the team editor in their order, the chosen one, and the stored team that is open.</summary>
+    /// <summary>The cards of the team editor in their order, and the chosen one.</summary>
     public List<string> teamCards = [];
     public string teamCard = "";
-    public int teamSlot;
     /// <summary>Who is chosen before a fight.</summary>
     public string? captain;
     /// <summary>The chosen card, place and arena for a match between players.</summary>

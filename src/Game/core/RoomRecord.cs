@@ -41,10 +41,6 @@ public sealed class RoomRecord
     public int lobbyTimeoutFrame, sendGameStatusFrame = -99;
     /// <summary>The duel in this room, or in the next one, is relaxed; a tour always is.</summary>
     public bool isAsync;
-    /// <summary>Locks the next room; without one it is open.</summary>
-    public string code = "";
-    /// <summary>An opponent is looked for meanwhile.</summary>
-    public bool isAutoMatch;
 
     // ---- The clock, which follows the host's ----
 

@@ -235,7 +235,7 @@ public partial class Player
         invFrame = Global.gameFrame + 2;
         if (isGrounded()) vel.y = 0;
         doMove();
-        groundPos = Common.getGroundPos(Place + Vec3.Up, 9);
+        groundPos = Footing(1, 9);
         if (Place.y < groundPos.y) Place = groundPos + Vec3.Up * 0.02f;
         Pose("crawl", 0);
         if (stateFrame == 16) vel.x *= 0.7f;
@@ -295,7 +295,7 @@ public partial class Player
     {
         setSlam();
         playSound("fall0");
-        Outside.View.Effect("fxFall0", Common.getGroundPos(Place + Vec3.Up, 2), 0, 1);
+        Outside.View.Effect("fxFall0", Footing(1), 0, 1);
         ResetCombo();
         hurtFrame = Global.gameFrame;
         Pose("hurt", 0.9f);

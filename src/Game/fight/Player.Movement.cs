@@ -3,7 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>Moving over the ground, through the air and against walls. Velocities are world units a game frame.</summary>
 public partial class Player
 {
-    private const float TerminalSpeed = -0.25f, StillSpeed = 0.01f;
+    private const float TerminalSpeed = -0.25f, StillSpeed = 0.01f, NearlyThere = 0.5f, Touching = 0.05f;
 
     /// <summary>One frame of movement by steering, speed and gravity.</summary>
     public void doMove()
@@ -39,7 +39,7 @@ public partial class Player
     private bool MeetsWall(Vec3 direction, float way) =>
         StageGeometry.Current.Raycast(Place + Vec3.Up * 0.2f - direction * 0.02f, direction, way + 0.025f, out _, out _);
 
-    private void ProbeGround() => groundPos = shadowPos = Common.getGroundPos(Place + Vec3.Up * 0.5f, 20);
+    private void ProbeGround() => groundPos = shadowPos = Footing(0.5f, 20);
 
     /// <summary>Speed from the held directions; a computer fighter heads for tempVec.</summary>
     private void Steer()
@@ -78,8 +78,18 @@ public partial class Player
     {
         if (MovingPlatform.isGroundedAll(Place)) return true;
         float above = Math.Max(offsetY, 0.5f) + (vel.y < 0 ? -vel.y : 0);
-        return Common.getGroundPos(Place + Vec3.Up * above, 2).y > Place.y - 0.05f;
+        return Footing(above).y > Place.y - 0.05f;
     }
+
+    /// <summary>
+    /// The ground that carries him, looked for from above his feet. Whoever has sunk into solid ground comes out of it. Onto what one can
+    /// jump up through he climbs when his feet are nearly there; a blow takes nobody up, so then they must have been there a frame ago.
+    /// </summary>
+    internal Vec3 Footing(float above, float reach = 2) =>
+        Common.getGroundPos(Place + Vec3.Up * above, reach, Place.y + Math.Max(IsDriven ? Touching : NearlyThere, -vel.y));
+
+    /// <summary>A blow or a throw moves him, not his own will.</summary>
+    private bool IsDriven => state == ST_VICTIMFLY || isHurtState(state) || isBlockState(state);
 
     public void snapGround()
     {
@@ -115,7 +125,7 @@ public partial class Player
     /// <summary>Ground below him that lies higher than his feet lifts him up.</summary>
     private void Lift(float above, float reach = 2)
     {
-        Vec3 ground = Common.getGroundPos(Place + Vec3.Up * above, reach);
+        Vec3 ground = Footing(above, reach);
         if (ground.y > Place.y) Place = ground;
     }
 

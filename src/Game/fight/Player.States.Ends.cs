@@ -120,7 +120,7 @@ public partial class Player
             else if (charNo == CH_BALORSPAWN) Outside.View.Mask(this, MaskRule.OutsideOnly);
             ClearHitBox();
             Upright();
-            Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 8);
+            Vec3 ground = Footing(1, 8);
             if (ground.y > Place.y) Place = ground;
             if (ground.y > BottomOfArena) gravY = -0.008f;
             vel.x = -0.1f * Facing;

@@ -6,7 +6,7 @@ public partial class Player
     private void Dizzy()
     {
         Pose("hurt", 0.1f + 0.1f * FixedMath.Sin(0.125f * stateFrame));
-        Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 8);
+        Vec3 ground = Footing(1, 8);
         if (ground.y > BottomOfArena) Place = ground;
         if (stateFrame == 1) autoState = 0;
         // Whoever can't be hit is awake: he has been revived, shielded or carried off.

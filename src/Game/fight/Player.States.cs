@@ -95,10 +95,10 @@ public partial class Player
         else FrameData.doAnimLoop(this, "stand", 60);
     }
 
-    /// <summary>False when there is nothing to stand on: he drops.</summary>
-    private bool StandOnGround()
+    /// <summary>Sets him on the ground below. Where there is none he falls, keeps his speed, and this is false.</summary>
+    internal bool StandOnGround()
     {
-        Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 2);
+        Vec3 ground = Footing(1);
         if (Math.Abs(ground.y - Place.y) < 0.4f)
         {
             Place = ground;
@@ -211,7 +211,7 @@ public partial class Player
         if (state == ST_JUMPLAND) ClearHitBox(0);
         if (stateFrame == 1)
         {
-            Place = Common.getGroundPos(Place + Vec3.Up, 2);
+            Place = Footing(1);
             Outside.View.Effect("fxLand0", Place, 0, 1);
         }
         blockGrabFrame = 0;
@@ -228,7 +228,7 @@ public partial class Player
     {
         if (stateFrame == 1)
         {
-            Vec3 ground = Common.getGroundPos(Place + Vec3.Up, 2);
+            Vec3 ground = Footing(1);
             if (Math.Abs(ground.y - Place.y) < 0.5f) Place = ground;
             Upright();
         }

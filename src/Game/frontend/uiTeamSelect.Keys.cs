@@ -133,7 +133,6 @@ public sealed partial class uiTeamSelect
             Common.PlaySound("sfxClick5");
             Team.Add(selectedCharID);
         }
-        saveTeamSlot();
         updateDisplay();
     }
 
@@ -144,7 +143,6 @@ public sealed partial class uiTeamSelect
         objDrag = null;
         int place = Team.IndexOf(selectedCharID);
         if (place >= 0) Team.RemoveAt(place);
-        saveTeamSlot();
         if (Team.Count > 0) selectedCharID = Team[Math.Clamp(place, 0, Team.Count - 1)];
         else
         {
@@ -183,7 +181,6 @@ public sealed partial class uiTeamSelect
         {
             Team.RemoveAt(place);
             Team.Insert(next, selectedCharID);
-            saveTeamSlot();
             Lift();
         }
         else if (next != place) selectedCharID = Team[next];

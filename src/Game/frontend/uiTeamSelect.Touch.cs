@@ -80,7 +80,6 @@ public sealed partial class uiTeamSelect
         {
             DestroyNow(fighter);
             Team.Remove(selectedCharID);
-            saveTeamSlot();
         }
         else if (!isMember && charInfo != null && !HasRoomFor(charInfo, dragPos)) DestroyNow(fighter);
         else Drop(fighter, isBGUp);
@@ -103,6 +102,5 @@ public sealed partial class uiTeamSelect
         }
         Team.Insert(place, selectedCharID);
         Common.PlaySound("sfxClick5");
-        saveTeamSlot();
     }
 }

@@ -61,10 +61,11 @@ internal static class PausePanel
     }
 
     /// <summary>The fighter, his name, and below one another the moves that he has.</summary>
-    internal static void ShowMoves(Node panel, string fighter)
+    internal static void ShowMoves(Node panel, string skinID)
     {
+        string fighter = CharInfo.BaseName(skinID);
         CharInfo info = Global.getCharInfo(fighter);
-        panel.Part<Figure>("fighter").Id = fighter;
+        panel.Part<Figure>("fighter").Id = skinID;
         panel.Part("uiCharLogo").ShowOnly(fighter.ToLowerInvariant());
         int row = 0;
         Dictionary<string, string> known = KnownMoves.Of(fighter).ToDictionary(m => MoveKeys.Label(m.Move), m => m.Name);

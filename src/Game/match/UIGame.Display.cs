@@ -36,6 +36,10 @@ public partial class UIGame
     /// <summary>The same colours as on the field.</summary>
     private static string? WornBy(Player? fighter) => Exists(fighter) && Exists(fighter.objVisual) ? fighter.objVisual.Get<Figure>()?.Id : null;
 
+    /// <summary>Whom the player has on the field, in his skin; or else who will come first.</summary>
+    internal static string? OwnFighter => (Global.isMulti ? Player.GetMyPlayer() : Player.plrList[0]) is { } own && Exists(own) ? own.node.Name["char".Length..]
+        : Global.isCoop || Global.isPVP ? Global.teamListPVP[0, 0] : Global.isStory ? Global.teamListStory.FirstOrDefault() : null;
+
     private void ShowOwnFighter(Player own)
     {
         portraits.Show(hud.Find("uiKey/p0/head"), own.node.Name, HealthOf(own));

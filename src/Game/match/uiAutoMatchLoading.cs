@@ -55,8 +55,7 @@ public sealed class uiAutoMatchLoading : Component
     public void UpdateDisplay()
     {
         node.SetSiblingIndex(int.MaxValue);
-        string fighter = CharInfo.BaseName((Player.plrList[0] is { } own && Exists(own) ? own.info.name : Global.teamListPVP[0, 0]) ?? "");
-        if (fighter != "") PausePanel.ShowMoves(node, fighter);
+        if (UIGame.OwnFighter is { Length: > 0 } fighter) PausePanel.ShowMoves(node, fighter);
     }
 
     public void btnResume()

@@ -19,7 +19,7 @@ public sealed class uiCharSelect : GameScreen
         float height = Math.Min(MostHigh, (own.Length + Columns - 1) / Columns * (Face + Gap) + Gap);
         screen.Panel("panel", 100, 96, 1080, height + 40);
         Kit faces = screen.List("ScrollView", 122, 116, 1040, height, new(Face, Face), Columns, Gap);
-        foreach (string id in own) AddFace(faces, id);
+        foreach (string id in own) AddFace(faces, Global.Dressed(id));
         faces.Node.Add(new HLSetFocus { useGroupMode = true });
         return screen.Root;
     }

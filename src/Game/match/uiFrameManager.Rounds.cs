@@ -184,6 +184,7 @@ public partial class uiFrameManager
         Outside.Hud.Show(Root + "/bossBar", false);
         Instantiate("stage" + Global.currentStageInfo.mapID);
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
+        if (Global.isPVP && IsDuel) Common.setRndID(CursorOfDuel());
         (Global.Room.restSeconds, Global.Room.isCutOff, Global.Room.isDisputed) = (0, false, false);
         Outside.Hud.Refresh();
         netplayPulse.clearPulse();

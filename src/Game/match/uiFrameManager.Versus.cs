@@ -55,6 +55,16 @@ public partial class uiFrameManager
         }
     }
 
+    /// <summary>What each machine has drawn in earlier matches is its own affair, so a duel begins where both find by themselves.</summary>
+    private static int CursorOfDuel()
+    {
+        int cursor = Global.stageID;
+        for (int team = 1; team <= 2; team++)
+            for (int i = 0; i < TeamSize; i++)
+                foreach (char letter in Global.teamListPVP[team, i] ?? "") cursor = Common.Index(31 * cursor + letter);
+        return cursor;
+    }
+
     /// <summary>
     /// A match between two people gets a name, so that both report the same one. A relaxed one isn't rated: each says himself what he has lost.
     /// </summary>

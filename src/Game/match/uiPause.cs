@@ -92,8 +92,7 @@ public sealed class uiPause : Component
         Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();
-        string fighter = CharInfo.BaseName(ShownFighter() ?? "");
-        if (fighter == "") return;
+        if (UIGame.OwnFighter is not { Length: > 0 } fighter) return;
         PausePanel.ShowMoves(node, fighter);
         if (!Global.isStory && !Global.isArcade) ShowRoom();
     }
@@ -104,14 +103,6 @@ public sealed class uiPause : Component
         if (Global.charList.Count == 0) return;
         if (Global.teamListStory.Count == 0) Global.teamListStory.Add(Global.charList[0]);
         if (Global.teamListGame[1].Count == 0) Global.teamListGame[1].Add(Global.charList[0]);
-    }
-
-    private static string? ShownFighter()
-    {
-        if (Global.isMulti && MultiScore.getMyPlrInfo() is { } mine) return mine.name;
-        if (!Global.isMulti && Player.plrList[0] is { } own && Exists(own)) return own.info.name;
-        if (Global.isCoop || Global.isPVP) return Global.teamListPVP[0, 0];
-        return Global.isStory && Global.teamListStory.Count > 0 ? Global.teamListStory[0] : null;
     }
 
     private void ShowRoom()

@@ -41,8 +41,8 @@ public partial class Multi
             if (isNew || HasMissedRound(gs)) uiFrameManager.TakeOver(gs);
             return;
         }
-        if (known.Count > 0 && known[Math.Clamp(gs.gameFrame, 0, uiFrameManager.getReplayEnd()) / CheckpointEvery] is { } own
-            && GameState.AreEqual(own.record, gs)) return;
+        Checkpoint? own = known.Count > 0 ? known[Math.Clamp(gs.gameFrame, 0, uiFrameManager.getReplayEnd()) / CheckpointEvery] : null;
+        if (own != null && GameState.AreEqual(own.record, gs)) return;
         if (gs.gameFrame > Global.gameFrame + FarAhead)
         {
             Services.Log.Line($"{Global.gameFrame} ignore snap from future {gs.gameFrame}");
@@ -55,9 +55,19 @@ public partial class Multi
         }
         Services.Log.Line($"{Global.gameFrame} takes over the host's frame {gs.gameFrame}");
         Global.stageID = gs.stageID;                        // after a victory the next one, while the last arena still stands
-        Global.Room.isDisputed = true;
+        Global.Room.isDisputed |= own == null || !IsOtherChance(own.record, gs);
         uiFrameManager.adoptGameState(gs);
         PoseIntros();
+    }
+
+    /// <summary>
+    /// Only the random numbers of the round to come differ, and nobody has seen one. During the fight they decide about critical hits, and a host
+    /// could choose them for each of his own.
+    /// </summary>
+    private static bool IsOtherChance(GameState own, in GameState hosts)
+    {
+        own.commonRndID = hosts.commonRndID;
+        return hosts.state == uiFrameManager.ST_READY && GameState.AreEqual(own, hosts);
     }
 
     /// <summary>Whoever has just come gets his screen and arena here.</summary>

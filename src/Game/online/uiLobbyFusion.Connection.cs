@@ -60,7 +60,9 @@ public sealed partial class uiLobbyFusion
         if (Global.My.menus.lostRoom != null) ShowBreak("uiLobbyFusion/comesBack");
         while (true)
         {
+            bool isAsync = OpensRoom && Global.Room.isAsync;
             yield return FusionMenu.getInstance().InitNetwork();
+            Global.Room.isAsync = isAsync;                   // chosen for the next room, whatever becomes of the line
             RoomAnswer answer = HLFusionNetwork.Line.JoinLobby(RoomList);
             yield return answer;
             if (answer.IsOk) break;
@@ -128,7 +130,7 @@ public sealed partial class uiLobbyFusion
         if (isThere) Enter(line, lost.Name);
         else
         {
-            (Global.Room.code, Global.Room.isAsync) = (lost.Code, lost.IsAsync);
+            Global.Room.isAsync = lost.IsAsync;
             if (Global.isCoop) uiCoopSelect.Begin(Global.stageID);
             yield return StartGameAsync(line, lost.Name);
         }

@@ -160,12 +160,13 @@ public sealed partial class uiLobbyFusion
     private IEnumerator StartGameAsync(IRunner line, string name)
     {
         yield return Paint();
+        string code = knownCodes[name] = knownCodes.GetValueOrDefault(name, Global.My.menus.roomLock);
         RoomAnswer answer = line.Start(new(name, Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,
-            Code = Global.Room.code,
-            Properties = RoomProperties(Global.currentStageInfo.mapID, Global.Room.code == "" ? "" : "locked"),
+            Code = code,
+            Properties = RoomProperties(Global.currentStageInfo.mapID, code == "" ? "" : "locked"),
         });
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere

@@ -13,9 +13,9 @@ public sealed partial class uiLobbyFusion : GameScreen
     private const int SlowPing = 200, HighestPing = 230;
 
     public static uiLobbyFusion? Instance => Open<uiLobbyFusion>();
-    public static ref bool _isAutoMatch => ref Global.Room.isAutoMatch;
+    public static bool _isAutoMatch => Exists(Instance?._uiMatchMakingLobby);
 
-    /// <summary>The search that was started from here.</summary>
+    /// <summary>The search that was started from here, for as long as it goes on.</summary>
     public Node? _uiMatchMakingLobby;
 
     protected override Node Area => node.Part("iPhoneXScaling");
@@ -61,7 +61,7 @@ public sealed partial class uiLobbyFusion : GameScreen
             LeaveRoom();
             return;
         }
-        Part<Toggle>("toggleLockRoom").SetSilently(Global.Room.code != "");
+        Part<Toggle>("toggleLockRoom").SetSilently(Global.My.menus.roomLock != "");
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
@@ -170,8 +170,8 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public void TogglePassword(bool isOn)
     {
-        Global.Room.code = "";
-        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", static typed => Global.Room.code = typed);
+        Global.My.menus.roomLock = "";
+        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", static typed => Global.My.menus.roomLock = typed);
     }
 
     /// <summary>Looks for an opponent while the player looks at the rooms.</summary>
@@ -179,7 +179,6 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         Common.PlaySound("sfxClick1");
         if (isOn && IsClosed()) return;
-        _isAutoMatch = isOn;
         if (isOn && !uiMatchMakingLobby.isSearching)
         {
             _uiMatchMakingLobby = Instantiate("uiMatchMakingLobby");
@@ -189,6 +188,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         {
             if (Exists(uiMatchMakingLobby.Instance)) uiMatchMakingLobby.Instance.btnCancelSearch();
             if (Exists(_uiMatchMakingLobby)) Destroy(_uiMatchMakingLobby);
+            _uiMatchMakingLobby = null;
         }
     }
 

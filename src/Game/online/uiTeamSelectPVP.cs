@@ -53,17 +53,15 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         Part("txtInfo").Show(!PicksOne);
         foreach (Node cell in Part("charPanel").Children)
             if (cell.Find("pic") != null) ShowCell(cell);
-        if (Slot(0) is not { Length: > 0 } first) Slot(0) = first = Global.charList.Find(id => !string.IsNullOrEmpty(id)) ?? "Contestant";
-        selectedCharID = first;
+        FillTeam();
+        selectedCharID = Slot(0) ?? "";
         updateDisplay();
-        bool isComplete = PicksOne || !string.IsNullOrEmpty(Slot(Slots - 1));
-        Selection.Current = Part(isComplete ? "btnStart" : $"charPanel/{CharInfo.BaseName(selectedCharID)}/btn");
+        Selection.Current = Part("btnStart");               // there is always a team: whoever likes it goes on
     }
 
-    /// <summary>Skins that were only tried on stay here.</summary>
     public override void OnDestroy()
     {
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
+        KeepTeam();
         if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = true;
     }
 
@@ -72,10 +70,21 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (Exists(Instance)) World.Destroy(Instance.node);
     }
 
-    /// <summary>A player who joins chooses while the fight goes on; when it ends, so does the choice.</summary>
+    /// <summary>A player who joins chooses while the fight goes on. When it ends, he is in with whom he has.</summary>
     public override void OnStep()
     {
-        if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) uiFade.fadeAndLoad(null, node);
+        if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) btnStart();
+    }
+
+    /// <summary>Skins that were only tried on stay here; the next match begins with the same fighters.</summary>
+    private static void KeepTeam()
+    {
+        for (int k = 0; k < Slots; k++)
+        {
+            string id = Slot(k) ?? "";
+            Slot(k) = id = WithoutForeignSkin(id);
+            if (Global.isPVP) Global.My.versusTeam[k] = id;
+        }
     }
 
     private static string WithoutForeignSkin(string id) =>
@@ -92,17 +101,18 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     }
 
     /// <summary>
-    /// Nobody comes to a versus match with an empty place: those take it whom he had the last time, or else fighters whom everybody may play.
+    /// Nobody comes with an empty place: those take it whom he had the last time, or else his first fighter and others whom everybody may play.
     /// </summary>
     public static void FillTeam()
     {
-        if (!Global.isPVP) return;
-        string[] last = Global.My.versusTeam;
-        bool isKnown = Array.TrueForAll(last, static id => CharInfo.BaseName(id) is var name && (Global.charList.Contains(name) || StandIns.Contains(name)));
-        if (isKnown && string.IsNullOrEmpty(Slot(Slots - 1)))
-            for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(last[k]);
-        for (int k = 0; k < Slots; k++)
-            if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(id => !hasChar(id));
+        List<string> owned = Global.charList;
+        if (Global.isPVP && string.IsNullOrEmpty(Slot(Slots - 1)))              // after a tour one of three is there, who was chosen for that
+            for (int k = 0; k < Slots; k++)
+                Slot(k) = Global.My.versusTeam[k] is var id && CharInfo.BaseName(id) is var name && (owned.Contains(name) || StandIns.Contains(name))
+                    ? WithoutForeignSkin(id) : "";
+        if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.Dressed(owned.Append("Contestant").Concat(StandIns).First(static id => !hasChar(id)));
+        for (int k = 1; k < Slots && Global.isPVP; k++)
+            if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(static id => !hasChar(id));
     }
 
     // ---- What is shown ----
@@ -169,13 +179,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             btnSkin();
             return;
         }
-        if (hasChar(id) && string.IsNullOrEmpty(Slot(Slots - 1)) && !PicksOne) return;
-        selectedCharID = id;
+        string worn = Global.Dressed(id, [.. Enumerable.Range(0, Slots).Select(static k => Slot(k)), .. Global.My.versusTeam]);
+        selectedCharID = worn;
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcer" + id);
         for (int i = 0; i < Slots; i++)
             if (i != selectSlotNo && Slot(i) is { Length: > 0 } other && CharInfo.BaseName(other) == id) Slot(i) = Slot(selectSlotNo);
-        Slot(selectSlotNo) = id;
+        Slot(selectSlotNo) = worn;
         if (Global.isPVP) selectSlotNo = (selectSlotNo + 1) % Slots;
         updateDisplay();
         if (PicksOne || selectSlotNo == 0) Selection.Current = Part("btnStart");        // nobody is missing: the next press goes on
@@ -230,10 +240,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public void btnStart()
     {
         Common.PlaySound("sfxClick6");
-        FillTeam();
-        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
-        for (int k = 0; k < Slots && Global.isPVP; k++) Global.My.versusTeam[k] = Slot(k) ?? "";
-
+        KeepTeam();
         if (Global.isArcade)
         {
             uiArcade.mySkinID = WithoutForeignSkin(selectedCharID);

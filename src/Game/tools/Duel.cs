@@ -25,9 +25,10 @@ internal sealed class Duel : IDisposable
 
     public Duel(string name, bool isHost, string hostsFighter, string guestsFighter, int seed)
     {
+        seed = 2 * seed + (isHost ? 0 : 1);                 // before they met, each has drawn other numbers
         setup = new(FightForm.Versus, Stage, TeamOf(hostsFighter)) { Opponents = TeamOf(guestsFighter), Seed = seed };
-        hands = new(isHost ? "p0" : FightSetup.Challenger, (ulong)(2 * seed + (isHost ? 0 : 1)));
-        dice = new((ulong)(2 * seed + (isHost ? 0 : 1)));
+        hands = new(isHost ? "p0" : FightSetup.Challenger, (ulong)seed);
+        dice = new((ulong)seed);
         line = isHost ? new NamedPipeServerStream(name) : new NamedPipeClientStream(name);
         if (line is NamedPipeServerStream host) host.WaitForConnection();
         else ((NamedPipeClientStream)line).Connect(TimeSpan.FromSeconds(30));

@@ -101,7 +101,7 @@ public static class PopupKinds
     private static void Delete(Kit layer)
     {
         (Kit whole, Kit panel) = Frame(layer, "uiPopupDelete");
-        panel.TextBox("txtBody", 384, 250, 516, 90, text: Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word")));
+        panel.TextBox("txtBody", 384, 250, 516, 90);
         panel.TextField("password", 430, 356, 420, 56, most: 12);
         Focus(Closes(whole.Button("btnNo", 376, 440, 244, 76, uiPopup.btnPopupDeleteNO, Tones.Quiet, size: 30, icon: "cross")));
         whole.Button("btnDelete", 652, 440, 254, 76, uiPopup.btnPopupDeleteYES, Tones.Red, size: 30, icon: "quit").node.Active = false;

@@ -71,7 +71,13 @@ public sealed partial class uiPopup
         p => p.SetText("panel/txtBody", Kit.Say("uiPopupDraftCoins/txtBody", Kit.Number(Prices.DraftCoins))), () => KeepAnswers(yes, no));
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
-    public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDelete", yes, no);
+
+    /// <param name="who">Whom it deletes.</param>
+    public static void ShowPopupDelete(string who, PopUpDelegate? yes, PopUpDelegate? no) => Open("uiPopupDelete", p =>
+    {
+        p.SetText("panel/txtBody", Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word"), who));
+        p.Part<TextField>("panel/password").Value = "";         // it may remember another question
+    }, () => KeepAnswers(yes, no));
 
     /// <summary>Asks before gems become coins.</summary>
     public static void ShowPopupSpend(int coins, int gems, PopUpDelegate? yes) => Open("uiPopupSpend", p =>
