@@ -81,7 +81,14 @@ public static class KeyMap
         return null;
     }
 
+    /// <summary>Whatever had the key before gets the one that becomes free.</summary>
     public static void Bind(string action, string key)
+    {
+        if (UserOf(key) is { } other && other != action) Keep(other, KeyOf(action));
+        Keep(action, key);
+    }
+
+    private static void Keep(string action, string key)
     {
         keys[action] = key;
         Services.Prefs.Set(Prefix + action, key);

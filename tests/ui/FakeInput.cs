@@ -19,6 +19,7 @@ internal sealed class FakeInput : IInput
         GameTemplates.Register();
         Services.Input = this;
         Services.Prefs = new MemoryPrefs();
+        KeyMap.Reset();
         HolCtrlUI.blockFastClicks = 0;
         HolCtrlUI.isScreenToched = false;
         uiLoading.owners.Clear();

@@ -156,7 +156,10 @@ public class PopupTests
         uiPopup.BtnPopupPasswordPress(-1);
         FakeInput.Frames();
         Assert.False(Kind("uiPopupPassword/btnOK").Active);
-        input.Type("x2");
+        KeyMap.Bind("A", "D2");                                          // a digit is a digit, also for whoever strikes with it
+        Selection.Current = Kind("uiPopupPassword/panel/btn5");
+        input.Type("x2", "D2");
+        KeyMap.Reset();
         input.Key("Enter");
         Assert.Equal("4072", code);
     }
