@@ -3,6 +3,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Game.account;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
@@ -132,13 +133,13 @@ internal sealed class Accounts(TimeProvider clock)
 
     /// <summary>
     /// Shows that this server knows an account, without a word that another could use. So a game finds its server again that has moved, and
-    /// tells no stranger a password.
+    /// tells no stranger a password. The proof holds for the address that the game has dialled, which must be one of this server's.
     /// </summary>
     public JsonObject Prove(Transaction db, Call call)
     {
         if (Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         JsonObject answer = Answer.Ok();
-        answer["proof"] = Convert.ToHexStringLower(HMACSHA256.HashData(player.Password, Encoding.UTF8.GetBytes(call["question"])));
+        answer["proof"] = HLAuth.Proof(player.Password, call["question"], call["address"]);
         return answer;
     }
 

@@ -14,10 +14,11 @@ public sealed class Call
     private readonly IQueryCollection query;
     private readonly string authorization;
     private readonly IFormCollection? form;
+    private readonly ConnectionInfo connection;
 
     private Call(HttpContext http, IFormCollection? form, JsonObject? json) =>
-        (query, authorization, this.form, Json, Guest, From) =
-        (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http), AddressOf(http.Connection.RemoteIpAddress));
+        (query, authorization, this.form, Json, Guest, connection) =
+        (http.Request.Query, http.Request.Headers.Authorization.ToString(), form, json ?? [], Guest.Of(http), http.Connection);
 
     /// <summary>One of the old kind may come in the clothes of the new.</summary>
     private static string AddressOf(IPAddress? address) => $"{(address is { IsIPv4MappedToIPv6: true } ? address.MapToIPv4() : address)}";
@@ -44,7 +45,11 @@ public sealed class Call
     internal Guest Guest { get; }
 
     /// <summary>The address from which it came.</summary>
-    public string From { get; }
+    public string From => AddressOf(connection.RemoteIpAddress);
+
+    /// <summary>Whether it came in at this address.</summary>
+    public bool CameTo(Uri address) => address.Scheme == Uri.UriSchemeHttp && address.Port == connection.LocalPort
+        && (address.IdnHost == AddressOf(connection.LocalIpAddress) || address.IsLoopback && IPAddress.IsLoopback(connection.LocalIpAddress!));
 
     /// <summary>The session. Older games write it into the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];

@@ -79,7 +79,7 @@ public sealed partial class GameServer
         Route("myip", get, static call => new() { ["State"] = "ok", ["Ip"] = call.From });
         Route("autoregistrations", both, accounts.Register);
         Route("token", both, accounts.SignIn);
-        Route("prove", post, accounts.Prove);
+        Route("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
         Route("wipe", both, accounts.Wipe);
         Route("delete", both, accounts.Delete);
         Route("sync", post, records.Sync);
@@ -142,6 +142,13 @@ public sealed partial class GameServer
     }
 
     // ---- Answers that need more than one part of the server ----
+
+    /// <summary>
+    /// Whether the game has dialled this server itself, and not somebody who passes its question on. Of a proxy's address only settings.json
+    /// knows: whatever else a request says of it can be invented.
+    /// </summary>
+    private bool IsHere(Call call) => Uri.TryCreate(call["address"], UriKind.Absolute, out Uri? dialled)
+        && (call.CameTo(dialled) || Uri.TryCreate($"{settings.Now()["address"]}", UriKind.Absolute, out Uri? own) && dialled == own);
 
     /// <summary>Nobody is told that the server is well unless it can write and read. All who ask in the same second share the answer.</summary>
     private async Task<JsonObject?> Health(Call call)

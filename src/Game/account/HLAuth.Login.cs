@@ -97,7 +97,7 @@ public sealed partial class HLAuth
     }
 
     private static HttpAnswer AskToken(string uid, string password) =>
-        Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("token")).Field("uid", uid).Field("password", password)));
+        Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("token")).Field("uid", Number(uid)).Field("password", password)));
 
     /// <summary>Whether the server has an account with this password; null when it doesn't say.</summary>
     internal static void Knows(string uid, string password, Action<bool?> tell) => AskToken(uid, password).Then(answer =>
@@ -155,24 +155,24 @@ public sealed partial class HLAuth
     {
         _createAccountAttempts = vain = 0;
         Global.LogAnalytics("CreateAccount ok");
-        string guest = IsGuest ? uid() : "";
+        string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
         Services.Prefs.Set(KEY_LEFT, "");
         if (guest != "")
         {
             Global.saveRecord(guest, false);
-            Luggage.Take(guest, account.Id);
+            Luggage.Take(guest, filed);
         }
-        setAccountLogin(account.Id, account.Password, account.Token);
+        setAccountLogin(filed, account.Password, account.Token);
         if (guest == "") Global.resetRecord(true);
         else
         {
             (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
             if (ServerAddress.IsVisit) Global.My.run = new();               // it waits at home with its coins
-            Global.loadRecord(account.Id, false);
+            Global.loadRecord(filed, false);
         }
         Global.playerName = account.Name;                    // somebody there may have his name already
-        Global.saveRecord(account.Id, true);
-        AddAccount(account.Id, account.Name, account.Password, 0);
+        Global.saveRecord(filed, true);
+        AddAccount(filed, account.Name, account.Password, 0);
         HLAuthAndroid.Instance?.googleLogin();
     }
 

@@ -76,8 +76,9 @@ public sealed partial class HLAuth
         foreach (var (uid, password, enter) in known)
         {
             if (uid == "" || password == "") continue;
-            string question = Guid.NewGuid().ToString("N");
-            HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("prove")).Field("uid", uid).Field("question", question)));
+            string question = Guid.NewGuid().ToString("N"), dialled = $"{HLServer.protocol}://{HLServer.host}";
+            HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("prove"))
+                .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
             yield return answer;
             if (answer.Status is 0 or 429 or >= 500)                // it can't say yet; a server that doesn't know the question says 404
             {
@@ -85,7 +86,7 @@ public sealed partial class HLAuth
                 setState(STATE.ACCOUNT_CREATE);
                 yield break;
             }
-            if (new ServerReply(answer).Text("proof") != Proof(password, question)) continue;
+            if (new ServerReply(answer).Text("proof") != Proof(password, question, dialled)) continue;
             enter();
             yield break;
         }
@@ -110,7 +111,13 @@ public sealed partial class HLAuth
         Global.loadRecord(Id(own), false);
     }
 
-    /// <summary>What only a server can say that has the account. The password itself is told to nobody who hasn't.</summary>
-    private static string Proof(string password, string question) =>
-        Convert.ToHexStringLower(HMACSHA256.HashData(SHA256.HashData(Encoding.UTF8.GetBytes(password)), Encoding.UTF8.GetBytes(question)));
+    /// <summary>
+    /// What only a server can say that has the account, and is the one that was dialled: it proves nothing for another address, so nobody can have
+    /// the question answered there. The password itself is told to nobody who hasn't.
+    /// </summary>
+    public static string Proof(string password, string question, string address) => Proof(SHA256.HashData(Encoding.UTF8.GetBytes(password)), question, address);
+
+    /// <param name="password">As the server keeps it.</param>
+    public static string Proof(byte[] password, string question, string address) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(password, Encoding.UTF8.GetBytes($"{question}\n{address}")));
 }

@@ -15,8 +15,23 @@ public sealed partial class HLAuth : Component
     /// <summary>What a player without an account is called.</summary>
     private const string GuestUid = "0";
 
-    /// <summary>The signed-in account; empty for none.</summary>
+    /// <summary>The signed-in account, as this device files it; empty for none. For its server it is <see cref="Number"/>.</summary>
     public static string uid() => Global.Device.uid;
+
+    /// <summary>An account's number at its server.</summary>
+    public static string Number(string uid) => uid.Split('@')[0];
+
+    /// <summary>
+    /// Under which name a new account is filed here. Two servers may give the same number, one of them on purpose: nobody's things may be taken for
+    /// those of the other, so the later one has another name.
+    /// </summary>
+    private static string Filed(string number)
+    {
+        string name = number;
+        for (int servers = 2; Services.Prefs.Has(FileBasedPrefs.getPlayerPrefKey(name)); servers++) name = $"{number}@{servers}";
+        return name;
+    }
+
     /// <summary>What the server knows this session by; empty without one.</summary>
     public static string token() => Secrets.Read(KEY_TOKEN);
     /// <summary>The account's password in the clear, for the server only.</summary>

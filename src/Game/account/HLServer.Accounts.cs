@@ -12,7 +12,7 @@ public sealed partial class HLServer
     /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
     internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback)
     {
-        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address(call)).Field("uid", uid).Field("password", EncDec.Encrypt(password)),
+        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address(call)).Field("uid", HLAuth.Number(uid)).Field("password", EncDec.Encrypt(password)),
             RequestProfile.Critical, true, retries));
         yield return answer;
         var reply = new ServerReply(answer);

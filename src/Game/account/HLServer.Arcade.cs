@@ -22,7 +22,8 @@ public sealed partial class HLServer
 
     /// <summary>Makes three copies of an item into one that is better.</summary>
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) =>
-        Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail, isForCoins: true);
+        Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail,
+            Item.MergePrice(new Item(itemFullName).GetRarity()));
 
     /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random".</param>

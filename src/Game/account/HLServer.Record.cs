@@ -36,7 +36,7 @@ public sealed partial class HLServer
 
     private static HttpCall RecordCall(string uid, string password, bool clearPushToken)
     {
-        HttpCall call = Quick(HttpCall.Post(Address("sync"))).Field("uid", uid);
+        HttpCall call = Quick(HttpCall.Post(Address("sync"))).Field("uid", HLAuth.Number(uid));
         AddField(call, "password", () => EncDec.Encrypt(password));
         AddField(call, "HLClickCounter", HLClickCounter.ToJson);
         HLClickCounter.Clear();
@@ -74,7 +74,7 @@ public sealed partial class HLServer
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
         if (ServerAddress.IsVisit) return true;             // what goes home with the player isn't up to a friend's computer
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
-        if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != uid) return false;
+        if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
         FileBasedPrefs.setAccountData(uid, record);
         FileBasedPrefs.Save(uid);
         return true;

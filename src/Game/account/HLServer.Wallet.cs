@@ -6,6 +6,9 @@ namespace Strovia.Game.account;
 /// <summary>The one place where what the server says the player owns reaches the session.</summary>
 public sealed partial class HLServer
 {
+    /// <summary>Nobody has more fighters or skins, and no server has made anybody richer or poorer.</summary>
+    private const int MostNames = 5000, MostCoins = 1_000_000_000;
+
     /// <summary>Takes over the wallet of an answer, if it has one, and tells everybody who shows it.</summary>
     public static void updateWalletFromResponse(JsonNode? m)
     {
@@ -27,7 +30,7 @@ public sealed partial class HLServer
         Global.tokens_updated_at = wallet["tokens_updated_at"] is JsonValue time && time.TryGetValue(out long seconds) ? seconds : 0;
         Global.adsRemaining = Number("ads_remaining") ?? Global.adsRemaining;
         Global.gems = Number("gems") ?? Global.gems;
-        Global.serverCoins = Number("coins") ?? 0;
+        Global.serverCoins = Math.Clamp(Number("coins") ?? 0, -MostCoins, MostCoins);
         KeepOfflineCopy();
         Global.myELO = Number("elo") ?? Global.myELO;
         Global.winDraft = Number("WinDraft") ?? Global.winDraft;
@@ -54,7 +57,7 @@ public sealed partial class HLServer
         if (Global.My.charList.Count + Global.skinList.Count != owned) Global.SaveCollections();
     }
 
-    private static List<string> Names(JsonArray list) => [.. list.Select(n => n?.ToString() ?? "").Where(n => n != "")];
+    private static List<string> Names(JsonArray list) => [.. list.Take(MostNames).Select(n => n?.ToString() ?? "").Where(n => n != "")];
 
     /// <summary>The inventory is made anew; fighters and the arcade run put their things on again.</summary>
     private static void TakeItems(JsonObject items)

@@ -7,7 +7,8 @@ namespace Strovia.Game.account;
 internal static class Luggage
 {
     private const string Fighters = "charList", Skins = "skinList", BroughtFighters = "broughtChars", BroughtSkins = "broughtSkins", Name = "playerName",
-        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Sold = ":arrival.sold", Stage = ":arrival.stage", Back = ":arrival.back";
+        Added = "coinsAdded", Used = "coinsUsed", Ledger = ":arrival.ledger", Stage = ":arrival.stage", Back = ":arrival.back",
+        Bought = ":bought", Paid = ":bought.coins";
     /// <summary>No visit makes anybody richer by more than this, whatever the friend's computer says.</summary>
     private const int MostBought = 50_000;
 
@@ -19,10 +20,10 @@ internal static class Luggage
     /// <summary>Goes along. A new account gets everything, and one that is known already what has come since.</summary>
     public static void Take(string home, string there)
     {
-        Share(home, there);
-        Book(there, CoinsOf(home) - CoinsOf(there));
+        List<string> owned = Without([.. Listed(home, Fighters), .. Listed(home, BroughtFighters)], Listed(there, Fighters));
+        Share(home, there, Without(owned, Listed(there, BroughtFighters)), [.. Listed(home, Skins), .. Listed(home, BroughtSkins)]);
+        Book(there, (long)CoinsOf(home) - CoinsOf(there));
         Services.Prefs.Set(there + Ledger, LedgerOf(there));
-        Services.Prefs.Set(there + Sold, SoldBy(there));
         for (int mode = 0; mode < Global.unlockedStageID.Length; mode++)
             Services.Prefs.Set($"{there}{Stage}{mode}", FileBasedPrefs.GetIntMax(there, $"unlockedStageID_{mode}"));
     }
@@ -31,17 +32,29 @@ internal static class Luggage
     public static int StageAtArrival(string uid, int mode) => Services.Prefs.Int($"{uid}{Stage}{mode}");
 
     /// <summary>
-    /// Comes home. The player's own device has counted what he has earned and spent; of what the friend's server says, only the price of the
-    /// fighters counts that it has sold him, and some coins that he may have bought.
+    /// The player has bought something away from home. He pays for it there at the price that his own game has shown: what a friend's server says
+    /// that he has, or has spent, is only that server's word.
     /// </summary>
+    /// <param name="coins">The price; below zero he has got some.</param>
+    public static void Note(string uid, int coins, ServerReply reply)
+    {
+        if (ServerAddress.IsOwn) return;
+        foreach (string member in (string[])["draftCharID", "skin"])
+            if (reply.Text(member) is { Length: > 0 } sold) Services.Prefs.Set(uid + Bought, $"{Services.Prefs.Text(uid + Bought)}{sold},");
+        Services.Prefs.Set(uid + Paid, Services.Prefs.Int(uid + Paid) + coins);
+        Global.SavePlayerPrefs();
+    }
+
+    /// <summary>Comes home. The player's own device has counted what he has earned, spent and bought.</summary>
     public static void Bring(string there, string home)
     {
         if (FileBasedPrefs.GetString(there, "uid") == "") return;                  // it was deleted
-        int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), sold = SoldBy(there) - Services.Prefs.Int(there + Sold);
-        int rest = CoinsOf(there) - CoinsOf(home) - counted;
-        Share(there, home);
+        int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), paid = Services.Prefs.Int(there + Paid);
+        string[] bought = Services.Prefs.Text(there + Bought).Split(',');
+        Share(there, home, bought, bought);
         Services.Prefs.Set(home + Back, 1);
-        Book(home, counted + Math.Clamp(rest, -Prices.DraftCoins * Math.Max(0, sold), MostBought));
+        Book(home, counted - Math.Max(paid, -MostBought));
+        foreach (string key in (string[])[Bought, Paid]) Services.Prefs.Delete(there + key);
     }
 
     /// <summary>The player has come home since the last time that somebody asked.</summary>
@@ -52,37 +65,34 @@ internal static class Luggage
         return hasCome;
     }
 
-    private static int SoldBy(string uid) => Listed(uid, Fighters).Count(Global.IsFighter);
-
     // ---- Coins ----
 
     private static int LedgerOf(string uid) => FileBasedPrefs.GetIntMax(uid, Added) - FileBasedPrefs.GetIntMax(uid, Used);
     private static int CoinsOf(string uid) => Services.Prefs.Int(uid + ":offline_wallet.coins") + LedgerOf(uid);
 
     /// <summary>Both columns only ever grow, since the greater number counts as the newer.</summary>
-    private static void Book(string uid, int coins)
+    private static void Book(string uid, long coins)
     {
         string column = coins < 0 ? Used : Added;
-        FileBasedPrefs.SetIntMax(uid, column, FileBasedPrefs.GetIntMax(uid, column) + Math.Abs(coins));
+        FileBasedPrefs.SetIntMax(uid, column, (int)Math.Min(FileBasedPrefs.GetIntMax(uid, column) + Math.Abs(coins), int.MaxValue));
         FileBasedPrefs.Save(uid);
     }
 
     // ---- The record, fighters and skins ----
 
-    private static void Share(string from, string to)
+    private static void Share(string from, string to, IEnumerable<string> fighters, IEnumerable<string> skins)
     {
-        List<string> fighters = Without([.. Listed(from, Fighters), .. Listed(from, BroughtFighters)], Listed(to, Fighters));
-        List<string> brought = Listed(to, BroughtFighters), skins = [.. Listed(from, Skins).Union(Listed(to, BroughtSkins)).Where(Global.IsSkin)];
-        brought.AddRange(Without(fighters, brought).Where(Global.IsFighter));
+        string[] brought = [.. Listed(to, BroughtFighters), .. fighters.Where(Global.IsFighter)];
+        string[] broughtSkins = [.. Listed(to, BroughtSkins).Union(skins.Where(Global.IsSkin))];
         bool isRenamed = string.CompareOrdinal(FileBasedPrefs.GetString(from, Name + "_setTime"), FileBasedPrefs.GetString(to, Name + "_setTime")) > 0;
         string[] own = [.. texts.Select(key => FileBasedPrefs.GetString(isRenamed && key.StartsWith(Name, StringComparison.Ordinal) ? from : to, key))];
         int[] counts = [.. numbers.Select(key => FileBasedPrefs.GetIntMax(to, key))];
         FileBasedPrefs.Merge(from, to);
         for (int i = 0; i < texts.Length; i++) FileBasedPrefs.SetString(to, texts[i], own[i]);
         for (int i = 0; i < numbers.Length; i++) FileBasedPrefs.SetIntMax(to, numbers[i], counts[i]);
-        FileBasedPrefs.SetString(to, "uid", to);
+        FileBasedPrefs.SetString(to, "uid", HLAuth.Number(to));
         FileBasedPrefs.SetObject(to, BroughtFighters, brought);
-        FileBasedPrefs.SetObject(to, BroughtSkins, skins);
+        FileBasedPrefs.SetObject(to, BroughtSkins, broughtSkins);
     }
 
     private static List<string> Listed(string uid, string list) => FileBasedPrefs.GetObject<List<string>>(uid, list, []);

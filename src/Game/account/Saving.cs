@@ -123,7 +123,7 @@ public static class Saving
         }
     }
 
-    private static bool IsNumber(char sign) => char.IsAsciiDigit(sign);
+    private static bool IsNumber(char sign) => char.IsAsciiDigit(sign) || sign == '@';
 
     // ---- Load ----
 
@@ -218,7 +218,7 @@ public static class Saving
         int installID = FileBasedPrefs.GetIntMax(uid, "myInstallID", 0);
         FileBasedPrefs.SetIntMax(uid, "v", RecordVersion);
         FileBasedPrefs.SetString(uid, "version", Services.Device.AppVersion);
-        FileBasedPrefs.SetString(uid, "uid", uid);
+        FileBasedPrefs.SetString(uid, "uid", HLAuth.Number(uid));
         FileBasedPrefs.SetString(uid, "playerName", playerName);
         if (FileBasedPrefs.StampFirst(uid, "playerName")) Services.Log.Line("playerName_setTime: " + playerName);
         FileBasedPrefs.SetBool(uid, "hasRated", hasRated);

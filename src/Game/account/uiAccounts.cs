@@ -80,7 +80,7 @@ public sealed partial class uiAccounts : GameScreen
     {
         string uid = HLAuth.Id(profile);
         Node preview = Part("preview");
-        preview.SetText("uid", "#" + uid);
+        preview.SetText("uid", "#" + HLAuth.Number(uid));
         preview.Part("btnLoadGameSave").Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
         preview.Part<TextField>("name/name").SetSilently(HLAuth.getPlayerName(uid));
@@ -173,7 +173,7 @@ public sealed partial class uiAccounts : GameScreen
     {
         if (!HLServer.IsReachable) return;
         string uid = getPageUid();
-        HttpCall call = HLServer.Get("peekwallet").With("uid", uid);
+        HttpCall call = HLServer.Get("peekwallet").With("uid", HLAuth.Number(uid));
         call.NoCache = true;
         HLServer.Send(call).Then(answer =>
         {
@@ -382,7 +382,7 @@ public sealed partial class uiAccounts : GameScreen
     // ---- Beginning anew ----
 
     /// <summary>So that nobody deletes the wrong one: what the player calls it, and its number.</summary>
-    private static string Called(string uid) => $"{HLAuth.getPlayerName(uid)} #{uid}".TrimStart();
+    private static string Called(string uid) => $"{HLAuth.getPlayerName(uid)} #{HLAuth.Number(uid)}".TrimStart();
 
     public void btnDeleteAccount()
     {
