@@ -162,11 +162,11 @@ public sealed partial class HudTests : IDisposable
         RunTo(ST_GAME, 5);
         Global.form = FightForm.Tour;
         HolCtrl own = Player.plrList[0].ctrl;
-        input.Hold("A", 4);
-        Assert.True(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.True(own.btnY > 0);
         Screen.Find("uiPause").Active = true;
-        input.Hold("A", 4);
-        Assert.False(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.False(own.btnY > 0);
         input.Hold("X", 4);
         Assert.False(own.btnX > 0);
     }

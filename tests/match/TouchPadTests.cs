@@ -76,9 +76,11 @@ public class TouchPadTests
         pit.Run(3);
         Player next = pit.Add("Joe", 1, -4);
         Player.SetPlrList(0, next);
+        FakeInput.Frames();
         pit.Run(3);
         Assert.True(next.vel.x > 0);
         next.ctrl.clearKeys();                               // as a round does
+        FakeInput.Frames();
         pit.Run(3);
         Assert.True(next.vel.x > 0);
         finger.Key("F5");
