@@ -169,6 +169,8 @@ public sealed partial class HudTests : IDisposable
         Assert.False(own.btnY > 0);
         input.Hold("X", 4);
         Assert.False(own.btnX > 0);
+        Outside.Match.FadeOut();
+        Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds takes the presses of the menu");
     }
 
     [Fact]
