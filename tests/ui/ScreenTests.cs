@@ -111,7 +111,7 @@ public sealed partial class ScreenTests : IDisposable
     /// <summary>Arrows and the space bar have a drawn sign.</summary>
     [Fact]
     public void EveryKeyThatCanBeChosenIsReadable() =>
-        Assert.Empty(Keyboard.Names.Except(["Up", "Down", "Left", "Right", "Space"]).Where(static key => ControlArt.ShareOfHeight(key) < .7f));
+        Assert.DoesNotContain(Keyboard.Names.Except(["Up", "Down", "Left", "Right", "Space"]), static key => ControlArt.ShareOfHeight(key) < .7f);
 
     [Theory]
     [InlineData(false)]
