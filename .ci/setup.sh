@@ -11,14 +11,19 @@ need_package() {    # its name on Debian, and a test that succeeds when it is th
 install_packages() {    # those that were missing, all at once
     [ -n "$missing" ] || return 0
     echo "Installing$missing ..."
-    local as=""
+    local as="" words="" since=$SECONDS
     [ "$(id -u)" = 0 ] || as=sudo
-    { $as apt-get install -y -q --no-install-recommends $missing \
-        || { $as apt-get update -q && $as apt-get install -y -q --no-install-recommends $missing; }; } >/dev/null 2>&1 && return
-    echo "That didn't work. Please ask somebody who may install packages to type" >&2
-    echo "    apt-get install$missing" >&2
-    exit 1
+    until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
+        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile.
+        case "$words" in *"Could not get lock"*) [ $((SECONDS - since)) -ge 60 ] || { sleep 2; continue; } ;; esac
+        printf '%s\n' "$words" | tail -n 3 >&2
+        echo "That didn't work. Somebody who may install packages can type" >&2
+        echo "    apt-get install$missing" >&2
+        exit 1
+    done
 }
+
+apt_get() { LC_ALL=C $as apt-get "$1" -q -y --no-install-recommends "${@:2}"; }
 
 prepare_linux() {   # what the window needs; another system than Debian may have it under other names
     if command -v apt-get >/dev/null; then
