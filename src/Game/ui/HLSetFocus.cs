@@ -9,7 +9,11 @@ public sealed class HLSetFocus : Component
     public Node[] buttons = [];
     public int framecount;
 
-    public override void OnEnable() => setFocus();
+    /// <summary>What is shown again may have kept its selection.</summary>
+    public override void OnEnable()
+    {
+        if (framecount == 0) setFocus();
+    }
 
     public override void OnFrame()
     {

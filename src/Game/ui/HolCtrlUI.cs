@@ -94,7 +94,7 @@ public sealed partial class HolCtrlUI : Component
         WatchFighter();
         if (!IsMenuOpen()) return;
         if (Typing.Field is { } field) WatchTyping(field);
-        bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && selectFirstSelectable() != null;
+        bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && (CloseGap() || selectFirstSelectable() != null);
         if (isPopup.IsShowing() && !isPopup._useCommonNavHolCtrlUI) return;
         if (Selection.Current?.Get<Selectable>() == null) return;
         if (!isFound && !IsStillFighting) Navigate(Selection.Current);     // the press that brings the selection back does no more
@@ -155,6 +155,18 @@ public sealed partial class HolCtrlUI : Component
 
     /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
     public static bool IsFightOnTop => GameScreen.OnTop is { IsFight: true };
+
+    /// <summary>
+    /// Whoever stands on a row that goes away stands on the next one, and not where the screen begins. What comes after the beginning, the
+    /// screen knows itself.
+    /// </summary>
+    private static bool CloseGap()
+    {
+        if (!HasDevice || Selection.TakeGap() is not { } gap || gap.Lost.Get<HLSetFocus>() != null) return false;
+        Selection.Current = gap.Next;
+        BlockFastClicks();
+        return true;
+    }
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
