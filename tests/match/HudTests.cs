@@ -174,6 +174,24 @@ public sealed partial class HudTests : IDisposable
     }
 
     [Fact]
+    public void EscapePausesWhateverElseDoes()
+    {
+        FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
+        KeyMap.Bind("PAUSE", "P");
+        RunTo(ST_GAME, 5);
+        foreach (string key in (string[])["Escape", "P"])
+        {
+            input.Key(key);
+            Assert.True(uiPause.isShowing());
+            FakeInput.Frames(30);
+            input.Key(key);
+            Assert.False(uiPause.isShowing());
+            FakeInput.Frames(30);
+        }
+        KeyMap.Reset();
+    }
+
+    [Fact]
     public void ABreakStopsTimeAndTheButtonThatEndsItIsNoJump()
     {
         FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
