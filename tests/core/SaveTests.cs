@@ -71,7 +71,7 @@ public sealed class SaveTests : IDisposable
     [Fact]
     public void ADeviceKnowsItsSettingsTomorrow()
     {
-        string[] forgotten = ["isDebug", "nextPresent"], savedElsewhere = ["clicks"];
+        string[] forgotten = ["isDebug"], savedElsewhere = ["clicks"];
         using Session session = new();
         FieldInfo[] settings = [.. typeof(DeviceSettings).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
             .Where(f => !forgotten.Contains(f.Name) && !savedElsewhere.Contains(f.Name))];

@@ -68,11 +68,9 @@ public class TextTests
     [Fact]
     public void OnlyWhereSomebodyWaitsTheNextOneJumpsIn()
     {
-        var stage = new StageInfo(12) { fighterCount = 2 };
-        (Global.teamListGame[1], Global.teamListGame[2]) = (["Steve", "Paul"], ["Joe", "Rusty"]);
-        Assert.Equal(Services.Locale.Text("ruleTeamBattle/line"), TextDB.ExplainStageRule(stage, 12));
-        Global.teamListGame[1].Add("Shishima");
-        Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12));
+        var stage = new StageInfo(12) { fighterCount = 2, enemyList = ["Joe", "Rusty"] };
+        Assert.Equal(Services.Locale.Text("ruleTeamBattle/line"), TextDB.ExplainStageRule(stage, 12, own: 2));
+        Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12, own: 3));
     }
 
     /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter.</summary>

@@ -12,7 +12,7 @@ public sealed class AdvertTests : IDisposable
         public void Destroy() => IsDestroyed = true;
     }
 
-    private sealed class Network(string name) : IAdNetwork
+    internal sealed class Network(string name) : IAdNetwork
     {
         public Action<IRewardedAd, string> Answer;
         public int Loads;

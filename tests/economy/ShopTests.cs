@@ -152,7 +152,7 @@ public sealed class ShopTests : IDisposable
     }
 
     [Fact]
-    public void APresentTakesAsLongAsAnAdvert()
+    public void TheNextPresentComesAfterAFight()
     {
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         int coins = Global.coins;
@@ -162,8 +162,9 @@ public sealed class ShopTests : IDisposable
         shop.btnBack();
         shop = Open<uiPopupShop>("uiPopupShop");
         Assert.False(IsOffered());
-        Assert.Equal("Loading", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtDesc").Get<Text>().Value);
-        FakeInput.Frames(Prices.AdvertSeconds * 50);
+        Assert.Equal("After a fight", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtDesc").Get<Text>().Value);
+        new LiveMatch().SaveRecord(false);
+        FakeInput.Frames(2);
         Assert.True(IsOffered());
 
         bool IsOffered() => Part(shop, "uiPopupShop/panelLeft/btn250").Active;

@@ -199,14 +199,15 @@ public sealed class StoryMapTests : IDisposable
     }
 
     [Fact]
-    public void EnterLeadsFromTheStageToTheFight()
+    public void EnterLeadsToTheChosenStageAndFromAnotherOneToTheButton()
     {
-        uiWorldMap map = Open(unlocked: 2, selected: 2);
-        uiCutscene.prevStageID = 2;
-        Assert.Equal(Stage(map, 2), Selection.Current);
+        uiWorldMap map = Open(unlocked: 3, selected: 3);
+        Assert.Equal("btnGo", Selection.Current!.Name);
+        Selection.Current = Stage(map, 2);
         input.Key("Enter");
         FakeInput.Frames(20);
+        Assert.Equal("btnGo", Selection.Current!.Name);
         input.Key("Enter");
-        Assert.Equal("uiTeamStart", FakeInput.NextScreen);
+        Assert.Equal(("uiTeamStart", 2), (FakeInput.NextScreen, Global.stageID));
     }
 }

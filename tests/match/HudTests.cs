@@ -272,7 +272,7 @@ public sealed partial class HudTests : IDisposable
     [Fact]
     public void ANewcomerIsToldWhatHeHasNotDoneYet()
     {
-        string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessonSwap" }.Where(IsShown));
+        string Told() => string.Join(' ', new[] { "lessons/move", "lessons/attack", "lessons/jump", "lessons/skillX", "lessons/block", "lessonSwap" }.Where(IsShown));
         Global.Device.knownMoves = 0;
         Array.Fill(Global.unlockedStageID, 1);
         FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
@@ -283,8 +283,14 @@ public sealed partial class HudTests : IDisposable
             input.Key(key);
             FakeInput.Frames(3);
         }
-        Assert.Equal("", Told());
         RunTo(ST_GAME, 2);
+        foreach ((string lesson, int done) in new[] { ("skillX", GameObj.ST_SKILLX), ("block", GameObj.ST_BLOCK) })
+        {
+            Assert.Equal("lessons/" + lesson, Told());      // a press alone is no move, and nobody blocks before he is struck
+            Player.plrList[0].setState(done);
+            FakeInput.Frames(2);
+        }
+        Assert.Equal("", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());

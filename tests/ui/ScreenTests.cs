@@ -160,7 +160,7 @@ public sealed partial class ScreenTests : IDisposable
     /// <summary>Each pair stands in one row, with something nearer above or below it.</summary>
     [Theory]
     [InlineData("uiSettings", "btnRight", "Left", "btnLeft")]
-    [InlineData("uiBoost", "btnOK", "Left", "btnEarn")]
+    [InlineData("uiTeamStart", "btnStart", "Left", "btnDraft")]
     [InlineData("uiShopSkins", "btnBack", "Right", "btnPlus")]
     public void KeysFollowARowToItsEnd(string screen, string from, string key, string to)
     {

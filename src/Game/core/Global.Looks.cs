@@ -10,6 +10,8 @@ public partial class Global
     public static readonly Look materialDefault = new("default", Rgba.White);
     public static readonly Look materialHit = new("hit", Rgba.White, 1);
     public static readonly Look materialImmune = new("immune", Rgba.White, 0.5f);
+    /// <summary>Whoever has to watch.</summary>
+    public static readonly Look materialShade = new("shade", Rgba.Hex("#160E3C"), 0.72f);
     public static readonly Look materialNamelessSpawn = new("namelessSpawn", shadowCloneColor, 1);
 
     private static readonly Look[] crits =

@@ -97,17 +97,9 @@ public partial class Global
         if (isStory)
         {
             if (stageID == StageInfo.ShadowStage) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
-            own.AddRange(teamListStory.Take(StoryTeamSize(currentStageInfo)));
+            own.AddRange(teamListStory.Take(currentStageInfo.TeamSize));
             enemies.AddRange(currentStageInfo.enemyList);
         }
-    }
-
-    /// <summary>In a tug of war one more fighter stands ready than is on the field.</summary>
-    private static int StoryTeamSize(StageInfo stage)
-    {
-        if (stage.justCaptain || stage.isFFA) return 1;
-        if (!stage.isSeeSaw) return int.MaxValue;
-        return 1 + (stage.allyCount > 0 ? stage.allyCount : stage.fighterCount);
     }
 
     public static string fromList(List<string> list) => string.Join(',', list);

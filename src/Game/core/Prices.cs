@@ -66,8 +66,6 @@ public static class Prices
 
     /// <summary>What an advert brings, and how many a day do.</summary>
     public const int AdvertCoins = 220, CoinAdverts = 12, AdvertTokens = 1, TokenAdverts = 5;
-    /// <summary>An advert would take so long. Where presents take the place of adverts, the next one comes after it.</summary>
-    public const int AdvertSeconds = 30;
 
     // ---- Tokens ----
 

@@ -45,4 +45,13 @@ public sealed partial class StageInfo
     public float maxHPSeesaw;
     /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
     public float[] hpRatio = [1];
+
+    /// <summary>The player's captain goes in alone.</summary>
+    public bool IsSolo => justCaptain || isFFA;
+
+    /// <summary>The player's fighters on the field at once.</summary>
+    public int AtOnce => IsSolo ? 1 : allyCount > 0 ? allyCount : fighterCount;
+
+    /// <summary>So many of the player's team take part. In a tug of war one more stands ready than is on the field.</summary>
+    public int TeamSize => IsSolo ? 1 : isSeeSaw ? AtOnce + 1 : int.MaxValue;
 }

@@ -50,7 +50,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label(Global.teamListStory.Take(stage.isFFA || stage.justCaptain ? 1 : LabelNames)),
+            1 => Label(Global.teamListStory.Take(stage.IsSolo ? 1 : LabelNames)),
             2 => Label(stage.enemyList.Take(LabelNames)),
             _ => "",
         };
@@ -67,12 +67,12 @@ public static class TextDB
         var rule => Say(rule),
     };
 
-    /// <summary>What the rule means, in a line.</summary>
-    public static string ExplainStageRule(StageInfo info, int stageID)
+    /// <summary>What the rule means for so many fighters of the player, in a line.</summary>
+    public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
         string rule = RuleOf(info, stageID);
-        bool hasReserves = Global.teamListGame.Any(team => team.Count > info.fighterCount);
-        return Say((rule == "ruleTag" && !hasReserves ? "ruleTeamBattle" : rule) + "/line");
+        bool hasReserves = own > info.AtOnce || info.enemyList.Length > info.fighterCount;
+        return Say((rule is "ruleTag" or "ruleTeamBattle" ? hasReserves ? "ruleTag" : "ruleTeamBattle" : rule) + "/line");
     }
 
     private static string RuleOf(StageInfo info, int stageID)

@@ -49,7 +49,7 @@ public sealed partial class uiBoost : GameScreen
         blockBtnFrame = Common.frameCount + ButtonPause;
         HolCtrlUI.AskFighter(node);
         PrepareArena(Global.GetMapID());
-        bool isPetsTurn = Global.currentStageInfo is { isFFA: true } or { justCaptain: true } || showCount % PetEvery == PetTurn;
+        bool isPetsTurn = Global.currentStageInfo.IsSolo || showCount % PetEvery == PetTurn;
         clearBoosts();
         if (!DrawFriend())
         {
@@ -58,6 +58,8 @@ public sealed partial class uiBoost : GameScreen
         }
         Offer(Pet).Active = isPetsTurn;
         Offer(Friend).Active = !isPetsTurn;
+        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // there the sides have their health in common
+        if (HLAds.AreGifts) TakeGift();
         UpdateDisplay();
     }
 
@@ -99,7 +101,7 @@ public sealed partial class uiBoost : GameScreen
         for (int i = 0; i < Count; i++)
         {
             Node offer = Offer(i);
-            offer.Part("iconTick").Active = hasBoost[i];
+            offer.Part("iconTick").Active = hasBoost[i] || earnedBoost[i];
             offer.Part("txtPrice").Active = !earnedBoost[i];
             foreach (string tag in (string[])["txtStart", "txtStartTag"]) offer.Part(tag).Active = earnedBoost[i] || !hasBoost[i];
             if (earnedBoost[i]) offer.SetText("txtStart", Services.Locale.Text("Free"));
@@ -136,6 +138,13 @@ public sealed partial class uiBoost : GameScreen
     }
 
     // ---- One is free, or comes for an advert ----
+
+    /// <summary>Nobody has to ask for a present. One that was left lying here is still his, if it is on offer today.</summary>
+    private void TakeGift()
+    {
+        for (int i = 0; i < Count; i++) hasBoost[i] = earnedBoost[i] &= Offer(i).Active;
+        if (HasGift) Earn();
+    }
 
     private bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true) && Gifts().Any();
 
@@ -197,9 +206,8 @@ public sealed partial class uiBoost : GameScreen
         if (cost > 0) Global.deductCoin(cost);
         for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
         Array.Clear(earnedBoost);
-        lastPickedBoost = hasBoost.Contains(true);
-        if (!hasBoost[Friend]) return;
-        Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
-        Global.getCharInfo(friendCharID).xpEarn = 0;        // of a fight that he didn't win
+        // Whoever wins with nothing but the present isn't held up before each of his fights.
+        lastPickedBoost = cost > 0 || (hasBoost.Contains(true) && (uiLose.loseCountLocal > 0 || !HLAds.AreGifts));
+        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
     }
 }

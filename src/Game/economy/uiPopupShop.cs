@@ -54,7 +54,7 @@ public sealed partial class uiPopupShop : GameScreen
     /// <summary>Adverts are counted by the day, and a new one begins with none.</summary>
     private void CountAdverts()
     {
-        if (Global.shopAdDay != today) (Global.shopAdCount, Global.shopAdDay) = (0, today);
+        if (Global.shopAdDay != today) (Global.shopAdCount, Global.shopAdDay, Global.Device.isPresentTaken) = (0, today, false);
     }
 
     public override void OnFrame()
@@ -63,7 +63,7 @@ public sealed partial class uiPopupShop : GameScreen
         {
             bool isOpen = adsRemaining > 0 && !IsWrapping;
             token.SetText("txtNotification", $"{adsRemaining}");
-            token.SetText("txtDesc", Kit.Say(adsRemaining == 0 && HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
+            token.SetText("txtDesc", Kit.Say(adsRemaining > 0 ? "nextPresent" : HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
             token.Part("txtDesc").Show(!isOpen);
             token.Part("txtDescTag").Show(!isOpen);
             token.Get<Button>()?.Interactable = isOpen;
@@ -74,13 +74,13 @@ public sealed partial class uiPopupShop : GameScreen
         advert.Show(isOffered);
         done.Show(!isOffered);
         (isOffered ? advert : done).SetText("txtNotification", $"{shopAdsRemaining}");
-        done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : IsWrapping || HLAds.IsAdLoading ? "Loading" : "No Ads"));
+        done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : IsWrapping ? "nextPresent" : HLAds.IsAdLoading ? "Loading" : "No Ads"));
     }
 
-    /// <summary>The next present isn't ready yet.</summary>
-    private static bool IsWrapping => HLAds.AreGifts && RealSeconds < Global.Device.nextPresent;
+    /// <summary>An advert takes time. Where presents take its place, a fight does.</summary>
+    private static bool IsWrapping => HLAds.AreGifts && Global.Device.isPresentTaken;
 
-    private static void WrapNext() => Global.Device.nextPresent = RealSeconds + Prices.AdvertSeconds;
+    private static void WrapNext() => Global.Device.isPresentTaken = true;
 
     // ---- Coins ----
 

@@ -33,11 +33,13 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
+        bool hasSides = !Global.currentStageInfo.isFFA;
         node.Part<Skin>("bar").Value = fill;
+        node.Part("bar").Active = hasSides;
         node.SetText("txtPercent1", Kit.Say("Favored", Kit.Percent(percent)));
         node.SetText("txtPercent2", Kit.Say("FavoredFoes", Kit.Percent(-percent)));
-        node.Part("txtPercent1").Active = percent > 0;
-        node.Part("txtPercent2").Active = percent < 0;
+        node.Part("txtPercent1").Active = hasSides && percent > 0;
+        node.Part("txtPercent2").Active = hasSides && percent < 0;
         if (node.Find("txtOthers") != null) node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2));
         for (int slot = 0; slot < Slots; slot++)
             if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot], isOpponent: slot >= Slots / 2);

@@ -76,9 +76,8 @@ public sealed partial class EvalBar : Component
     private static void FillSlots(StageInfo stage)
     {
         List<string> team = Global.teamListStory;
-        bool isAlone = stage.justCaptain || stage.isFFA;
         charList[0] = team.Count > 0 ? InfoOf(team[0]) : null;
-        charList[1] = team.Count > 1 && !isAlone ? InfoOf(team[1]) : null;
+        charList[1] = team.Count > 1 && !stage.IsSolo ? InfoOf(team[1]) : null;
         charList[2] = stage.enemyList.Length > 0 ? InfoOf(stage.enemyList[0]) : null;
         charList[3] = stage.enemyList.Length > 1 ? InfoOf(stage.enemyList[1]) : null;
         if (Global.stageID is 40 or 55 or 60) (charList[2], charList[3]) = (charList[3], charList[2]);
@@ -94,7 +93,7 @@ public sealed partial class EvalBar : Component
         if (second != null) score += GetAdvantage(second, otherSecond != null ? 1 : 0);
         else if (captain != null && otherSecond != null) score += GetAdvantage(captain, 1);
         if (second != null || otherSecond != null) score *= .5f;
-        if (stage.justCaptain || stage.isFFA) return score;
+        if (stage.IsSolo) return score;
         int own = Global.teamListStory.Count, enemies = stage.enemyList.Length;
         for (int i = 0; i < OthersCounted; i++)
         {

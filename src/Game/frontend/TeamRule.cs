@@ -1,12 +1,21 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>The plate that says which fighters a stage demands, and whether the team does it.</summary>
+/// <summary>The plate that says how a stage is fought, or which fighters it demands, and whether the team does it.</summary>
 public static class TeamRule
 {
-    /// <summary>One of these is shown: so many stars, or one type, for everybody or only for the captain.</summary>
-    public static void Build(Kit corner, float x, float y)
+    /// <summary>One of these is shown: so many stars or one type, for everybody or only for the captain.</summary>
+    /// <param name="hasWords">Where a stage takes anybody, the plate says its rule in words; otherwise there is none then.</param>
+    public static void Build(Kit corner, float x, float y, bool hasWords = false)
     {
-        Kit rule = corner.Panel("uiRule", x, y, 258, 88, slant: .06f, radius: 12, drop: 6);
+        const float Width = 258, Height = 104;
+        Kit rule = corner.Panel("uiRule", x, y, Width, Height, slant: .06f, radius: 12, drop: 6);
+        if (hasWords)
+        {
+            Kit words = rule.Group("words");
+            words.Text("txtRule", x + Width / 2, y + 28, Width - 28, 21, Align.Center, TextStyle.Button, Tones.Yellow, "");
+            words.TextBox("txtLine", x + 12, y + 34, Width - 26, 64, Kit.SmallestText, text: "");
+        }
+        y += 8;
         rule.Node.Add<Animator>();
         rule.Node.Add<Flinch>();
         foreach (string who in (string[])["", "Captain"])
@@ -29,8 +38,7 @@ public static class TeamRule
             }
             stars.Node.Active = types.Node.Active = false;
         }
-        rule.Mark("iconTick", x + 246, y + 6, 14).node.Active = false;
-        rule.Node.Active = false;
+        rule.Mark("iconTick", x + 246, y - 2, 14).node.Active = false;
 
         static void Label(Kit group, string term, float x, float y) =>
             group.Text("txtWho", x, y, 150, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
@@ -41,12 +49,18 @@ public static class TeamRule
         string who = stage.justCaptain ? "Captain" : "";
         if (stage.charStar > 0) Mark("star" + who, uiTeamStart.GetNextStar(stage.charStar) + "star");
         if (stage.charType > 0) Mark("type" + who, "type" + uiTeamStart.GetNextType(stage.charType));
-        rule.Part("iconTick").Active = uiTeamStart.IsTeamAllowed(stage);
+        bool isChoosy = stage.charStar > 0 || stage.charType > 0;
+        Node? words = rule.Find("words");
+        rule.Active = isChoosy || words != null;
+        words?.Active = !isChoosy;
+        rule.SetText("words/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Math.Min(Global.teamListStory.Count, stage.TeamSize)));
+        rule.Part("iconTick").Active = isChoosy && uiTeamStart.IsTeamAllowed(stage);
 
         void Mark(string kind, string sign)
         {
             Node signs = rule.Part(kind);
-            rule.Active = signs.Active = signs.Part(sign).Active = true;
+            signs.Active = signs.Part(sign).Active = true;
         }
     }
 }

@@ -17,10 +17,11 @@ public sealed partial class uiTeamStart
         discs.Image("disc", 640 - 88, Floor - 28, 176, 56, Kit.StudioSheet, "disc").node.Active = false;
         discs.Image("first", 640 - 98, Floor - 31, 196, 62, Kit.StudioSheet, "discFirst").node.Active = false;
         BuildWorld(kit);
+        kit.Tag("txtBench", 640, 286, 300, 42, Tones.Navy, "");
         Kit card = TeamCard.Build(kit.Group("charInfoAll"), 640, CardsY);
         card.Icon("captain", "crown", 640 + 46, CardsY - 4, 22, Tones.Yellow);
         BuildAccount(kit.Left);
-        TeamRule.Build(kit.Right.Top, 1000, 16);
+        TeamRule.Build(kit.Right.Top, 1000, 16, hasWords: true);
         EvalBar.Build(kit.Top, 640, 26, 280, hasFaces: true);
         Kit hint = kit.Group("uiHintNavigate").Group("btnHint");
         hint.Text("mobile", 640, 628, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);

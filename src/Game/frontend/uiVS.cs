@@ -37,7 +37,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
-        Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID));
+        Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
         Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
@@ -70,8 +70,7 @@ public sealed partial class uiVS : GameScreen
 
     private void ShowTeams(StageInfo stage)
     {
-        int places = stage.isFFA || stage.justCaptain ? 1 : Places;
-        if (stage.isSeeSaw) places = stage.allyCount > 0 ? stage.allyCount : stage.fighterCount;
+        int places = stage.IsSolo || stage.isSeeSaw ? stage.AtOnce : Places;
         List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
         int members = Math.Min(Math.Min(places, Places), own.Count);
         for (int i = 0; i < members; i++)

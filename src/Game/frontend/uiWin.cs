@@ -32,7 +32,6 @@ public sealed partial class uiWin : FightResult
         }
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
-        if (HLAds.AreGifts) gold.node.Add<HLSetFocus>();    // the keys take the present before they go on
         Kit.KeepFree(gold.node.Part<Text>("txt"), 0, 52);
         right.In(gold).Text("txtCoins", 1238, 487, 80, 19, Align.Right, TextStyle.Body, text: "");
         AddPhoto(kit.Left.Top);
@@ -69,6 +68,7 @@ public sealed partial class uiWin : FightResult
         Services.Log.Line($"uiWin xpGain={xpGain}");
         Services.Log.Line($"uiWin starGain={starGain}");
         Services.Log.Line($"uiWin coinsEarn={Global.coinsEarn}");
+        if (HLAds.AreGifts) (Global.coinsEarn, hasBonusTaken) = (Global.coinsEarn + getGoldBonus(), true);      // nobody has to ask for a present
         Global.addCoin((int)Global.coinsEarn);
         Common.PlayMusic("bgmWinLose");
         OpenNextStage();

@@ -105,7 +105,7 @@ public sealed partial class uiWorldMap : GameScreen
         animRatio = Math.Abs(targetAnimRatio - animRatio) < animSpeed
             ? targetAnimRatio : animRatio + animSpeed * Math.Sign(targetAnimRatio - animRatio);
         Part<Animator>("tower").Time = animRatio;
-        if (Selection.Current == null && Chosen is { } chosen && Modal.Admits(chosen)) Selection.Current = chosen;
+        if (Selection.Current == null && Modal.Admits(Part("btnGo"))) Selection.Current = Part("btnGo");
     }
 
     public override void OnFrame()

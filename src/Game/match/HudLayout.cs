@@ -93,13 +93,15 @@ internal static partial class HudLayout
     /// <summary>What a newcomer has to know, until he does; and how whoever has lost his fighter goes on with another one.</summary>
     private static void Lessons(Kit place)
     {
-        const float Left = 448, Top = 638, Height = 60, Width = 214, Sign = 19;
+        const float Left = 448, Top = 638, Height = 60, Width = 214, WideWidth = 270, Sign = 19;
         Kit basics = place.Group("lessons");
         basics.Node.Add<NoobHint>();
-        for (int i = 0; i < MoveKeys.Basics.Length; i++)
+        foreach ((string name, string[] buttons) in MoveKeys.Lessons)                       // one at a time
         {
-            (string name, string[] buttons) = MoveKeys.Basics[i];
-            MoveKeys.BuildBasic(Plate(basics, name, Left, Width), name, buttons, Left + 14, Top + Height / 2, Sign, Width - 24);     // one at a time
+            bool isHeld = name == "block";
+            float width = isHeld ? WideWidth : Width;
+            MoveKeys.BuildBasic(Plate(basics, name, Left, width), name, buttons, Left + 14, Top + Height / 2, Sign, width - 24,
+                isHeld ? Kit.Say("holdToBlock") : null);
         }
         Kit swap = Plate(place, "lessonSwap", Left, 270);
         MoveKeys.BuildBasic(swap, "swap", ["L"], Left + 18, Top + Height / 2, Sign, 234);

@@ -18,7 +18,7 @@ internal static class PausePanel
         pause.Tag("txtHeader", 830, 78, 420, 54);
         Logos(pause);
         float x = 484;
-        foreach ((string name, string[] buttons) in (ReadOnlySpan<(string, string[])>)[.. MoveKeys.Basics, ("block", ["DOWN"])])
+        foreach ((string name, string[] buttons) in MoveKeys.Basics)
         {
             float width = 132 + buttons.Length * 38;
             MoveKeys.BuildBasic(pause.Group(name), name, buttons, x, BasicRow, 17, width - 10);

@@ -28,8 +28,7 @@ public partial class UIGame
     {
         StageInfo stage = Global.currentStageInfo;
         List<string> team = Global.teamListGame[1];
-        int limit = Math.Min(team.Count, stage.allyCount >= 1 ? stage.allyCount : stage.fighterCount);
-        if (Global.GetMapID() < 1 || stage.isFFA || stage.justCaptain) limit = Math.Min(limit, 1);
+        int limit = Math.Min(team.Count, Global.GetMapID() < 1 ? 1 : stage.AtOnce);
         for (int i = 0; i < limit; i++)
         {
             Player p = uiFrameManager.NewFighter(team[i], 1, "p" + i, 2 * i);

@@ -7,7 +7,11 @@ public static class MoveKeys
     private const float Sign = 15;
 
     /// <summary>What every fighter can do. The names are those of the keys' screen.</summary>
-    public static readonly (string Name, string[] Buttons)[] Basics = [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"])];
+    public static readonly (string Name, string[] Buttons)[] Basics =
+        [("move", ["LEFT", "RIGHT"]), ("attack", ["A"]), ("jump", ["B"]), ("block", ["DOWN"])];
+
+    /// <summary>What a newcomer is told, one after the other. Who is to block has to be struck first, so that comes last.</summary>
+    public static readonly (string Name, string[] Buttons)[] Lessons = [.. Basics[..^1], ("skillX", ["X"]), Basics[^1]];
 
     /// <summary>Signs and name of a basic move in a row, from the left.</summary>
     public static void BuildBasic(Kit place, string name, string[] buttons, float x, float y, float sign, float width, string? text = null)
