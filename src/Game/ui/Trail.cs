@@ -25,8 +25,8 @@ internal static class Trail
 
     private static void Begin(Node screen, Node place)
     {
-        foreach (HLSetFocus usual in screen.InChildren<HLSetFocus>())
-            if (usual.node.ActiveInTree) usual.Enabled = false;
-        place.Add<HLSetFocus>();
+        if (place.Get<HLSetFocus>() == null) place.Add<HLSetFocus>();
+        foreach (HLSetFocus mark in screen.InChildren<HLSetFocus>())
+            if (mark.node.ActiveInTree) mark.Enabled = mark.node == place;
     }
 }
