@@ -15,9 +15,8 @@ public sealed class MenuRecord
     public string? directBackTo, draftShopBackTo, draftBackTo;
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
-    /// <summary>Where the selection stood on the title and in the settings.</summary>
-    public string titleChoice = "btnStory";
-    public string? settingsChoice;
+    /// <summary>The screens through which he came, and where the selection stood when he left each.</summary>
+    public readonly List<(string Screen, string Focus)> trail = [];
 
     /// <summary>Locks the rooms that he opens; without one they are open.</summary>
     public string roomLock = "";

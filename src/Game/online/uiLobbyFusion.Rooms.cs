@@ -27,7 +27,7 @@ public sealed partial class uiLobbyFusion
         this.rooms = rooms;
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
-        if (selected != null) Selection.Current = buttonList.FirstOrDefault(b => b.Name == selected) ?? Part("btnNewGame");
+        if (buttonList.FirstOrDefault(b => b.Name == selected) is { } same) Selection.Current = same;
     }
 
     public void clearAllRooms()
