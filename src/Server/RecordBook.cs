@@ -47,8 +47,14 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         if (Accounts.Find(db, uid) is not { } player) return Answer.No("account_not_found");
         if (best != null)
         {
+            string name = (string)best.GetValueFromKey(PlayerRecord.Name, player.Name);
+            if (name != player.Name) player.Name = Accounts.TakeName(db, uid, name);
+            if (name != player.Name)                            // the answer tells him what he is called
+            {
+                best.UpdateOrAddData(PlayerRecord.Name, player.Name);
+                text = ToText(best) ?? text;
+            }
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
-            if ((string)best.GetValueFromKey(PlayerRecord.Name, player.Name) is var name && name != player.Name) player.Name = Accounts.FreeName(db, uid, name);
             player.Flagged |= IsImpossible(best);
             BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey(PlayerRecord.CoinsAdded, 0), (int)best.GetValueFromKey(PlayerRecord.CoinsUsed, 0), EarnedBefore(best));
             player.Save(db);

@@ -50,20 +50,30 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
     }
 
-    /// <summary>A new name that somebody has gets a number behind it, in a save as for a new account.</summary>
-    [Fact]
-    public void ASaveTakesNobodysName()
+    /// <summary>
+    /// A new name that somebody has gets a number behind it, in a save as for a new account, and the player reads it. With Cyrillic letters, a sign
+    /// without width or another space between them it is the same name, and so it was on an older server.
+    /// </summary>
+    [Theory]
+    [InlineData("Nobody", false)]
+    [InlineData("Some body", true)]
+    [InlineData("S\u043eme\u3000b\u043ed\u0443", true)]
+    [InlineData("So\u2060me\ufe0f  bo\u034fdy", true)]
+    public void ASaveTakesNobodysName(string name, bool isTaken)
     {
-        string token = (string)PlayedServer.Newcomer("Somebody")["token"];
-        foreach (string name in (string[])["Nobody", "Somebody"])
-        {
-            Global.playerName = name;
-            Global.saveRecord(false);
-            Assert.True(PlayedServer.Sync());
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("my_profile")).With("token", token).With("user_id", HLAuth.uid()));
-            PlayedServer.Until(() => answer.Done);
-            Assert.Matches(name == "Nobody" ? "^Nobody$" : "^Somebody [0-9]{4}$", new ServerReply(answer).Text("name"));
-        }
+        string token = (string)PlayedServer.Newcomer("Some body")["token"];
+        world.Write("DELETE FROM look");
+        world.Close();
+        world.Open();
+        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM look") > 0);
+        Global.playerName = name;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Global.loadRecord();
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("my_profile")).With("token", token).With("user_id", HLAuth.uid()));
+        PlayedServer.Until(() => answer.Done);
+        Assert.Matches(isTaken ? "^.* [0-9]{4}$" : $"^{name}$", Global.playerName);
+        Assert.Equal(Global.playerName, new ServerReply(answer).Text("name"));
     }
 
     [Fact]

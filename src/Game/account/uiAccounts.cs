@@ -196,7 +196,7 @@ public sealed partial class uiAccounts : GameScreen
 
     /// <summary>Exchanges the account's record with the server. If it is another than one's own, the game goes on as that one.</summary>
     /// <param name="done">What the player hears when all went well.</param>
-    private void Sync(string? done = null)
+    private void Sync(Func<string>? done = null)
     {
         string uid = getPageUid(), password = _password;
         SaveSession(uid);
@@ -215,7 +215,7 @@ public sealed partial class uiAccounts : GameScreen
                 Global.LogAnalytics("uiAccounts_btnSyncGameSave3");
                 Global.loadRecord(uid, false);
             }
-            uiPopup.ShowPopupMini(isSuccess ? done ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
+            uiPopup.ShowPopupMini(isSuccess ? done?.Invoke() ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
             FetchPreview();
             UpdateDisplay();
         });
@@ -492,7 +492,7 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync(Kit.Say("isRenamed", name));
+        Sync(() => Kit.Say("isRenamed", HLAuth.getPlayerName(uid)));     // somebody may have that name
     }
 
     public void btnBack() => GoBack(wayBack);
