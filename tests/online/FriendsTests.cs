@@ -68,23 +68,24 @@ public sealed partial class FriendsTests : IDisposable
     private void Close() => friend.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
     /// <summary>As the program does.</summary>
-    private void Begin()
+    /// <param name="chosen">Another server than the one inside the game.</param>
+    private void Begin(string chosen = "")
     {
         ServerAddress.Home = home = new OwnServer(Path.Combine(folder, "home"));
-        ServerAddress.Use(home.Address, isOwn: true);
+        if (chosen == "" || !ServerAddress.Use(chosen)) ServerAddress.Use(home.Address, isOwn: true);
         home.Start();
         HLAuth.setState(HLAuth.STATE.INIT);
         Global.Create();
         Arrive();
     }
 
-    private void KillAndBegin()
+    private void KillAndBegin(string chosen = "")
     {
         HLAuth.socket?.Disconnect();
         disk = disk.AfterKilling();
         session.Start(disk);
         home.Dispose();
-        Begin();
+        Begin(chosen);
     }
 
     private static void Arrive()
@@ -164,6 +165,34 @@ public sealed partial class FriendsTests : IDisposable
         Assert.Equal(["Balor", "Queen", "Zambar"], Global.charList.Order());
         Assert.Equal([1, 1, 1], Global.charList.Select(Global.TimesDrawn));
         Assert.Equal((own, 1030), (HLAuth.uid(), Global.coins));
+    }
+
+    /// <summary>He has played for weeks on a server that he has chosen, and reads before he leaves it what stays there.</summary>
+    [Fact]
+    public void WhoeverLeavesAServerForGoodTakesAlongWhatHeReachedThere()
+    {
+        string own = HLAuth.uid(), chosen = $"127.0.0.1:{port}";
+        Global.addCoin(900);
+        Global.saveRecord(false);
+        KillAndBegin(chosen);
+        string there = HLAuth.uid();
+        Give("friend", "Balor");
+        Global.addCoin(50);
+        Global.unlockedStageID[0] = 14;
+        Global.saveRecord(false);
+        World.Instantiate("uiTitle");
+        HLServer.HLStartCoroutine(ServerAddress.AskToLeave());
+        PlayedServer.Until(() => uiPopup.root?.Find("uiPopupYesNo")?.Active == true);
+        uiPopup.BtnPopupYes();
+        PlayedServer.Until(() => ServerAddress.IsOwn);
+        Arrive();
+        PlayedServer.Until(() => Global.gems == 12);        // of the first day, and of two bosses
+        Assert.Equal((own, 1050, 14), (HLAuth.uid(), Global.coins, Global.unlockedStageID[0]));
+        Assert.Equal(["Balor"], Global.charList);
+        Global.deductCoin(30);
+        Global.saveRecord(false);
+        KillAndBegin(chosen);
+        Assert.Equal((there, 1020, 1), (HLAuth.uid(), Global.coins, Global.TimesDrawn("Balor")));
     }
 
     /// <summary>A friend's server pays for new bosses only, and a run up the ladder with its coins waits at home.</summary>

@@ -18,40 +18,45 @@ internal static class Luggage
     /// <summary>Goes along. A new account gets everything, and one that is known already what has come since.</summary>
     public static void Take(string home, string there)
     {
-        (PlayerRecord mine, PlayerRecord theirs) = (Own(home), Own(there));
-        List<string> owned = [.. mine.charList, .. mine.broughtChars];
-        foreach (string known in (string[])[.. theirs.charList, .. theirs.broughtChars]) owned.Remove(known);      // each copy takes away one
-        Share(home, there, owned, mine.skinList);
+        Share(home, there, New(home, there), Own(home).skinList);
         Book(there, (long)CoinsOf(home) - CoinsOf(there));
-        Services.Prefs.Set(there + Ledger, LedgerOf(there));
         for (int mode = 0; mode < Global.unlockedStageID.Length; mode++)
             Services.Prefs.Set($"{there}{Stage}{mode}", FileBasedPrefs.GetIntMax(there, $"{PlayerRecord.Stage}{mode}"));
+    }
+
+    /// <summary>Fighters whom only the first account has, and further copies of those whom both have.</summary>
+    private static IEnumerable<string> New(string from, string to)
+    {
+        (PlayerRecord mine, PlayerRecord theirs) = (Own(from), Own(to));
+        List<string> fighters = [.. mine.charList.Concat(mine.broughtChars).GroupBy(static f => f).SelectMany(static copies => copies.Take(Prices.MostCopies))];
+        foreach (string known in (string[])[.. theirs.charList, .. theirs.broughtChars]) fighters.Remove(known);       // each copy takes away one
+        return fighters;
     }
 
     /// <summary>The stage that was open when the player came to an account: elsewhere he was paid for the bosses before it.</summary>
     public static int StageAtArrival(string uid, int mode) => Services.Prefs.Int($"{uid}{Stage}{mode}");
 
     /// <summary>
-    /// The player has bought something away from home. He pays for it there at the price that his own game has shown: what a friend's server says
+    /// The player has bought something. Where he goes next he has paid for it too, at the price that his own game has shown: what a friend's server says
     /// that he has, or has spent, is only that server's word.
     /// </summary>
     /// <param name="coins">The price; below zero he has got some.</param>
     public static void Note(string uid, int coins, ServerReply reply)
     {
-        if (ServerAddress.IsOwn) return;
         foreach (string member in (string[])["draftCharID", "skin"])
             if (reply.Text(member) is { Length: > 0 } sold) Services.Prefs.Set(uid + Bought, $"{Services.Prefs.Text(uid + Bought)}{sold},");
         Services.Prefs.Set(uid + Paid, Services.Prefs.Int(uid + Paid) + coins);
         Global.SavePlayerPrefs();
     }
 
-    /// <summary>Comes home. The player's own device has counted what he has earned, spent and bought.</summary>
-    public static void Bring(string there, string home)
+    /// <summary>Comes home, or to another server that was chosen. The player's own device has counted what he has earned, spent and bought.</summary>
+    /// <param name="isFriends">It was a visit: only what he has bought himself is his.</param>
+    public static void Bring(string there, string home, bool isFriends)
     {
         if (FileBasedPrefs.GetString(there, "uid") == "") return;                  // it was deleted
-        int counted = LedgerOf(there) - Services.Prefs.Int(there + Ledger), paid = Services.Prefs.Int(there + Paid);
+        int counted = Services.Prefs.Has(there + Ledger) ? LedgerOf(there) - Services.Prefs.Int(there + Ledger) : 0, paid = Services.Prefs.Int(there + Paid);
         string[] bought = Services.Prefs.Text(there + Bought).Split(',');
-        Share(there, home, bought, bought);
+        Share(there, home, isFriends ? bought : New(there, home), isFriends ? bought : Own(there).skinList);
         Services.Prefs.Set(home + Back, 1);
         Book(home, counted - Math.Max(paid, -MostBought));
         foreach (string key in (string[])[Bought, Paid]) Services.Prefs.Delete(there + key);
@@ -76,6 +81,7 @@ internal static class Luggage
         string column = coins < 0 ? PlayerRecord.CoinsUsed : PlayerRecord.CoinsAdded;
         FileBasedPrefs.SetIntMax(uid, column, (int)Math.Min(FileBasedPrefs.GetIntMax(uid, column) + Math.Abs(coins), int.MaxValue));
         FileBasedPrefs.Save(uid);
+        Services.Prefs.Set(uid + Ledger, LedgerOf(uid));
     }
 
     // ---- The record, fighters and skins ----
