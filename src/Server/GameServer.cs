@@ -66,7 +66,7 @@ public sealed partial class GameServer : IAsyncDisposable
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
         rooms = new(Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
-        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
+        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing, rooms.WhoWaits));
         app = Build(listener);
         settings = new(folder.SettingsFile, app.Logger);
         regions = new(settings);

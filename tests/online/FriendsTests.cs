@@ -276,7 +276,7 @@ public sealed partial class FriendsTests : IDisposable
         HLAuth.initSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
         ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer("Ben")["token"] });
         line.Connect();
-        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME).Join();
+        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME, new() { ["game"] = uiLobbyFusion.RoomList }).Join();
         PlayedServer.Until(() => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("uiLobbyFusion/waits", "Ben"));
         line.Disconnect();
         Global.form = FightForm.None;
