@@ -22,6 +22,8 @@ public sealed class MenuRecord
     public string roomLock = "";
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
+    /// <summary>The room into which the lobby leads at once, to somebody who waits there.</summary>
+    public string? wantedRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
     public LostRoom? lostRoom;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>
