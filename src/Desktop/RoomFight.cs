@@ -71,8 +71,8 @@ internal sealed class RoomFight
         World.Add(node);
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
-        for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
+        for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.stageID = tour > 0 ? tour : FirstArena;
         World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];

@@ -99,6 +99,7 @@ public sealed partial class HudTests : IDisposable
     [Theory]
     [InlineData(90, 200, "1:30")]
     [InlineData(90, 200 + 31 * 50, "0:59")]
+    [InlineData(60, 100, "60")]
     [InlineData(45, 200, "45")]
     [InlineData(45, 200 + 45 * 50, "00")]
     public void TheClockCountsDown(int limit, int frame, string shown)
@@ -221,7 +222,7 @@ public sealed partial class HudTests : IDisposable
     [Fact]
     public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
     {
-        Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
         Player first = Player.plrList[0];
         first.state = GameObj.ST_GRABBED;
@@ -235,6 +236,14 @@ public sealed partial class HudTests : IDisposable
         Assert.NotNull(second.hpBar.Find("playerArrow"));
         UIGame.instance.btnSwap();
         Assert.Same(first, Player.plrList[0]);
+
+        UIGame.instance.btnPause();
+        input.Pad("L");
+        Assert.Same(first, Player.plrList[0]);
+        uiPause.instance.btnResume();
+        FakeInput.Frames(5);
+        input.Pad("L");
+        Assert.Same(second, Player.plrList[0]);
     }
 
     [Theory]

@@ -70,7 +70,7 @@ public class StrangerTests
         {
             foreach (var (_, place) in kept.Where(k => k.End <= Now)) place.Leave();
             kept.RemoveAll(k => k.End <= Now);
-            if (visitor?.IsThere == true) visitor.Receive(new("ping"));
+            if (visitor?.Line == RoomRelay.Line.Holds) visitor.Receive(new("ping"));
             if (Now < Next) return;
             if (member == null) Search();
             else if (room == null) LookAround();
@@ -129,7 +129,7 @@ public class StrangerTests
         /// <summary>His place is kept for a while.</summary>
         public void LoseLine(double pause)
         {
-            visitor.IsThere = false;
+            visitor.LoseLine();
             kept.Add((Now + LastingLine.MostSeconds, visitor));
             GoOn(pause);
         }

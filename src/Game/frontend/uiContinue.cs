@@ -99,7 +99,7 @@ public sealed class uiContinue : Component
     {
         Hud("timer/txtTimeOver")?.Show(false);
         isContinue = true;
-        uiFrameManager.roundKey++;                          // its knock-out is photographed and paid again
+        uiFrameManager.EndKnockOut();
         LetOthersRest();
         Player helper = uiFrameManager.NewFighter(continueCharID, 1, "p" + FreeNumber(), 0);
         Player.SetPlrList(0, helper);

@@ -81,6 +81,7 @@ public sealed partial class uiLobbyFusion
         }
         setStatus(Kit.Say("uiLobbyFusion/connected"));
         hideLoading();
+        StartRoutine(LookWhatIsOpen());
         if (Global.My.menus.lostRoom is { } lost) StartRoutine(ReturnTo(lost));
         else ShowRooms();
         if (opensRoom) OpenAnyRoom();
@@ -92,6 +93,13 @@ public sealed partial class uiLobbyFusion
             yield return Measure();
         }
         yield return MeasureRegions();
+    }
+
+    /// <summary>The mode may have been closed, or opened again, since the game began.</summary>
+    private IEnumerator LookWhatIsOpen()
+    {
+        yield return uiArriving.FetchModes();
+        Part("maintenance").Show(!IsOpenToday);
     }
 
     private void ShowBreak(string term)
