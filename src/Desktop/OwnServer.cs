@@ -42,7 +42,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
             {
                 return await GameServer.Start(folder, door);
             }
-            catch (StoreProblem e) when (e.IsDamage)
+            catch (StoreProblem e) when (e.NeedsCopy)
             {
                 Mend(e.Message);
                 return await GameServer.Start(folder, door);
@@ -60,7 +60,10 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         }
     });
 
-    /// <summary>Nobody looks after this server, so it goes back to its last good copy by itself, or begins anew without one.</summary>
+    /// <summary>
+    /// Nobody looks after this server. So it goes back by itself to the last copy that it can use, also when a newer game was here before, or begins
+    /// anew without one.
+    /// </summary>
     private void Mend(string problem)
     {
         using var place = new ServerFolder(folder);
@@ -70,7 +73,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         {
             Services.Log.Error($"{problem} It lies in the folder \"aside\" now, "
                 + $"and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
-            uiPopup.ShowPopupOK(Kit.Say("ownServer/damaged"), Kit.Say("ownServer/mended"));
+            uiPopup.ShowPopupOK(Kit.Say("ownServer/unreadable"), Kit.Say("ownServer/mended"));
         });
     }
 

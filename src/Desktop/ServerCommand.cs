@@ -37,7 +37,7 @@ internal static class ServerCommand
         }
         catch (StoreProblem e)
         {
-            Console.Error.WriteLine(e.Message + (e.IsDamage ? " \"server --restore last\" goes back to the last good copy." : ""));
+            Console.Error.WriteLine(e.Message + (e.NeedsCopy ? " \"server --restore last\" goes back to the last copy that it can use." : ""));
             return 1;
         }
         catch (SocketException e)

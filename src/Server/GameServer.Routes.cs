@@ -19,6 +19,9 @@ public sealed partial class GameServer
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
+    /// <summary>Games ask which version they must be, and are all at least this one.</summary>
+    private const string AnyGame = "1.0";
+
     private sealed record Pulse(long Second, Task Written);
 
     // ---- Who asks, his turn, his price ----
@@ -161,7 +164,7 @@ public sealed partial class GameServer
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
         JsonObject said = settings.Now();
         bool IsOpen(string mode) => said[mode]?.GetValueKind() != JsonValueKind.False;
-        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : version;
+        string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : AnyGame;
         return new()
         {
             ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,

@@ -80,8 +80,8 @@ public sealed class ServerFolder : IDisposable
     public Store OpenStore()
     {
         bool isEmpty = File.Exists(DatabaseFile) && new FileInfo(DatabaseFile).Length == 0;
-        if (isEmpty && CopiesByTime().Any(static c => Store.IsWhole(c.File)))
-            throw new StoreProblem($"The database {DatabaseFile} is empty, but it has good copies.", isDamage: true);
+        if (isEmpty && CopiesByTime().Any(static c => Store.CanOpen(c.File)))
+            throw new StoreProblem($"The database {DatabaseFile} is empty, but it has good copies.", needsCopy: true);
         return new(DatabaseFile, store => Copy(store, Stamp(clock.GetUtcNow()) + "-before-update"));
     }
 
@@ -148,15 +148,15 @@ public sealed class ServerFolder : IDisposable
 
     /// <summary>Puts a copy in the place of the database, which is put aside.</summary>
     /// <param name="name">
-    /// How it begins, such as "2026-12-24" or "2026-12-24-0815": the newest of those that is whole. Null for the newest of all. One from the
-    /// future is only taken when there is no other.
+    /// How it begins, such as "2026-12-24" or "2026-12-24-0815": the newest of those that this server can open. Null for the newest of
+    /// all. One from the future is only taken when there is no other.
     /// </param>
     /// <returns>The name of the copy; null when there is none.</returns>
     public string? Restore(string? name = null)
     {
         DateTime now = clock.GetUtcNow().UtcDateTime;
         string? copy = CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))
-            .OrderBy(c => c.Time > now).Select(static c => c.File).FirstOrDefault(Store.IsWhole);
+            .OrderBy(c => c.Time > now).Select(static c => c.File).FirstOrDefault(Store.CanOpen);
         if (copy == null) return null;
         string unfinished = NextFile + ".unfinished";
         File.Copy(copy, unfinished, overwrite: true);

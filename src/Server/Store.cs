@@ -5,10 +5,10 @@ using Microsoft.Data.Sqlite;
 namespace Strovia.Server;
 
 /// <summary>Why the server can't work in its folder, in words for whoever runs it.</summary>
-public sealed class StoreProblem(string message, bool isDamage = false) : Exception(message)
+public sealed class StoreProblem(string message, bool needsCopy = false) : Exception(message)
 {
-    /// <summary>The database can't be read any more: only a copy helps.</summary>
-    public bool IsDamage => isDamage;
+    /// <summary>The database is damaged, or that of a newer server: only a copy helps.</summary>
+    public bool NeedsCopy => needsCopy;
 }
 
 /// <summary>
@@ -33,27 +33,36 @@ public sealed class Store
             first.Execute("PRAGMA journal_mode = WAL");
             Update(first, beforeUpdate);
         }
-        catch (SqliteException e)
+        catch (Exception e)
         {
             Close();
-            throw e.SqliteErrorCode is Corrupt or NoDatabase ? new StoreProblem($"The database {file} is damaged.", isDamage: true)
+            if (e is not SqliteException problem) throw;
+            throw problem.SqliteErrorCode is Corrupt or NoDatabase ? new StoreProblem($"The database {file} is damaged.", needsCopy: true)
                 : new StoreProblem($"The database {file} can't be used: {e.Message}");
         }
     }
 
-    /// <summary>Each step leads from one state of the tables to the next; the first also fits the tables from before they were counted.</summary>
+    /// <summary>
+    /// Each step leads from one state of the tables to the next; the first also fits the tables from before they were counted. One that begins
+    /// with "-- addition" disturbs no older server, which opens the database then as before: it isn't counted but taken at each start, so it has
+    /// to fit what is there already.
+    /// </summary>
     private void Update(SqliteConnection open, Action<Store>? beforeUpdate)
     {
-        int version = open.ExecuteScalar<int>("PRAGMA user_version");
-        string[] steps = [.. Steps()];
-        if (version > steps.Length) throw new StoreProblem("The database was made by a newer server. Update this one, or restore an older copy.");
-        if (version == steps.Length) return;
-        if (open.ExecuteScalar<int>("SELECT COUNT(*) FROM sqlite_schema") > 0) beforeUpdate?.Invoke(this);
+        int version = Version(open), counted = Array.FindLastIndex(steps, static step => !IsAddition(step)) + 1;
+        if (version > steps.Length) throw new StoreProblem("The database was made by a newer server. Update this one.", needsCopy: true);
+        if (version < counted && open.ExecuteScalar<int>("SELECT COUNT(*) FROM sqlite_schema") > 0) beforeUpdate?.Invoke(this);
         using SqliteTransaction transaction = open.BeginTransaction();
-        foreach (string step in steps[version..]) open.Execute(step, transaction: transaction);
-        open.Execute($"PRAGMA user_version = {steps.Length}", transaction: transaction);
+        for (int step = 0; step < steps.Length; step++)
+            if (step >= version || IsAddition(steps[step])) open.Execute(steps[step], transaction: transaction);
+        if (version != counted) open.Execute($"PRAGMA user_version = {counted}", transaction: transaction);
         transaction.Commit();
     }
+
+    private static int Version(SqliteConnection open) => open.ExecuteScalar<int>("PRAGMA user_version");
+    private static bool IsAddition(string step) => step.StartsWith("-- addition", StringComparison.Ordinal);
+
+    private static readonly string[] steps = [.. Steps()];
 
     private static IEnumerable<string> Steps()
     {
@@ -103,7 +112,7 @@ public sealed class Store
     {
         try
         {
-            return Check(new SqliteConnectionStringBuilder(connection).DataSource);
+            return Check(new SqliteConnectionStringBuilder(connection).DataSource, IsWhole);
         }
         catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoFile or NoDatabase)
         {
@@ -111,12 +120,12 @@ public sealed class Store
         }
     }
 
-    /// <summary>Whether a file is a database without damage.</summary>
-    internal static bool IsWhole(string file)
+    /// <summary>Whether a file is a database without damage that isn't too new for this server.</summary>
+    internal static bool CanOpen(string file)
     {
         try
         {
-            return Check(file);
+            return Check(file, static open => IsWhole(open) && Version(open) <= steps.Length);
         }
         catch (SqliteException)
         {
@@ -124,12 +133,12 @@ public sealed class Store
         }
     }
 
-    private static bool Check(string file)
+    private static bool Check(string file, Func<SqliteConnection, bool> isGood)
     {
         var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
         using var open = new SqliteConnection(source.ToString());
         open.Open();
-        return IsWhole(open);
+        return isGood(open);
     }
 
     /// <summary>Lets go of the file.</summary>

@@ -64,7 +64,7 @@ public sealed class ArcadeTests : IDisposable
 
         Global.saveRecord(true);
         uiArcade.resetGame();
-        Array.Clear(uiArcade.enemyChoice);
+        Array.Fill(uiArcade.enemyChoice, "");
         Global.loadRecord();
         World.Instantiate("uiArcade");
         World.RunStarts();
@@ -84,6 +84,19 @@ public sealed class ArcadeTests : IDisposable
             World.RunStarts();
             Assert.DoesNotContain(uiArcade.enemyChoice[0], last);
             World.DestroyNow(ladder);
+        }
+    }
+
+    /// <summary>Also when one of them is the player's own fighter, who then wears something else.</summary>
+    [Fact]
+    public void TwoPeopleAreOffered()
+    {
+        uiArcade.mySkinID = "Steve";
+        Global.UpdateTeamListGame();
+        for (int i = 0; i < 500; i++)
+        {
+            for (int k = 0; k < 2; k++) uiArcade.enemyChoice[k] = uiArcade.rndChar();
+            Assert.NotEqual(CharInfo.BaseName(uiArcade.enemyChoice[0]), CharInfo.BaseName(uiArcade.enemyChoice[1]));
         }
     }
 

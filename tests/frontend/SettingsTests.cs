@@ -44,12 +44,20 @@ public sealed class SettingsTests : IDisposable
         settings.btnStyle(2);
         settings.btnButtonSize(2);
         settings.btnLayout(2);
-        settings.btnGraphicQuality(30);
+        settings.btnGraphicQuality(60);
+        settings.btnLowRes();
         settings.btnControllerLayout(3);
         settings.btnBack();
         session.Start(Services.Prefs);
         Global.loadRecord();
         uiSettings.ApplyQuality();
+        Assert.Equal((60, 0), (Services.Device.FrameRate, Services.Device.Quality));
+        settings.btnLowRes();
+        settings.btnGraphicQuality(30);
+        Common common = World.Add(new Node("visit")).Add<Common>();     // another server is another session
+        World.RunStarts();
+        World.DestroyNow(common.node);
+        Assert.Equal((30, 0), (Services.Device.FrameRate, Services.Device.Quality));
         Assert.Equal((false, true, .5f, 1), (Global.hasMusic, Global.hasSound, Global.musicVolume, Global.sfxVolume));
         Assert.Equal((2, 2, 2, 30), (Global.btnStyle, Global.btnSize, Global.btnLayout, Global.qualityLevel));
         Assert.Equal((3, 2, false), (Global.gamepadLayout, Global.gamepadABXYBAYX, Global.isGamepadNeutral));

@@ -240,6 +240,20 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(["Steve"], Global.teamListGame[1]);
     }
 
+    /// <summary>In a tug of war both sides share one bar, whatever anybody has paid.</summary>
+    [Theory]
+    [InlineData(5, true)]
+    [InlineData(6, false)]
+    public void OnlyHelpThatHelpsIsOffered(int stage, bool offersHealth)
+    {
+        Choose(stage, "Steve");
+        uiBoost boost = Open<uiBoost>("uiBoost");
+        Node[] offers = [.. Enumerable.Range(0, MatchRecord.Boosts).Select(i => boost.node.Find("Canvas/iPhoneXScaling/uiPopupShop/btnBuy" + i)!)];
+        Assert.Equal(offersHealth, offers[MatchRecord.DoubleHP].Active);
+        float[] places = [.. offers.Where(static o => o.Active).Select(static o => o.Position.x)];
+        Assert.All(places.Zip(places.Skip(1)), pair => Assert.Equal(places[1] - places[0], pair.Second - pair.First, 1f));
+    }
+
     [Fact]
     public void WhoeverHammersOnAfterADefeatIsStillGivenAFriend()
     {
@@ -314,14 +328,20 @@ public sealed class StoryFightTests : IDisposable
         Assert.True(uiPopupUpgrade.GetStatLeft(steve) > pointsLeft);
     }
 
-    [Fact]
-    public void WhatAHiredFriendEarnsCounts()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhatAHelperEarnsCounts(bool hasJumpedIn)
     {
         new FightSetup(FightForm.Story, 2, "Steve").Start();
         Global.charList = ["Steve"];
-        uiBoost.friendCharID = "Raven";
-        uiBoost.hasBoost[MatchRecord.Friend] = true;
-        Global.teamListGame[1].Add("Raven");
+        if (hasJumpedIn) (uiContinue.isContinue, uiContinue.continueCharID) = (true, "Raven");
+        else
+        {
+            uiBoost.friendCharID = "Raven";
+            uiBoost.hasBoost[MatchRecord.Friend] = true;
+            Global.teamListGame[1].Add("Raven");
+        }
         (Global.getCharInfo("Steve").xpEarn, Global.getCharInfo("Raven").xpEarn) = (100, 900);
         uiFade.fadeAndLoad("uiWin", UIGame.instance.node);
         FakeInput.Frames(60);

@@ -239,12 +239,15 @@ public class MatchTests
     public void AVersusTeamFallsOneByOneAndAChallengerTakesTheLosersPlace()
     {
         Begin(new(FightForm.Versus, 412, "Joe", "Steve", "Otus"));
+        CharInfo joe = Global.getCharInfo("Joe");
+        (joe.lv, joe.xp) = (5, 0);
         for (int fallen = 1; fallen <= 3; fallen++)
         {
             RunTo(ST_GAME, 10);
             GameObj me = Assert.Single(Standing(1));
             Assert.Equal(("charJoe", "p0"), (me.node.Name, me.objectID));
             me.hp = 50 + fallen;
+            me.info.xpEarn = 100;
             Fell(Assert.Single(Standing(2)));
             Assert.Equal(ST_KO, state);
             if (fallen == 3) break;
@@ -253,6 +256,7 @@ public class MatchTests
         }
         RunTo(ST_PVPOVER, 2);
         Assert.Equal((1, 401), (winTeamID, Global.stageID));
+        Assert.InRange(joe.xp, 300, 400);                   // he keeps what he has learned, also from the last blows
 
         FrameData.processCmd("joinPVP p2 Rusty Hammer Simon", "");
         FrameData.processCmd("joinPVP p3 Bison Sifu Salt", "");

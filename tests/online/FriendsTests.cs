@@ -10,7 +10,7 @@ using Strovia.Tests.server;
 namespace Strovia.Tests.online;
 
 /// <summary>A player with a server inside his game, and a friend who has let others into his.</summary>
-public sealed class FriendsTests : IDisposable
+public sealed partial class FriendsTests : IDisposable
 {
     /// <summary>What is on the disk when the program is killed.</summary>
     private sealed class Disk : MemoryPrefs
@@ -93,9 +93,9 @@ public sealed class FriendsTests : IDisposable
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
     }
 
-    private void Visit()
+    private void Visit(string computer = "127.0.0.1")
     {
-        Global.VisitFriend($"127.0.0.1:{port}");
+        Global.VisitFriend($"{computer}:{port}");
         PlayedServer.Until(() => ServerAddress.IsVisit);
         Arrive();
     }
@@ -154,9 +154,10 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(["Balor", "Queen"], Global.charList.Order());
 
         Give("home", "Zambar");
-        Close();                                            // the next day his friend has another address
+        Close();                                            // the next day his friend has another address, and is called by his computer's name
         Open();
-        Visit();
+        Visit("localhost");
+        Assert.Equal($"127.0.0.1:{port}", HLServer.host);
         Assert.Equal((there, 1030, gems), (HLAuth.uid(), Global.coins, Global.gems));
         Assert.Equal(["Balor", "Queen", "Zambar"], Global.charList.Order());
         GoHome();

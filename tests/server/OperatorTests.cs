@@ -235,7 +235,7 @@ public sealed class OperatorTests : IAsyncDisposable
         using (FileStream file = File.OpenWrite(Database)) file.Write(new byte[5000]);
         File.WriteAllText(Database + "-wal", "what belongs to the old one");
         File.WriteAllText(kept[6], "this copy is none");
-        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).IsDamage);
+        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
         using (var place = new ServerFolder(folder, clock)) Assert.Equal(Path.GetFileNameWithoutExtension(kept[5]), place.Restore());
         await Open();
         Assert.Equal(8, await Gems());
@@ -244,6 +244,30 @@ public sealed class OperatorTests : IAsyncDisposable
         File.Copy(kept[4], Database + ".next");
         await Open();
         Assert.Equal(7, await Gems());
+    }
+
+    /// <summary>
+    /// Somebody starts an older game where a newer one was: it takes the newest copy that it can read. What a newer one has only added disturbs
+    /// nobody: the sixth step is the last that the game of Christmas knows.
+    /// </summary>
+    [Fact]
+    public async Task AnOlderServerGoesOnWithWhatItCanRead()
+    {
+        await Open();
+        Assert.Equal(6, new Store(Database).Read(db => db.One<int>("PRAGMA user_version")));
+        await server.DisposeAsync();
+        using (var newer = new SqliteConnection($"Data Source={Database};Pooling=False"))
+        {
+            newer.Open();
+            newer.Execute("PRAGMA user_version = 99; UPDATE account SET gems = 1000");
+        }
+        File.Copy(Database, Path.Combine(folder, "copies", "2126-01-01-0000.db"));
+        clock.Ahead = TimeSpan.FromDays(40_000);
+        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
+        using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
+        await Open();
+        Assert.Equal(14, await Gems());
+        Assert.Single(Directory.GetFiles(Path.Combine(folder, "aside"), "server.db", SearchOption.AllDirectories));
     }
 
     /// <summary>Ann's gems count the hours. Once the clock was a year ahead, and in the end the server was closed half an hour after its last copy.</summary>
@@ -318,7 +342,7 @@ public sealed class OperatorTests : IAsyncDisposable
         await Open();
         await server.DisposeAsync();
         File.WriteAllText(Database, "");
-        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).IsDamage);
+        Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
         using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
         await Open();
         Assert.Equal(14, await Gems());
@@ -342,7 +366,7 @@ public sealed class OperatorTests : IAsyncDisposable
         await Open();
         JsonNode usual = await Ask("../health");
         Assert.True((bool)usual["hasCOOP"] && (bool)usual["hasPVP2"]);
-        Assert.Equal((string)usual["version"], (string)usual["STV_ANDROID"]);
+        Assert.Equal("1.0", (string)usual["STV_ANDROID"]);  // games of before still get in
         File.WriteAllText(Path.Combine(folder, "settings.json"), """{ "hasPVP2": false, "hasCOOP": "soon", "STV_ANDROID": "9.10" }""");
         JsonNode closed = await Ask("../health");
         Assert.Equal((true, false, "9.10"), ((bool)closed["hasCOOP"], (bool)closed["hasPVP2"], (string)closed["STV_ANDROID"]));
@@ -381,6 +405,6 @@ public sealed class OperatorTests : IAsyncDisposable
     {
         await Open();
         using var door = GameServer.Listen(IPAddress.Loopback, 0);
-        Assert.False((await Assert.ThrowsAsync<StoreProblem>(() => GameServer.Start(folder, door))).IsDamage);
+        Assert.False((await Assert.ThrowsAsync<StoreProblem>(() => GameServer.Start(folder, door))).NeedsCopy);
     }
 }

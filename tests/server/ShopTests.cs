@@ -195,6 +195,22 @@ public sealed class ShopTests : IDisposable
         Assert.Equal((false, bringsPoint), (HLServer.TryGetPendingPrizeClaim(), prize.Part("Canvas/iPhoneXScaling/prize/point").Active));
     }
 
+    /// <summary>Or it takes twenty climbs until three can be merged.</summary>
+    [Fact]
+    public void PrizesAreOfTheKindThatWasWonBefore()
+    {
+        for (int prizes = 1; prizes <= 3; prizes++)
+        {
+            Assert.True(PlayedServer.Do(HLServer.useTokensRun));
+            HLServer.SavePendingPrizeClaim();
+            Node prize = World.Instantiate("uiPrize");
+            World.RunStarts();
+            PlayedServer.Until(() => Global.itemList.Sum(static i => i.dupeCount) == prizes);
+            World.DestroyNow(prize);
+        }
+        Assert.Single(Global.itemList.Select(static i => i.name).Distinct());
+    }
+
     [Fact]
     public void ThreeItemsBecomeABetterOne()
     {
@@ -237,9 +253,10 @@ public sealed class ShopTests : IDisposable
         screen.btnItem(Global.itemList.FindIndex(i => i.fullName == "Bat_0"));
         screen.btnConfirmMerge();
         PlayedServer.Until(() => uiPopupItems.selectedItem.fullName == "Bat_1");
-        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
-        Assert.Equal(["Shoe_0", null, "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
-        (Global.form, uiPopupItems.maxEquipCount) = (FightForm.Arcade, worn.Length);
+        Assert.Equal("Steve,Shoe_0,,|Joe,Bat_1,,", CharInfo.GetEquipStr());            // whoever gave his has the better one
+        Assert.Equal(["Shoe_0", "Bat_1", "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
+        uiArcade.itemList[1] = null;
+        Global.form = FightForm.Arcade;
         screen.btnEquip();                                      // fills the gap and pushes nothing out
         Assert.Equal(["Shoe_0", "Bat_1", "Hat_0"], uiArcade.itemList.Select(item => item?.fullName));
         Global.form = FightForm.None;
@@ -248,6 +265,6 @@ public sealed class ShopTests : IDisposable
         Global.MyCharRecords.Clear();
         Global.saveRecord(false);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
-        Assert.Equal("Steve,Shoe_0,,|Joe,,,", CharInfo.GetEquipStr());
+        Assert.Equal("Steve,Shoe_0,,|Joe,Bat_1,,", CharInfo.GetEquipStr());
     }
 }

@@ -68,6 +68,7 @@ public sealed partial class HLAuth
     /// </summary>
     private static IEnumerator FindOrCreateAccount()
     {
+        if (ServerAddress.IsVisit) yield return ServerAddress.DialNumber();
         string left = Services.Prefs.Text(KEY_LEFT);
         (string Uid, string Password, Action Enter)[] known = ServerAddress.IsVisit
             ? [.. Visits.OfType<JsonObject>().Where(static v => $"{v["home"]}" == HomeUid && FirstOf(v) != "").Select(static v =>

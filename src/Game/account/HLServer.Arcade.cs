@@ -26,7 +26,7 @@ public sealed partial class HLServer
             Item.MergePrice(new Item(itemFullName).GetRarity()));
 
     /// <summary>Takes the prize of a run that was won.</summary>
-    /// <param name="itemFullName">An item, or "random".</param>
+    /// <param name="itemFullName">An item, or "random". Whichever it is, a lost answer is that to the same claim.</param>
     public static IEnumerator addItem(string itemFullName, Action ok, Action fail) =>
         Spend("addItem", $"{Prize} {itemFullName}", Post("additem").With("item", itemFullName).With("diff", PendingPrizeDifficulty), reply =>
         {
@@ -34,7 +34,7 @@ public sealed partial class HLServer
             TakeWallet(reply);
             string item = reply.Text("item");
             if (Exists(uiPrize.instance)) uiPrize.instance.OnPrizeClaimed(item == "" ? itemFullName : item);
-        }, ok, fail);
+        }, ok, fail, claim: Prize);
 
     private static void TakeWallet(ServerReply reply) => updateWalletFromResponse(reply.Content);
 

@@ -148,7 +148,7 @@ public sealed partial class HLServer
 
     /// <summary>Exactly one of the two answers is given.</summary>
     private static IEnumerator Spend(string name, string eventName, HttpCall call, Action<ServerReply> booked, Action? ok, Action? fail,
-        int coins = 0)
+        int coins = 0, string? claim = null)
     {
         Global.LogAnalytics(eventName);
         if (!IsReachable)
@@ -162,7 +162,7 @@ public sealed partial class HLServer
             fail?.Invoke();
             yield break;
         }
-        if (Buy(eventName, Important(call), coins) is not { } purchase) yield break;
+        if (Buy(claim ?? eventName, Important(call), coins) is not { } purchase) yield break;
         uiLoading.showLoading(name);
         purchase.Then(answer =>
         {

@@ -1,4 +1,6 @@
+using System.Collections;
 using System.Net;
+using System.Net.Sockets;
 
 namespace Strovia.Game.account;
 
@@ -87,6 +89,20 @@ public static class ServerAddress
         }
         if (name != before) Change(before, name);
         return true;
+    }
+
+    /// <summary>
+    /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds for the whole visit:
+    /// who has proved to be a friend's server stays the one that is asked.
+    /// </summary>
+    internal static IEnumerator DialNumber()
+    {
+        ServerRecord server = Global.Server;
+        if (!Uri.TryCreate($"{server.protocol}://{server.host}", UriKind.Absolute, out Uri? name) || name.Scheme != Uri.UriSchemeHttp
+            || name.HostNameType != UriHostNameType.Dns) yield break;
+        Task<IPAddress[]> asked = Dns.GetHostAddressesAsync(name.Host, AddressFamily.InterNetwork);
+        yield return Wait.For(() => asked.IsCompleted);
+        if (asked is { IsCompletedSuccessfully: true, Result: [var address, ..] }) server.host = $"{address}:{name.Port}";
     }
 
     /// <summary>Where the player is and what he has there reach the disk together.</summary>

@@ -6,8 +6,6 @@ namespace Strovia.Game.core;
 /// <summary>Services that the whole game shares. One instance lives on a lasting object from the first scene on.</summary>
 public partial class Common : Component
 {
-    private const int PicturesPerSecond = 60;
-
     /// <summary>The living instance.</summary>
     public static Common common = null!;
     /// <summary>Steps since the program started. They time menus, lobbies and messages, never the fight.</summary>
@@ -21,7 +19,7 @@ public partial class Common : Component
     public override void OnStart()
     {
         CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
-        Services.Device.FrameRate = PicturesPerSecond;
+        Services.Device.FrameRate = Global.qualityLevel;
     }
 
     public override void OnStep()

@@ -17,7 +17,7 @@ public sealed class LadderRun(string[]? seen = null)
     public CharInfo? myCharInfo;
 
     /// <summary>The two opponents on offer, and which one is chosen.</summary>
-    public readonly string[] enemyChoice = seen ?? new string[2];
+    public readonly string[] enemyChoice = seen ?? ["", ""];
     public readonly CharInfo?[] enemyInfo = new CharInfo?[2];
     public int selectedEnemyNo;
 

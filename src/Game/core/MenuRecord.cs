@@ -48,13 +48,14 @@ public sealed class MenuRecord
     // ---- Upgrades and items ----
 
     public string upgradesOf = "", arcadeChar = "";
-    /// <summary>For whom the items were opened: a skin, its fighter, and how many slots he has.</summary>
+    /// <summary>For whom the items were opened: a skin, and its fighter.</summary>
     public string itemsFor = "", itemsChar = "";
-    public int openSlots = 1, itemsPage;
+    public int itemsPage;
     /// <summary>The chosen item, and the holder of it that is being looked at.</summary>
     public Item? item;
-    /// <summary>The prize that was just won, for the inventory to show first.</summary>
-    public string itemWon = "";
+    /// <summary>The prize that was won last, and whether the inventory shows it first.</summary>
+    public Item? prize;
+    public bool showsPrize;
     public string wearer = "";
 
     // ---- Shops ----

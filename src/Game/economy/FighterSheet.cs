@@ -53,8 +53,8 @@ public abstract class FighterSheet : GameScreen
     {
         if (!MayPress(Gap)) return;
         Common.PlaySound("sfxClick1");
+        if (!Global.isStory || !uiTeamSelect.charList.Contains(Shown.name)) uiTeamSelect.doSort();      // he has come since the team was looked at
         List<string> list = uiTeamSelect.charList;
-        if (list is not { Count: > 0 }) return;
-        TurnTo(list[(Math.Max(0, list.IndexOf(Shown.name)) + list.Count + by) % list.Count]);
+        if (list.Count > 0) TurnTo(list[(Math.Max(0, list.IndexOf(Shown.name)) + list.Count + by) % list.Count]);
     }
 }

@@ -51,6 +51,13 @@ public sealed partial class uiBoost
         inside.Mark("iconTick", x + Wide - 16, Top + 16, 24).node.Active = false;
     }
 
+    /// <summary>The others close the gap.</summary>
+    private void TakeAway(int id)
+    {
+        Offer(id).Active = false;
+        for (int i = 0; i < Count; i++) Offer(i).Part<Rect>().Position += new Vec2((i < id ? Step : -Step) / 2, 0);
+    }
+
     private static void AddFriend(Kit inside, float middle)
     {
         Kit card = inside.Group("card").Group("cardGroup");

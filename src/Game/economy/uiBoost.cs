@@ -58,6 +58,7 @@ public sealed partial class uiBoost : GameScreen
         }
         Offer(Pet).Active = isPetsTurn;
         Offer(Friend).Active = !isPetsTurn;
+        if (Global.currentStageInfo.isSeeSaw) TakeAway(DoubleHP);       // there the sides have their health in common
         if (HLAds.AreGifts) TakeGift();
         UpdateDisplay();
     }
@@ -207,8 +208,6 @@ public sealed partial class uiBoost : GameScreen
         Array.Clear(earnedBoost);
         // Whoever wins with nothing but the present isn't held up before each of his fights.
         lastPickedBoost = cost > 0 || (hasBoost.Contains(true) && (uiLose.loseCountLocal > 0 || !HLAds.AreGifts));
-        if (!hasBoost[Friend]) return;
-        Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
-        Global.getCharInfo(friendCharID).xpEarn = 0;        // of a fight that he didn't win
+        if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
     }
 }

@@ -47,19 +47,33 @@ public sealed partial class uiPopupItems
         Common.PlaySound("sfxClick1");
         Item merged = selectedItem;
         string next = NextName(merged);
-        HLServer.HLStartCoroutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next),
+        List<Item?[]> fighters = [.. Global.charList.Select(static id => Global.getCharInfo(id).itemList).OrderByDescending(static slots => slots == MySlots)];
+        Place[][] worn = [PlacesOf(merged, fighters), PlacesOf(merged, [uiArcade.itemList])];
+        HLServer.HLStartCoroutine(HLServer.mergeItem(merged.fullName, () => OnMerged(merged, next, worn),
             static () => uiPopup.ShowPopupMini(Kit.Say("Merge failed"))));
     }
 
-    private void OnMerged(Item merged, string next)
+    private readonly record struct Place(Item?[] Slots, int Slot);
+
+    private static Place[] PlacesOf(Item item, List<Item?[]> wearers) =>
+        [.. wearers.SelectMany(static slots => slots.Select((_, i) => new Place(slots, i))).Where(p => IsSame(p.Slots[p.Slot], item))];
+
+    /// <summary>One of those who gave theirs, on the field or on the ladder, wears the better one instead.</summary>
+    private void OnMerged(Item merged, string next, Place[][] worn)
     {
         Part("merge").Show(false);
         for (int i = 0; i < MySlots.Length; i++)
-            if (MySlots[i]?.fullName == merged.fullName) MySlots[i] = null;
-        merged.dupeCount = Item.GetItemCount(merged);       // whoever else wore one of the three gives it back
+            if (IsSame(MySlots[i], merged)) MySlots[i] = null;
+        merged.dupeCount = Item.GetItemCount(merged);
         Item.UpdateEquipCount(merged);
+        if (Global.GetMyItem(next) is { } better)
+        {
+            foreach (Place[] places in worn)
+                if (Array.Find(places, static p => p.Slots[p.Slot] == null) is { Slots: { } slots, Slot: var free }) slots[free] = better;
+            Item.UpdateEquipCount(better);
+            selectedItem = better;
+        }
         Global.SaveEquipment();
-        selectedItem = Global.itemList.Find(item => item.fullName == next) ?? selectedItem;
         Redraw();
     }
 }

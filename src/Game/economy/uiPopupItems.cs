@@ -18,11 +18,12 @@ public sealed partial class uiPopupItems : FighterSheet
     public static ref string cycleCharID => ref Global.My.menus.wearer;
     private static CharInfo cycleCharInfo => Global.getCharInfo(cycleCharID);
     public static ref int pageNo => ref Global.My.menus.itemsPage;
-    public static ref int maxEquipCount => ref Global.My.menus.openSlots;
+    public static int maxEquipCount => OpenFor(myCharInfo);
     public static ref Item? selectedItem => ref Global.My.menus.item;
 
     private static Item?[] MySlots => Global.isArcade ? uiArcade.itemList : myCharInfo.itemList;
     private static Item?[] CycleSlots => Global.isArcade ? uiArcade.itemList : cycleCharInfo.itemList;
+    private static int OpenFor(CharInfo info) => Global.isArcade ? ItemSlots.Count : ItemSlots.OpenFor(info);
     private static int LastPage => Math.Max(0, (Global.itemList.Count - 1) / PageSize);
 
     // ---- Life ----
@@ -42,21 +43,21 @@ public sealed partial class uiPopupItems : FighterSheet
 
     private void SetUp()
     {
-        selectedItem = Global.itemList.Find(static item => item.fullName == Global.My.menus.itemWon) ?? Global.itemList.FirstOrDefault();
-        if (Global.My.menus.itemWon != "")
+        MenuRecord menus = Global.My.menus;
+        selectedItem = (menus.showsPrize ? Global.GetMyItem(menus.prize?.fullName ?? "") : null) ?? Global.itemList.FirstOrDefault();
+        if (menus.showsPrize)
         {
             int place = Math.Max(0, Global.itemList.IndexOf(selectedItem!));
             pageNo = place / PageSize;
             Part($"itemInventory/itemFrame{place % PageSize}").Add<HLSetFocus>();       // behind the one of the first item, so it decides
         }
-        Global.My.menus.itemWon = "";
+        menus.showsPrize = false;
         ShowBelow(false);
         if (string.IsNullOrEmpty(skinID)) skinID = (Global.teamListGame[1].FirstOrDefault() ?? Global.charList.FirstOrDefault() ?? "Shishima") + "_0";
         if (!skinID.Contains('_')) skinID += "_0";
         charID = cycleCharID = CharInfo.BaseName(skinID);
-        maxEquipCount = Global.isArcade ? ItemSlots.Count : ItemSlots.OpenFor(myCharInfo);
         ItemSlots.ShowLocks(Part("panelRight"), myCharInfo, maxEquipCount);
-        Part<Figure>("panelRight/char").Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : charID;
+        Part<Figure>("panelRight/char").Id = SpriteSheets.Fighters.Contains(skinID) ? skinID : Global.Dressed(charID);
         Redraw();
     }
 
@@ -83,7 +84,9 @@ public sealed partial class uiPopupItems : FighterSheet
     public static int getItemUseCount(string kind) => Global.charList.Sum(id => Global.getCharInfo(id).itemList.Count(item => item?.name == kind));
     public static int equipCountMyChar() => CountSelected(MySlots);
     public static int equipCountCycleChar() => CountSelected(CycleSlots);
-    private static int CountSelected(Item?[] slots) => selectedItem == null ? 0 : slots.Count(item => item?.name == selectedItem.name);
+    private static int CountSelected(Item?[] slots) => selectedItem is not { } selected ? 0 : slots.Count(item => IsSame(item, selected));
+    /// <summary>Of the same kind and merge level.</summary>
+    private static bool IsSame(Item? worn, Item item) => worn?.fullName == item.fullName;
 
     // ---- What is shown ----
 
@@ -183,6 +186,7 @@ public sealed partial class uiPopupItems : FighterSheet
         if (MySlots[slot] == null) return;
         Common.PlaySound("sfxClick1");
         selectedItem = MySlots[slot];
+        LookAtMine();
         Redraw();
     }
 
@@ -191,7 +195,7 @@ public sealed partial class uiPopupItems : FighterSheet
         if (selectedItem == null || selectedItem.GetEquipCount() >= selectedItem.dupeCount) return;
         Common.PlaySound("sfxItemEquip");
         Item?[] slots = CycleSlots;
-        int last = maxEquipCount - 1, free = Array.IndexOf(slots, null, 0, maxEquipCount);     // one that was merged leaves a gap
+        int open = OpenFor(cycleCharInfo), last = open - 1, free = Array.IndexOf(slots, null, 0, open);         // one that was merged leaves a gap
         if (free >= 0) slots[free] = selectedItem;
         else
         {
@@ -209,7 +213,7 @@ public sealed partial class uiPopupItems : FighterSheet
     {
         if (selectedItem is not { } item || equipCountCycleChar() == 0) return;
         Item?[] slots = CycleSlots;
-        int at = Array.FindIndex(slots, worn => worn?.fullName == item.fullName);
+        int at = Array.FindIndex(slots, worn => IsSame(worn, item));
         if (at >= 0)
         {
             for (int i = at; i < slots.Length - 1; i++) slots[i] = slots[i + 1];

@@ -51,11 +51,9 @@ public sealed partial class uiPopupUpgrade : FighterSheet
     {
         if (Global.isArcade) charID = uiArcade.mySkinID;
         if (Exists(uiTeamSelectPVP.Instance)) uiTeamSelectPVP.Instance.node.Active = false;
-        if (uiTeamSelect.charList is not { Count: > 0 }) uiTeamSelect.charList = Global.teamListGame[1];
-        if (!Global.isStory) uiTeamSelect.doSort();
         charID = CharInfo.BaseName(string.IsNullOrEmpty(charID) ? "Shishima" : charID);
         before.TryAdd(charID, [.. charInfo.stats]);
-        Part<Figure>("panelRight/char").Id = charID;
+        Part<Figure>("panelRight/char").Id = Global.Dressed(charID);
         Part("panelRight/stars").ShowOnly(charInfo.starCount + "star");
         ShowMoves();
         UpdateDisplay();
@@ -93,7 +91,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         Skin bar = left.Part<Skin>("statbar" + k);
         int cap = CapOf(charInfo, k), value = charInfo.GetStat(k);
         (bar.Cap, bar.Filled, bar.WithItems) = (Math.Max(0, cap), charInfo.GetStatNoItem(k), value);
-        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent((k == 3 ? 1.3f : 3) * value)}");
+        left.SetText("txt" + statNames[k], $"{Kit.Say(effectTerms[k])}{Kit.Percent(k == 3 ? GameObj.GetCritPercent(charInfo) : 3 * value)}");
         left.SetText("txtStat" + k, $"{value}");
         left.Part("btnUpgrade" + k).Show(value < cap);
     }

@@ -7,8 +7,9 @@ public sealed class uiPrize : GameScreen
 
     public static uiPrize? instance => Open<uiPrize>();
     public static Canvas? canvas;
+    /// <summary>The prize won last. The next one is of the same kind, as three of a kind make a better one.</summary>
+    public static ref Item? itemPrize => ref Global.My.menus.prize;
     private int stateFrame;
-    private string won = "";
 
     public static Node Build()
     {
@@ -67,7 +68,7 @@ public sealed class uiPrize : GameScreen
         canvas = node.Part<Canvas>("Canvas");
         int difficulty = HLServer.PendingPrizeDifficulty;   // asked first: the claim ends when the prize is here
         ShowConnection(true);
-        HLServer.HLStartCoroutine(HLServer.addItem("random", () => ShowConnection(true), () =>
+        HLServer.HLStartCoroutine(HLServer.addItem(itemPrize?.name ?? "random", () => ShowConnection(true), () =>
         {
             uiPopup.ShowPopupMini(Kit.Say("Network error: prize saved, will retry"));
             ShowConnection(false);
@@ -109,8 +110,7 @@ public sealed class uiPrize : GameScreen
     /// <summary>The server has granted an item.</summary>
     public void OnPrizeClaimed(string itemFullName)
     {
-        Item itemPrize = new(itemFullName);
-        won = itemPrize.fullName;
+        itemPrize = new(itemFullName);
         Node item = Part("prize/itemParent");
         ShowItem(true);
         item.Part<Image>("item").Sprite = new("uiItems", "item" + itemPrize.name);
@@ -137,7 +137,7 @@ public sealed class uiPrize : GameScreen
 
     public void btnItems()
     {
-        Global.My.menus.itemWon = won;
+        Global.My.menus.showsPrize = true;
         uiPopupItems.backTo = "uiTitle";
         Cover("uiPopupItems");
     }

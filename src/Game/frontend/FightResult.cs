@@ -16,7 +16,7 @@ public abstract partial class FightResult : GameScreen
     /// <summary>The fighters have had their shares.</summary>
     public bool xpDistributed;
 
-    /// <summary>Who has fought. A hired friend is among them, though he leaves the team with the fight's screen.</summary>
+    /// <summary>Who has fought. A hired friend is among them, and who has jumped in, though they leave the team with the fight's screen.</summary>
     private List<string> team = [];
 
     /// <summary>The numbers run up to what was earned.</summary>
@@ -30,7 +30,7 @@ public abstract partial class FightResult : GameScreen
     {
         HolCtrlUI.AskFighter(node);
         team = [.. Global.teamListGame[1]];
-        Global.Device.isPresentTaken = false;               // also when the time was over, and nobody has won anything
+        if (Global.Match.isContinue && !team.Exists(static id => CharInfo.BaseName(id) == Global.Match.continueCharID)) team.Add(Global.Match.continueCharID);
     }
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>

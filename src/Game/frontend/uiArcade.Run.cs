@@ -111,7 +111,7 @@ public partial class uiArcade
         for (int i = 0; i < Tries; i++)
         {
             drawn = pool[Common.Rnd(pool.Count)];
-            if (!enemyChoice.Contains(drawn) && !enemyList.Contains(drawn)) break;
+            if (!enemyChoice.Concat(enemyList).Select(CharInfo.BaseName).Contains(drawn)) break;        // whatever he wears
         }
         return Global.filterMirrorEnemy(drawn);
     }

@@ -107,6 +107,7 @@ public sealed partial class uiSettings
         if (Global.qualityLevel is SavePower or Smooth) Mark("panelLeft/graphics", "btnLow", "btnHigh", Global.qualityLevel == SavePower);
         Part<Toggle>("panelLeft/sound/btnSound").SetSilently(Global.hasSound);
         Part<Toggle>("panelLeft/sound/btnMusic").SetSilently(Global.hasMusic);
+        Part<Skin>("panelLeft/graphics/btnLowRes").IsChosen = HasLowDetail;
         Part<Skin>("panelLeft/graphics/btnFullScreen").IsChosen = Device.FullScreen;
         Mark("panelRight/joystickStyle", "btnFloat", "btnFixed", Global.btnStyle == 1);
         Mark("panelRight/buttonSize", "btnSize1", "btnSize2", Global.btnSize == 1);

@@ -92,7 +92,7 @@ public sealed partial class uiSettings : GameScreen
     {
         Services.Log.Line("qualityLevel " + quality);
         Common.PlayForcedSound("sfxClick1");
-        Global.qualityLevel = quality;
+        (Global.qualityLevel, Global.Device.detail) = (quality, 0);
         ApplyQuality();
     }
 
@@ -100,13 +100,16 @@ public sealed partial class uiSettings : GameScreen
     public static void ApplyQuality()
     {
         Device.FrameRate = Global.qualityLevel;
-        if (Global.qualityLevel is SavePower or Smooth) SetQuality(Global.qualityLevel == SavePower ? "Low" : "High");
+        SetQuality(HasLowDetail ? "Low" : "High");
     }
+
+    private static bool HasLowDetail => Global.Device.detail == 0 ? Global.qualityLevel == SavePower : Global.Device.detail == 1;
 
     public void btnLowRes()
     {
         Common.PlayForcedSound("sfxClick1");
-        SetQuality("Low");
+        Global.Device.detail = HasLowDetail ? 2 : 1;
+        ApplyQuality();
     }
 
     private static void SetQuality(string name)

@@ -123,7 +123,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         List<string> sorted = Global.charList;
         for (int i = 0; i < Team.Count; i++)
-            if (sorted.Remove(Team[i])) sorted.Insert(Math.Min(i, sorted.Count), Team[i]);
+            if (CharInfo.BaseName(Team[i]) is var name && sorted.Remove(name)) sorted.Insert(Math.Min(i, sorted.Count), name);
         charList = sorted;
     }
 

@@ -15,10 +15,9 @@ public sealed partial class uiTeamStart : GameScreen
         viewCount++;
         Common.PlayMusic("bgmTitle");
         Area.Part("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews;
-        foreach (string id in Global.charList)
+        foreach (CharInfo info in Global.MyCharRecords.Values)
         {
-            CharInfo info = Global.getCharInfo(id);
-            info.xpEarn = 0;
+            info.xpEarn = 0;                                // also of helpers, from a fight that was left
             info.lv = Math.Min(info.lv, Global.getMaxCharLV(info));
         }
         Global.coinsEarn = 0;

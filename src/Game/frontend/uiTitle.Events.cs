@@ -77,7 +77,11 @@ public sealed partial class uiTitle
     {
         Global.LogAnalytics("btnPrizeClaim");
         Common.PlaySound("sfxClick1");
-        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(static () => uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null),
+        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(static () =>
+            {
+                uiPrize.itemPrize = null;                   // of a run that he has long forgotten
+                uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null);
+            },
             static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
     }
 

@@ -329,7 +329,7 @@ public partial class uiFrameManager
         if (Global.isPVP || Global.isCoop)
         {
             float earned = mine.xpEarn;
-            Global.addCharXP(mine, earned);
+            Global.addCharXP(Global.getCharInfo(mine.name), earned);           // between players he fights with a record that ends with him
             mine.xpEarn = 0;
             xp = earned * 0.7f;
         }

@@ -1,0 +1,153 @@
+using Strovia.Game.frontend;
+using Strovia.Game.online;
+using Strovia.Game.ui;
+using Strovia.Server;
+using Strovia.Tests.server;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.online;
+
+/// <summary>Wherever somebody goes, he finds what he has chosen as he left it.</summary>
+public sealed partial class FriendsTests
+{
+    /// <param name="Form">For what the screen is opened.</param>
+    /// <param name="Choose">Presses what changes something there.</param>
+    /// <param name="Shown">What the screen says of it.</param>
+    private sealed record Place(string Screen, FightForm Form, Action<Node> Choose, Func<Node, string> Shown)
+    {
+        /// <summary>Opens the screen, does something there and closes it.</summary>
+        public T Visit<T>(Func<Node, T> what)
+        {
+            Global.form = Form;
+            (uiPopupUpgrade.charID, uiPopupItems.skinID, uiTeamSelectPVP.backTo) = ("Steve", "Steve", "uiLobbyPVPFusion");
+            Node screen = World.Instantiate(Screen);
+            FakeInput.Frames(60);
+            T seen = what(screen);
+            FakeInput.Frames();
+            World.DestroyNow(screen);
+            return seen;
+        }
+
+        public string Look() => Screen + ": " + Visit(Shown);
+    }
+
+    private const string Area = "Canvas/iPhoneXScaling/", Sheet = Area + "uiPopupUpgrade/";
+
+    private static readonly Place[] places =
+    [
+        new("uiTeamSelect", FightForm.Story, static screen =>
+        {
+            uiTeamSelect editor = screen.Get<uiTeamSelect>();
+            editor.btnTeam();
+            editor.btnCardDn(screen.Find(Area + "charSelect/charCard/Steve"));
+            editor.btnCardDrag(new(0, 300));
+            editor.btnCardUp(isBGUp: false);
+            editor.btnSkin();
+        }, static screen => screen.Find(Area + "btnTeam/txt").Get<Text>().Value + Names(screen.Find(Area + "world/chars").Children.Select(static c => c.Name))),
+        new("uiTeamStart", FightForm.Story, static _ => { }, static screen => Names(screen.Find(Area + "world/chars").Children.Select(static c => c.Name))),
+        new("uiTeamSelectPVP", FightForm.OnlineVersus, static screen =>
+        {
+            uiTeamSelectPVP choice = screen.Get<uiTeamSelectPVP>();
+            foreach (string id in (string[])["Flint", "Shishima", "Steve"])
+            {
+                choice.btnChar(screen.Find("iPhoneXScaling/charPanel/" + id));
+                FakeInput.Frames(10);
+            }
+            choice.btnSkin();
+            choice.btnStart();
+        }, static screen => Names(Enumerable.Range(0, 3).Select(k => screen.Find($"iPhoneXScaling/world/stand{k}/char").Get<Figure>().Id))),
+        new("uiPopupItems", FightForm.Story, static screen =>
+        {
+            uiPopupItems items = screen.Get<uiPopupItems>();
+            items.btnItem(Global.itemList.FindIndex(static item => item.fullName == "Hat_0"));
+            items.btnEquip();
+        }, static screen => Worn(screen.Find(Sheet + "panelRight")) + screen.Find(Sheet + "panelRight/char").Get<Figure>().Id),
+        new("uiPopupUpgrade", FightForm.Story, static screen => screen.Get<uiPopupUpgrade>().btnUpgrade(1),
+            static screen => screen.Find(Sheet + "panelLeft/txtStat1").Get<Text>().Value + Worn(screen.Find(Sheet + "panelRight"))),
+        new("uiArcadeUpgrade", FightForm.Arcade, static screen =>
+        {
+            screen.Get<uiArcadeUpgrade>().btnUpgrade(2);
+            uiArcade.itemList[1] = Global.GetMyItem("Bat_0");
+            Global.SaveEquipment();
+        }, static screen => screen.Find(Sheet + "panelLeft/txtStat2").Get<Text>().Value + Worn(screen.Find(Sheet + "panelRight"))),
+        new("uiSettings", FightForm.None, static screen =>
+        {
+            uiSettings settings = screen.Get<uiSettings>();
+            settings.btnGraphicQuality(30);
+            settings.btnLowRes();
+            settings.btnLayout(2);
+            settings.btnSound();
+        }, static screen => Names(screen.InChildren<Skin>().Where(static s => s.IsChosen).Select(static s => s.node.Name)) + Global.hasSound + Services.Device.FrameRate),
+    ];
+
+    private static string Names(IEnumerable<string> names) => $" [{string.Join(' ', names)}] ";
+
+    private static string Worn(Node slots) => Names(Enumerable.Range(0, 3).Select(k => slots.Find($"itemEquip{k}/itemPic/pic"))
+        .Select(static pic => pic.Active ? pic.Get<Image>().Sprite?.Name : "-"));
+
+    [Fact]
+    public void WhatIsChosenStaysChosen()
+    {
+        Give("""
+            INSERT INTO fighter (uid, name) VALUES (@uid, 'Steve'), (@uid, 'Joe'), (@uid, 'Shishima');
+            INSERT INTO item (uid, name, count) VALUES (@uid, 'Bat_0', 2), (@uid, 'Hat_0', 1);
+            INSERT INTO skin (uid, name) VALUES (@uid, 'Steve_skin1')
+            """);
+        (Global.acctLv, Global.teamListStory, uiArcade.mySkinID) = (20, ["Joe"], "Steve_skin1");
+        string[] before = [.. places.Select(static place => place.Look())];
+        foreach (Place place in places)
+            place.Visit(screen =>
+            {
+                place.Choose(screen);
+                return 0;
+            });
+        string[] chosen = [.. places.Select(static place => place.Look())];
+        Assert.All(before.Zip(chosen), static pair => Assert.NotEqual(pair.First, pair.Second));
+
+        foreach (Place other in places)
+        {
+            other.Look();
+            Assert.Equal(chosen, places.Select(static place => place.Look()));
+        }
+        foreach ((string what, Action happens) in new (string, Action)[] { ("a fight", Fight), ("a visit", () => { Visit(); GoHome(); }), ("a restart", Restart) })
+        {
+            happens();
+            Assert.Equal([what, .. chosen], places.Select(static place => place.Look()).Prepend(what));
+        }
+    }
+
+    private void Give(string what)
+    {
+        new Store(Path.Combine(folder, "home", "server.db")).Change(db => db.Run(what, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+    }
+
+    private void Restart()
+    {
+        Global.saveRecord(true);                            // as it does when it ends
+        KillAndBegin();
+        uiSettings.ApplyQuality();                          // as the first screen does
+    }
+
+    /// <summary>With the whole team, until it has won and looks at what it has earned.</summary>
+    private static void Fight()
+    {
+        IMatchServices match = Outside.Match;
+        Outside.Match = new LiveMatch();
+        (Global.form, Global.stageID, Global.currentStageInfo) = (FightForm.Story, 2, new(2));
+        World.Instantiate("uiTeamStart").Get<uiTeamStart>().btnStart();
+        for (int i = 0; i < 4000 && World.FindRoot("uiWin") == null; i++)
+        {
+            if (uiFrameManager.state == uiFrameManager.ST_GAME)
+                foreach (GameObj f in GameObj.fighterList.Where(static f => f.teamID == 2 && f.hp > 0 && !f.isDieState()).ToArray())
+                {
+                    f.hp = 0;
+                    f.setState(f.dieState);
+                }
+            FakeInput.Frames();
+        }
+        FakeInput.Frames(60);
+        World.DestroyNow(World.FindRoot("uiWin"));
+        Outside.Match = match;
+    }
+}
