@@ -28,6 +28,7 @@ internal static class Program
                 ["fight", ..] => FightRunner.Run(args),
                 ["room", ..] => RoomFight.Run(args),
                 ["shot", ..] => ShotCommand.Run(args),
+                ["pictures", ..] => PicturesCommand.Run(args),
                 ["server", ..] => ServerCommand.Run(args),
                 _ => Play(args),
             };
@@ -48,7 +49,7 @@ internal static class Program
     {
         var orders = new Orders("the game", args.Where(static word => !word.StartsWith(LinkScheme, StringComparison.Ordinal)), "--server URL", Debug);
         if (orders.Words is [var word, ..])
-            throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, room and server.");
+            throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, pictures, room and server.");
         string link = Array.Find(args, static a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
         if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
         LargeBlocks.Return();

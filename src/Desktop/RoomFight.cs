@@ -23,6 +23,7 @@ internal sealed class RoomFight
              tour: A plays that stage and the next ones together with the others
         """;
     private const int HashEvery = 100, SureAfter = 200, AskEvery = 50, FirstArena = 401, Friends = 3;
+    private const double LongStop = 1;
 
     private readonly string name;
     private readonly string[] team;
@@ -31,6 +32,7 @@ internal sealed class RoomFight
     private RandomHands? hands;
     private InputTape tape = new();
     private int match, played, lastFrame, nextHash = HashEvery;
+    private double movedAt;
     private string players = "";
 
     private RoomFight(Orders orders)
@@ -60,6 +62,7 @@ internal sealed class RoomFight
         Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed,
             () => clock.Elapsed.TotalSeconds, pause));
         GameTemplates.Register();
+        Outside.Hud = new FightHud();                        // gives signs of life
         if (tour == 0) Outside.Match = new LiveMatch();      // results are reported; a tour would open screens
         Node node = new("Main");
         node.Add<Common>();
@@ -68,8 +71,8 @@ internal sealed class RoomFight
         World.Add(node);
         World.Add(new Node("HLServer")).Add<HLServer>();
         if (!SignIn()) return false;
-        for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.form = tour > 0 ? FightForm.Tour : FightForm.OnlineVersus;
+        for (int i = 0; i < team.Length; i++) Global.teamListPVP[0, i] = team[i];
         Global.stageID = tour > 0 ? tour : FirstArena;
         World.StartRoutine(FusionMenu.getInstance(), FusionMenu.getInstance().InitNetwork());
         if (tour > 0) Global.teamListCoop = [team[0] + " p1", "", "", ""];
@@ -113,8 +116,14 @@ internal sealed class RoomFight
             PlayTour(frame);
             return;
         }
-        if (frame < lastFrame - 100) (match, nextHash, hands) = (match + 1, HashEvery, null);
         bool isFight = uiFrameManager.isHumanPlr(1) && uiFrameManager.isHumanPlr(2);
+        if (frame != lastFrame)
+        {
+            double stood = clock.Elapsed.TotalSeconds - movedAt;
+            if (isFight && stood > LongStop) Console.WriteLine($"stood still for {stood:0.0} s");
+            movedAt += stood;
+        }
+        if (frame < lastFrame - 100) (match, nextHash, hands) = (match + 1, HashEvery, null);
         if (isFight) played += Math.Max(frame - lastFrame, 0);
         lastFrame = frame;
         string own = "p" + Global.GetPhotonPlrID();

@@ -102,7 +102,7 @@ public static class GameStart
             choose();
             HLAuth.Forget();
             ExperimentManager.ClearEventQueue();
-            (Global.My, Global.Match, Global.Room, Global.Device.region) = (new(), next, new(), RoomService.Home);
+            (Global.My, Global.Match, Global.Room, Global.Device.region) = (Global.My.ForAnotherServer(), next, new(), RoomService.Home);
             Global.Device.Save();
             Add(NewSession());
             Instantiate("uiArriving")!.Get<uiArriving>()!.Why = why;

@@ -13,7 +13,7 @@ internal sealed class Seat
     private readonly Queue<RoomMessage> kept = [];
     private readonly RoomRelay.Visitor visitor;
     private TextLine? line;
-    private int confirmed, heard;
+    private int confirmed, heard, lastTry;
     /// <summary>Of what is kept for him. Who doesn't confirm what he hears can't come back.</summary>
     private int bytes;
     private long lastHeard = Stopwatch.GetTimestamp();
@@ -69,12 +69,13 @@ internal sealed class Seat
 
     /// <summary>He is back on another line. False when he has missed too much.</summary>
     /// <param name="count">How many messages have arrived there.</param>
-    public bool ComeBack(TextLine fresh, int count)
+    /// <param name="tried">Which of his tries this is: one that he has given up may come late. Older games don't tell.</param>
+    public bool ComeBack(TextLine fresh, int count, int? tried)
     {
         lock (gate)
         {
-            if (isOver || hasSaidGoodbye || line is { IsEnded: true } || count < confirmed || count > confirmed + kept.Count) return false;
-            line = fresh;
+            if (isOver || hasSaidGoodbye || tried < lastTry || line is { IsEnded: true } || count < confirmed || count > confirmed + kept.Count) return false;
+            (line, lastTry) = (fresh, tried ?? lastTry);
             Confirm(count);
             visitor.IsThere = true;
             lastHeard = Stopwatch.GetTimestamp();

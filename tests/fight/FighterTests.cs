@@ -216,10 +216,11 @@ public class FighterTests
         pit.Press(p, 1, "btnA");
         p.attackFrame = Global.gameFrame;
         p.shakeFrame = 5;
-        p.ctrl.btnX = Global.gameFrame;
-        (int frame, int attack, int press) = (p.stateFrame, p.attackFrame, p.ctrl.btnX);
+        int press = p.ctrl.btnX = p.ctrl.btnY = p.ctrl.btnS = Global.gameFrame;
+        (int frame, int attack) = (p.stateFrame, p.attackFrame);
         pit.Run(5);
-        Assert.Equal((frame, attack + 5, press + 5), (p.stateFrame, p.attackFrame, p.ctrl.btnX));
+        Assert.Equal((frame, attack + 5), (p.stateFrame, p.attackFrame));
+        Assert.Equal((press + 5, press + 5, press + 5), (p.ctrl.btnX, p.ctrl.btnY, p.ctrl.btnS));
         pit.Run();
         Assert.Equal(frame + 1, p.stateFrame);
     }

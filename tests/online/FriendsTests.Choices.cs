@@ -109,7 +109,7 @@ public sealed partial class FriendsTests
             other.Look();
             Assert.Equal(chosen, places.Select(static place => place.Look()));
         }
-        foreach ((string what, Action happens) in new (string, Action)[] { ("a fight", Fight), ("a visit", () => { Visit(); GoHome(); }), ("a restart", Restart) })
+        foreach ((string what, Action happens) in new (string, Action)[] { ("a fight", Fight), ("a visit", () => VisitWith(chosen)), ("a restart", Restart) })
         {
             happens();
             Assert.Equal([what, .. chosen], places.Select(static place => place.Look()).Prepend(what));
@@ -120,6 +120,15 @@ public sealed partial class FriendsTests
     {
         new Store(Path.Combine(folder, "home", "server.db")).Change(db => db.Run(what, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+    }
+
+    /// <summary>The fighters come along, and so do the teams.</summary>
+    private void VisitWith(string[] chosen)
+    {
+        Visit();
+        foreach (string screen in (string[])["uiTeamSelect", "uiTeamStart", "uiTeamSelectPVP"])
+            Assert.Contains(places.First(place => place.Screen == screen).Look(), chosen);
+        GoHome();
     }
 
     private void Restart()

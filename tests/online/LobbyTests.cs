@@ -28,10 +28,10 @@ public sealed class LobbyTests : IDisposable
     }
 
     /// <summary>A room whose host never says a word.</summary>
-    private static IRunner Open(string name, LocalRooms service)
+    private static IRunner Open(string name, LocalRooms service, bool isRelaxed = false)
     {
         IRunner host = service.NewRunner();
-        host.Start(new(name) { Lobby = uiLobbyFusion.LobbyName("PVP"), Properties = new JsonObject { ["gameMode"] = 0 } });
+        host.Start(new(name) { Lobby = uiLobbyFusion.LobbyName("PVP"), Properties = new JsonObject { ["gameMode"] = 0, ["isAsync"] = isRelaxed } });
         return host;
     }
 
@@ -53,6 +53,22 @@ public sealed class LobbyTests : IDisposable
         input.Click(Row("2_other"));
         FakeInput.Frames(10);
         Assert.Equal(2, other.ActivePlayers.Count);
+    }
+
+    /// <summary>A match that must be exact would jerk for both.</summary>
+    [Theory]
+    [InlineData(200, false, true)]
+    [InlineData(300, false, false)]
+    [InlineData(300, true, true)]
+    public void ASlowLineIsForRelaxedRooms(int ping, bool isRelaxed, bool comesIn)
+    {
+        IRunner host = Open("1_host", service, isRelaxed);
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(10);
+        Global.Room.lobbyPing = ping;
+        input.Click(Row("1_host"));
+        FakeInput.Frames(10);
+        Assert.Equal((comesIn ? 2 : 1, !comesIn), (host.ActivePlayers.Count, uiPopup.isShowing()));
     }
 
     /// <summary>He has told that there is a match, and is gone before anybody has seen it.</summary>

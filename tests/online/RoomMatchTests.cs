@@ -202,6 +202,31 @@ public class RoomMatchTests
         Assert.Equal(correction, Global.riftCorrect);
     }
 
+    /// <summary>While the host's clock runs, his opponent stands still; when it runs back, a fighter who has fallen stands again.</summary>
+    [Theory]
+    [InlineData(0, 0, false)]
+    [InlineData(0, 70, false)]                              // his machine has caught up with a long picture
+    [InlineData(0, -70, false)]
+    [InlineData(0, 300, true)]
+    [InlineData(0, -300, true)]
+    [InlineData(15, 0, true)]
+    public void AHostWhoseClockIsntTrueWinsNothing(int everySecond, int once, bool isDisputed)
+    {
+        GuestJoins();
+        HLFusionNetwork.runner.ShutDown();
+        uiFrameManager.ResetMatch();
+        Run(250);
+        int start = Common.frameCount - Global.gameFrame;
+        for (int second = 1; second <= 20; second++)
+        {
+            Multi.sendRift();
+            int ahead = second * everySecond + (second > 10 ? once : 0);
+            Multi.receiveHostRift(0, Common.frameCount - start + ahead, Global.gameFrame);
+            Run(50);
+        }
+        Assert.Equal(isDisputed, Global.Room.isDisputed);
+    }
+
     /// <summary>Else the next match would begin with two thousand frames at once, and its clock go wrong for five more answers.</summary>
     [Fact]
     public void AnAnswerFromTheLastMatchDoesNotMoveTheClock()

@@ -150,9 +150,9 @@ public sealed class ShopTests : IDisposable
         Run(HLServer.unlockStage(0, 65, 0, 1, 0, reply => bosses = reply), () => bosses != null);
         Assert.Equal(13, (int)bosses["addedGems"]);
         int gems = Global.gems;
-        Global.teamListStory = ["Steve"];
+        (Global.teamListStory, Global.My.versusTeam[1]) = (["Steve"], "Steve");
         Run(HLServer.buySkin("Steve_skin1", "uiShopSkins", null), () => Global.skinList.Contains("Steve_skin1"));
-        Assert.Equal(["Steve_skin1"], Global.teamListStory);            // who has paid for it wants to see it
+        Assert.Equal(["Steve_skin1", "Steve_skin1"], [.. Global.teamListStory, Global.My.versusTeam[1]]);      // who has paid for it wants to see it
         Assert.Equal(gems - Global.GetSkinCost("Steve_skin1"), Global.gems);
         foreach (string wrong in (string[])["Steve_skin2", "Steve_skin01", "Nobody_skin1", "Steve"])
         {

@@ -13,6 +13,8 @@ public interface IWebSocket
     void Connect();
     void Send(string text);
     void Close(int code = 0, string reason = "");
+    /// <summary>Ends it at once and without a goodbye, which the other side would hear after a break of the line.</summary>
+    void Cut();
 }
 
 /// <summary>Makes a line to an address; tests put their own in its place.</summary>

@@ -1,3 +1,5 @@
+using System.Net;
+using System.Net.Sockets;
 using System.Net.WebSockets;
 using System.Text;
 
@@ -7,6 +9,12 @@ namespace Strovia.Engine;
 public sealed class WebLine(string address) : IWebSocket
 {
     private const int LostLine = 1006, LargestText = 4 << 20;
+
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(0.4);
+    private static readonly HttpMessageInvoker door = new(new SocketsHttpHandler
+    {
+        ConnectCallback = Reach, PooledConnectionLifetime = TimeSpan.Zero, UseCookies = false,
+    });
 
     private readonly ClientWebSocket socket = new();
     private readonly System.Threading.Channels.Channel<string> outgoing =
@@ -30,8 +38,15 @@ public sealed class WebLine(string address) : IWebSocket
     public void Close(int code = 0, string reason = "")
     {
         if (State is SocketState.Closing or SocketState.Closed) return;
+        if (State == SocketState.Open) _ = SayGoodbye(reason);
+        else _ = end.CancelAsync();
         State = SocketState.Closing;
-        _ = SayGoodbye(reason);
+    }
+
+    public void Cut()
+    {
+        if (State != SocketState.Closed) State = SocketState.Closing;
+        _ = end.CancelAsync();
     }
 
     /// <summary>With its usual number: without one, the other side would get a number that nobody may send, and take the goodbye for a broken line.</summary>
@@ -55,7 +70,7 @@ public sealed class WebLine(string address) : IWebSocket
         try
         {
             socket.Options.CollectHttpResponseDetails = true;
-            await socket.ConnectAsync(new Uri(address), end.Token).ConfigureAwait(false);
+            await socket.ConnectAsync(new Uri(address), door, end.Token).ConfigureAwait(false);
             post(() =>
             {
                 if (State != SocketState.Connecting) return;
@@ -75,6 +90,39 @@ public sealed class WebLine(string address) : IWebSocket
             Finish(refused >= 300 ? refused : LostLine, "");
         }
         finally { socket.Dispose(); }
+    }
+
+    /// <summary>
+    /// While a line is broken, the system asks again after one, three and seven seconds, and a match may wait for its players. So it is asked anew
+    /// until one of the questions is answered.
+    /// </summary>
+    private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext server, CancellationToken end)
+    {
+        using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
+        List<Task> questions = [];
+        while (true)
+        {
+            questions.Add(Ask(server.DnsEndPoint, stop.Token));
+            Task pause = Task.Delay(patience, stop.Token);
+            if (await Task.WhenAny([.. questions, pause]).ConfigureAwait(false) is not Task<Socket> answered) continue;
+            await stop.CancelAsync().ConfigureAwait(false);
+            return new NetworkStream(await answered.ConfigureAwait(false), ownsSocket: true);
+        }
+    }
+
+    private static async Task<Socket> Ask(EndPoint server, CancellationToken end)
+    {
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(server, end).ConfigureAwait(false);
+            return socket;
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
     }
 
     private async Task SendAll()

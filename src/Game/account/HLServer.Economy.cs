@@ -80,11 +80,12 @@ public sealed partial class HLServer
         else RefuseGems(reply.State);
     }
 
-    /// <summary>Whoever has paid for it wants to see it: in the story team his fighter wears it from now on.</summary>
+    /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, in the story and in versus.</summary>
     private static void PutOn(string skin)
     {
-        int place = Global.teamListStory.FindIndex(id => CharInfo.BaseName(id) == CharInfo.BaseName(skin));
-        if (place >= 0) Global.teamListStory[place] = skin;
+        foreach (IList<string?> team in (IList<string?>[])[Global.teamListStory!, Global.My.versusTeam, Global.My.soloTeam])
+            for (int i = 0; i < team.Count; i++)
+                if (team[i] is { } id && CharInfo.BaseName(id) == CharInfo.BaseName(skin)) team[i] = skin;
     }
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)

@@ -2,6 +2,13 @@ using System.Globalization;
 
 namespace Strovia.Game.core;
 
+/// <summary>Row 0: whom the player has chosen, which is his and outlives the match. Rows 1 and 2: team entries of both sides.</summary>
+public readonly struct VersusTeams
+{
+    public ref string? this[int row, int place] =>
+        ref row > 0 ? ref Global.Match.teamListPVP[row, place] : ref (Global.isCoop || Global.isArcade ? Global.My.soloTeam : Global.My.versusTeam)[place];
+}
+
 /// <summary>What is being played, and by whom.</summary>
 public partial class Global
 {
@@ -47,7 +54,7 @@ public partial class Global
 
     public static List<string>[] teamListGame => Match.teamListGame;
     public static ref string[] teamListCoop => ref Global.Room.teamListCoop;
-    public static string?[,] teamListPVP => Match.teamListPVP;
+    public static VersusTeams teamListPVP => default;
     public static List<string> waitingListPVP => Match.waitingListPVP;
 
     // ---- Time ----

@@ -26,7 +26,7 @@ public sealed class MatchRecord
     public int diffID;
     /// <summary>The sides of this match: 1 the player's, 2 the opponents'. 0 stays empty.</summary>
     public readonly List<string>[] teamListGame = [[], [], []];
-    /// <summary>Row 0: the player's choice as fighter ids. Rows 1 and 2: team entries of both sides. Column 3 isn't used.</summary>
+    /// <summary>Rows 1 and 2: team entries of both sides. Row 0 and column 3 aren't used.</summary>
     public readonly string?[,] teamListPVP = new string[3, 4];
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
@@ -58,7 +58,6 @@ public sealed class MatchRecord
             stageID = stageID, stage = stage, diffID = diffID, rndID = rndID, hasDoubleXP = hasDoubleXP, wasClose = wasClose, wasLate = wasLate,
         };
         for (int side = 1; side <= 2; side++) next.teamListGame[side].AddRange(teamListGame[side]);
-        for (int i = 0; i < teamListPVP.GetLength(1); i++) next.teamListPVP[0, i] = teamListPVP[0, i];
         return next;
     }
 

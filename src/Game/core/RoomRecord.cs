@@ -54,6 +54,8 @@ public sealed class RoomRecord
 
     /// <summary>The host owes an answer about his clock.</summary>
     public bool hasAskedForTime;
+    /// <summary>When he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
+    public int askedAt, hostsFrame, hostsLead;
     /// <summary>Step from which the host's next checkpoint is looked at.</summary>
     public int nextCheckpointStep;
 

@@ -40,7 +40,7 @@ public sealed partial class FightImage
         Value(ref Global.My.losses);
         KeepRecord(Global.Match);
         Texts(Global.teamListGame[1]).Texts(Global.teamListGame[2]);
-        foreach (ref string? entry in MemoryMarshal.CreateSpan(ref Global.teamListPVP[0, 0], Global.teamListPVP.Length))
+        foreach (ref string? entry in MemoryMarshal.CreateSpan(ref Global.Match.teamListPVP[0, 0], Global.Match.teamListPVP.Length))
             Text(ref entry, nameof(Global.teamListPVP));
         KeepMap();
         Order(GameObj.fighterList).Order(Weapon.list).Order(HitBox.list).Order(HurtBox.list);

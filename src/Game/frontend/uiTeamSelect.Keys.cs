@@ -70,7 +70,8 @@ public sealed partial class uiTeamSelect
     private void GoToTeam()
     {
         ctrMode = CTR_TOP;
-        if (!Team.Contains(selectedCharID)) selectedCharID = Team[0];
+        string name = CharInfo.BaseName(selectedCharID);
+        selectedCharID = Team.Find(id => CharInfo.BaseName(id) == name) ?? Team[0];
         ShowFocus();
         updateDisplay();
     }

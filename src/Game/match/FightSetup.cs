@@ -77,7 +77,7 @@ public sealed record FightSetup(FightForm Form, int Stage, params string[] Team)
         }
         if (Form == FightForm.Versus)                       // the match driver brings in the arena's computer team
         {
-            for (int i = 0; i < Team.Length; i++) Global.teamListPVP[0, i] = Team[i];
+            for (int i = 0; i < 3; i++) Global.teamListPVP[0, i] = Team.ElementAtOrDefault(i);
             return;
         }
         string opponent = Global.currentStageInfo.enemyList[0];

@@ -186,6 +186,7 @@ public partial class uiFrameManager
         pvpSpawnNo[1] = pvpSpawnNo[2] = winTeamID = 0;
         if (Global.isPVP && IsDuel) Common.setRndID(CursorOfDuel());
         (Global.Room.restSeconds, Global.Room.isCutOff, Global.Room.isDisputed) = (0, false, false);
+        Multi.BelieveClock();
         Outside.Hud.Refresh();
         netplayPulse.clearPulse();
         ResetRound();

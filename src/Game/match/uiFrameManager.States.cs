@@ -2,7 +2,8 @@ namespace Strovia.Game.match;
 
 public partial class uiFrameManager
 {
-    private const int ReadyFrames = 200, FramesPerSecond = 50;
+    internal const int ReadyFrames = 200;
+    private const int FramesPerSecond = 50;
     private const int FirstKnockOut = 201;
     private const string Root = "iPhoneXScaling";
 

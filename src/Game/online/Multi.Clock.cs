@@ -8,10 +8,31 @@ public partial class Multi
     private const int LongestJump = 2000;
     /// <summary>Game frames from a question to its answer.</summary>
     private const int LongestWay = 100;
+    /// <summary>Game frames by which an honest clock may seem to run faster than time, or to have stood still without anybody's noticing.</summary>
+    private const int Stutter = 100;
+
+    /// <summary>Game frames that time had room for, whether this machine has kept up or not.</summary>
+    private static int Due => Common.frameCount + LostSteps;
+
+    /// <summary>A match begins. When the host began it earlier, both may still be about to enter the ring.</summary>
+    internal static void BelieveClock() => (Global.Room.hostsFrame, Global.Room.hostsLead) = (0, uiFrameManager.ReadyFrames - Due);
+
+    /// <summary>
+    /// Whoever hosts could let time run while the other stands still, or take it back when he has lost. After a long picture this counts only with
+    /// the next step, so it is looked at before the next question.
+    /// </summary>
+    private static bool IsClockTrue => Global.Room.hostsFrame - Due <= Global.Room.hostsLead + Stutter;
+
+    private static void Dispute(string reason)
+    {
+        if (!Global.Room.isDisputed) Services.Log.Line($"{Global.gameFrame} disputes the match: {reason}");
+        Global.Room.isDisputed = true;
+    }
 
     public static void sendRift()
     {
-        Global.Room.hasAskedForTime = true;
+        if (!IsClockTrue) Dispute("time runs");
+        (Global.Room.hasAskedForTime, Global.Room.askedAt) = (true, Due);
         Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
 
@@ -28,6 +49,8 @@ public partial class Multi
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
         if (now - sentFrame is < 0 or > LongestWay) return; // another match has begun, or a line was broken, nobody knows on which half of the way
+        Global.Room.hostsFrame = hostGameFrame;
+        Global.Room.hostsLead = Math.Min(Global.Room.hostsLead, hostGameFrame - Global.Room.askedAt);
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();
@@ -43,6 +66,7 @@ public partial class Multi
         if (Math.Abs(host - now) > JumpFrames)
         {
             Services.Log.Line($"force game frame {now} to {host}");
+            if (host < now - Stutter) Dispute("time runs back");
             uiFrameManager.forceFrame(host);
             return;
         }

@@ -31,13 +31,14 @@ public static class RoomService
     public static IRoomLine NewLine(string region)
     {
         string seat = Guid.NewGuid().ToString("N");
-        return new LastingLine(heard => NewLine(region, seat, heard));
+        int tries = 0;                                      // one that was given up may still arrive, after the next
+        return new LastingLine(heard => NewLine(region, heard < 0 ? seat : $"{seat}&heard={heard}&try={++tries}"));
     }
 
     /// <summary>The address holds the session: never log it.</summary>
-    private static IRoomLine NewLine(string region, string seat, int heard) =>
+    private static IRoomLine NewLine(string region, string seat) =>
         Regions.GetValueOrDefault(region) is not { Length: > 0 } host || HLAuth.token() is not { Length: > 0 } token
             ? new NoRoomLine()
             : new WebRoomLine(new WebLine(
-                $"{HLServer.wsprotocol}://{host}/rooms?token={Uri.EscapeDataString(token)}&seat={seat}{(heard < 0 ? "" : $"&heard={heard}")}"));
+                $"{HLServer.wsprotocol}://{host}/rooms?token={Uri.EscapeDataString(token)}&seat={seat}"));
 }

@@ -20,6 +20,9 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     private static bool PicksOne => Global.isCoop || Global.isArcade;
 
+    /// <summary>Who was there at first: whoever comes back wears what he wore.</summary>
+    private string?[] before = [];
+
     protected override Node Area => node.Part("iPhoneXScaling");
 
     private static ref string? Slot(int k) => ref Global.teamListPVP[0, k];
@@ -54,6 +57,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         foreach (Node cell in Part("charPanel").Children)
             if (cell.Find("pic") != null) ShowCell(cell);
         FillTeam();
+        before = [Slot(0), Slot(1), Slot(2)];
         selectedCharID = Slot(0) ?? "";
         updateDisplay();
         Selection.Current = Part("btnStart");               // there is always a team: whoever likes it goes on
@@ -61,7 +65,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
 
     public override void OnDestroy()
     {
-        KeepTeam();
+        TakeOffForeignSkins();
         if (Exists(UIGame.instance)) UIGame.instance.Get<Canvas>().Enabled = true;
     }
 
@@ -76,19 +80,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) btnStart();
     }
 
-    /// <summary>Skins that were only tried on stay here; the next match begins with the same fighters.</summary>
-    private static void KeepTeam()
+    /// <summary>Those that were only tried on stay here.</summary>
+    private static void TakeOffForeignSkins()
     {
-        for (int k = 0; k < Slots; k++)
-        {
-            string id = Slot(k) ?? "";
-            Slot(k) = id = WithoutForeignSkin(id);
-            if (Global.isPVP) Global.My.versusTeam[k] = id;
-        }
+        for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
     }
 
-    private static string WithoutForeignSkin(string id) =>
-        string.IsNullOrEmpty(id) || Global.skinList.Contains(id) ? id : CharInfo.BaseName(id);
+    private static string WithoutForeignSkin(string id) => Global.skinList.Contains(id) ? id : CharInfo.BaseName(id);
 
     private static bool MayPick(string id) => Global.charList.Contains(id) || freeList.Contains(id);
 
@@ -100,16 +98,13 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         return false;
     }
 
-    /// <summary>
-    /// Nobody comes with an empty place: those take it whom he had the last time, or else his first fighter and others whom everybody may play.
-    /// </summary>
+    /// <summary>Nobody comes with an empty place: his first fighter takes it, or others whom everybody may play.</summary>
     public static void FillTeam()
     {
         List<string> owned = Global.charList;
-        if (Global.isPVP && string.IsNullOrEmpty(Slot(Slots - 1)))              // after a tour one of three is there, who was chosen for that
-            for (int k = 0; k < Slots; k++)
-                Slot(k) = Global.My.versusTeam[k] is var id && CharInfo.BaseName(id) is var name && (owned.Contains(name) || StandIns.Contains(name))
-                    ? WithoutForeignSkin(id) : "";
+        TakeOffForeignSkins();
+        for (int k = 0; k < Slots && Global.isPVP; k++)
+            if (CharInfo.BaseName(Slot(k) ?? "") is var name && !owned.Contains(name) && !StandIns.Contains(name)) Slot(k) = "";       // he is gone
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.Dressed(owned.Append("Contestant").Concat(StandIns).First(static id => !hasChar(id)));
         for (int k = 1; k < Slots && Global.isPVP; k++)
             if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(static id => !hasChar(id));
@@ -179,7 +174,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             btnSkin();
             return;
         }
-        string worn = Global.Dressed(id, [.. Enumerable.Range(0, Slots).Select(static k => Slot(k)), .. Global.My.versusTeam]);
+        string worn = Global.Dressed(id, [Slot(0), Slot(1), Slot(2), .. before]);
         selectedCharID = worn;
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcer" + id);
@@ -240,7 +235,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     public void btnStart()
     {
         Common.PlaySound("sfxClick6");
-        KeepTeam();
+        TakeOffForeignSkins();
         if (Global.isArcade)
         {
             uiArcade.mySkinID = WithoutForeignSkin(selectedCharID);

@@ -10,8 +10,8 @@ namespace Strovia.Engine;
 public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 {
     private const double SilentSeconds = 5, PauseSeconds = 0.3, TrySeconds = 3;
-    /// <summary>Seconds for which the service keeps a place in a room, from the last word that it has heard.</summary>
-    public const double MostSeconds = 20;
+    /// <summary>Seconds for which the service keeps a place in a room, from the last word that it has heard: enough for a break of twenty.</summary>
+    public const double MostSeconds = 23;
 
     /// <summary>What was sent and may not have arrived.</summary>
     private readonly Queue<RoomMessage> kept = [];
@@ -100,7 +100,7 @@ public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
         isBroken = true;
         IRoomLine? last = line;
         line = null;
-        last?.Close();
+        last?.Cut();
     }
 
     private void End()

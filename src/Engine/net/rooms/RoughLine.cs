@@ -41,6 +41,12 @@ public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int
         line.Close();
     }
 
+    public void Cut()
+    {
+        World.Deliver -= Update;
+        line.Cut();
+    }
+
     private void Delay(RoomMessage message, ref double free, Action arrive)
     {
         double due = clock() + roundTrip / 2 * (1 + dice.Next(100) / 500.0);

@@ -20,4 +20,5 @@ public sealed class WebRoomLine : IRoomLine
     public void Connect() => socket.Connect();
     public void Send(RoomMessage message) => socket.Send(message.Write());
     public void Close() => socket.Close();
+    public void Cut() => socket.Cut();
 }
