@@ -27,7 +27,7 @@ public sealed partial class uiPopupUpgrade
         for (int k = 0; k < Stats; k++)
         {
             int stat = k;
-            float y = 214 + k * 102;
+            float y = 222 + k * 101;
             left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
             left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.Capitals(Kit.Say($"stat{k}")));
             left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
