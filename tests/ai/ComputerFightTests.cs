@@ -182,6 +182,54 @@ public class ComputerFightTests
         FightSetup.End();
     }
 
+    [Theory]
+    [InlineData(3, -9.4f, 0)]                               // at a wall
+    [InlineData(17, -9.4f, 0)]                              // behind the cannon
+    [InlineData(2, 0, 3.4f)]                                // on the highest platform
+    [InlineData(2, 1.45f, 3.4f)]                            // at its very edge
+    public void NoPlaceIsMuchSaferThanTheMiddle(int arena, float x, float y)
+    {
+        int Blows(int map, Vec3 place)
+        {
+            int blows = 0;
+            foreach (string opponent in (string[])["Steve", "Cosmo", "Voodoo", "Davoz", "Calculator", "Infernus"])
+            {
+                Begin(1, "Steve", opponent, map, difficulty: 0);
+                (Player foe, GameObj me) = ((Player)fighterList[0], fighterList[1]);
+                foe.HandTo(0);
+                for (int i = 0; i < 3000; i++)
+                {
+                    if (foe.isNeutral() && me.isNeutral() && (foe.Place - place).Length() > 0.3f) foe.Place = place;
+                    World.Step();
+                    if (foe.hp < foe.maxHP) blows++;
+                    (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
+                }
+            }
+            return blows;
+        }
+        int middle = Blows(3, default), there = Blows(arena, new(x, y));
+        FightSetup.End();
+        Assert.True(there * 2 >= middle, $"{there} blows there, {middle} in the middle");
+    }
+
+    [Fact]
+    public void AutumnStaysOnTheRoof()
+    {
+        Begin(65, "Steve", seed: 1, difficulty: 0);
+        GameObj foe = fighterList[0], autumn = fighterList.First(f => f.charNo == CH_AUTUMN);
+        ((Player)foe).HandTo(0);
+        for (int dives = 0, last = 0; dives < 6; last = autumn.state)
+        {
+            World.Step();
+            Heal(null);
+            autumn.chargeS = 1;
+            if (autumn.state != AI_AUTUMNFLOAT && foe.isNeutral()) foe.Place = new(dives % 2 == 0 ? -6.5f : 6.5f, 0);
+            if (autumn.state == AI_AUTUMNFLOAT) Assert.True(autumn.Place.y > -0.5f, $"She dives off at {autumn.Place}.");
+            else if (last == AI_AUTUMNFLOAT) dives++;
+        }
+        FightSetup.End();
+    }
+
     [Fact]
     public void AMoveEndsWhereItWasForeseen()
     {

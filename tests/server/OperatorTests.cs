@@ -262,8 +262,8 @@ public sealed class OperatorTests : IAsyncDisposable
             newer.Open();
             newer.Execute("PRAGMA user_version = 99; UPDATE account SET gems = 1000");
         }
-        File.Copy(Database, Path.Combine(folder, "copies", "2126-01-01-0000.db"));
-        clock.Ahead = TimeSpan.FromDays(40_000);
+        clock.Ahead = TimeSpan.FromHours(1);
+        File.Copy(Database, Path.Combine(folder, "copies", $"{clock.GetUtcNow().AddMinutes(-5):yyyy-MM-dd-HHmm}.db"));
         Assert.True((await Assert.ThrowsAsync<StoreProblem>(Open)).NeedsCopy);
         using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
         clock.Ahead = default;                                  // else Ann's session is too old

@@ -124,6 +124,57 @@ public sealed class RecordTests : IDisposable
         uiTitle.selectedDiffID = 0;
     }
 
+    /// <summary>He presses three times within the second in which the game saves.</summary>
+    [Fact]
+    public void PointsThatAreSpentWhileTheServerAnswersStay()
+    {
+        Global.charList = ["Steve"];
+        CharInfo steve = Global.getCharInfo("Steve");
+        steve.lv = 8;
+        Global.StampTime("MyCharRecords_Obj");
+        bool? isTaken = null;
+        Global.saveRecord(false);
+        HLServer.syncRecord(HLAuth.uid(), HLAuth.password(), true, false, ok => isTaken = ok);
+        steve.stats[0] = 3;
+        Global.StampTime("MyCharRecords_Obj");
+        PlayedServer.Until(() => isTaken != null);
+        Assert.False(isTaken);
+    }
+
+    /// <summary>Whatever the README's step adds to a player's record is there when he signs in at another computer.</summary>
+    [Fact]
+    public void ASecondDeviceKnowsWhatWasChosenOnTheFirst()
+    {
+        (string uid, string password) = (HLAuth.uid(), HLAuth.password());
+        (Global.My.versusTeam[1], Global.My.arcadeStats[2], Global.My.selectedDiffID, Global.My.run.stageID) = ("Raven", 5, 2, 4);
+        Global.saveRecord(false);
+        PlayedServer.Sync();
+        world.ForgetDevice();
+        world.SignedIn();
+        Global.My.versusTeam[1] = "Joe";
+        Global.saveRecord(false);
+        HLAuth.AddAccount(uid, "", password, 0);
+        Assert.True(Done(uid, password));
+        Global.resetRecord(true);
+        HLAuth.setAccountLogin(uid, password);
+        Global.loadRecord();
+        Assert.Equal(("Raven", 5, 2, 0), (Global.My.versusTeam[1], Global.My.arcadeStats[2], Global.My.selectedDiffID, Global.My.run.stageID));
+        Global.My.arcadeStats[2] = 1;                       // the newer counts, not the higher
+        Global.saveRecord(false);
+        Assert.True(Done(uid, password));
+        Global.resetRecord(true);
+        Global.loadRecord();
+        Assert.Equal(1, Global.My.arcadeStats[2]);
+    }
+
+    private static bool Done(string uid, string password)
+    {
+        bool? isTaken = null;
+        HLServer.syncRecord(uid, password, true, false, ok => isTaken = ok);
+        PlayedServer.Until(() => isTaken != null);
+        return isTaken!.Value;
+    }
+
     [Fact]
     public void AWrongPasswordGetsNothing()
     {

@@ -21,13 +21,14 @@ internal static class AutumnFloat
         if (p.stateFrame == SecondHealing) p.doHealRadius(p.Place, 10, p.maxHP * (Global.isCoop ? 0.13f : 0.17f), true);
         if (p.stateFrame < Waits) p.vel = Flight.Toward(p);
         Dive(p);
+        Pits.StopAt(p);                                     // she stays above the roof
         p.doMove();
         if (p.stateFrame >= Lands && p.isGrounded()) p.setState(p.defaultState);
     }
 
     private static void ChoosePlace(Player p, GameObj foe)
     {
-        p.tempVec = foe.groundPos + 1.6f * Vec3.Up - (2.7f + Common.Rnd(2f, p)) * p.GetFwdDir();
+        p.tempVec = Flight.GroundOf(foe) + 1.6f * Vec3.Up - (2.7f + Common.Rnd(2f, p)) * p.GetFwdDir();
         p.tempVec.y += Common.Rnd(1f, p);
     }
 

@@ -12,7 +12,8 @@ namespace Strovia.Game.ai;
 /// </remarks>
 public abstract partial class Brain
 {
-    private const int Patience = 500;
+    private const int Patience = 500, Stranded = 100;
+    protected const float MiddleOfArena = 6.5f;
 
     /// <summary>The fighter who is deciding, his record, and his opponent.</summary>
     protected Player me { get; private set; } = null!;
@@ -40,7 +41,11 @@ public abstract partial class Brain
     /// <summary>How much nearer fighters go who usually fight from afar.</summary>
     protected virtual float RangedStep => 1;
 
+    /// <summary>Somewhere he never goes.</summary>
     protected virtual bool IsBadPlace(Vec3 place) => Pits.IsAt(place);
+
+    /// <summary>How far from the middle he waits for his opponent.</summary>
+    protected virtual float Territory => float.PositiveInfinity;
 
     /// <summary>His pace as a share of his walking speed.</summary>
     protected virtual float Pace(bool backward) => me.aiDuck ? 0.6f : backward ? 0.8f : 1;
@@ -68,7 +73,7 @@ public abstract partial class Brain
         if (ChoosesPlaceNow) ChoosePlace();
         Walk();
         if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;
-        if (Pits.JumpOver(me, foe) || ComeDown()) return;
+        if (Pits.JumpOver(me, foe) || ComeDown() || ComeUp()) return;
         Look();
         Decide();
     }
@@ -87,10 +92,11 @@ public abstract partial class Brain
         if (me.isRanged()) me.tempVec.x += RangedStep * me.Facing;
         else if (foe.isRanged() && Math.Abs(me.tempVec.x - there.x) < 2.6f) me.tempVec.x = there.x + me.Facing;
         for (int i = 0; i < 10; i++)
-            if (IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
-        if (Pits.Part(me, foe)) me.tempVec = there;         // as far as the edge
-        // he jumps up from right below
-        else if (IsImpatient && !IsBadPlace(there)) me.tempVec = there - Ahead(foe.groundPos.y > me.groundPos.y + 1 ? 0 : 1);
+            if (Math.Abs(me.tempVec.x) > Territory || IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
+        if (Pits.Part(me, foe.Place)) me.tempVec = there;   // as far as the edge
+        else if (IsBelow) me.tempVec = BelowHim();
+        // whoever has no room behind him stays close
+        else if ((IsImpatient || Pits.Part(me, me.tempVec)) && !IsBadPlace(there)) me.tempVec = there - Ahead(1);
     }
 
     /// <summary>He has hit nobody for ten seconds: now he goes straight to his opponent.</summary>
@@ -99,6 +105,23 @@ public abstract partial class Brain
     private bool IsAbove => me.groundPos.y > foe.groundPos.y + 1;
 
     private bool ComeDown() => IsImpatient && IsAbove && me.canDropAI() && Start(ST_DROPTHRU);
+
+    /// <summary>His opponent stands on something above him, and there is nothing that he can do about it from here.</summary>
+    private bool IsBelow => foe.groundPos.y > me.groundPos.y + 1 && (IsImpatient || me.stateFrame > Stranded);
+
+    private bool ComeUp() => IsBelow && IsHisGround(me.Place.x) && Start(AI_DOUBLEJUMPNEUTRAL);
+
+    /// <summary>Would a jump from there end on the ground that carries his opponent?</summary>
+    private bool IsHisGround(float x) => Math.Abs(Common.getGroundPos(new(x, foe.groundPos.y + 0.5f), 1).y - foe.groundPos.y) < 0.1f;
+
+    /// <summary>Right below his opponent, or a step further in when that one stands at the edge.</summary>
+    private Vec3 BelowHim()
+    {
+        Vec3 there = foe.groundPos;
+        foreach (float step in (ReadOnlySpan<float>)[0.5f, -0.5f])
+            if (!IsHisGround(there.x + step)) there.x -= step;
+        return there;
+    }
 
     protected Vec3 Ahead(float way) => way * me.GetFwdDir();
 

@@ -3,10 +3,8 @@ namespace Strovia.Game.ai;
 /// <summary>The Calculator, once he stands on the ground; see <see cref="CalculatorPhases"/>.</summary>
 public sealed class CalculatorBrain : Brain
 {
-    private const float MiddleOfArena = 6.5f;
-
     protected override float Distance(float gap) => gap <= 0.5f ? 2.5f + Common.Rnd(3, me) : base.Distance(gap);
-    protected override bool IsBadPlace(Vec3 place) => Math.Abs(place.x) > MiddleOfArena || base.IsBadPlace(place);
+    protected override float Territory => MiddleOfArena;
 
     protected override bool Decide() =>
         ApproachCarefully()

@@ -26,7 +26,7 @@ internal static class EmperorFloat
 
     private static void ChoosePlace(Player p, GameObj foe)
     {
-        Vec3 above = foe.groundPos + 1.8f * Vec3.Up;
+        Vec3 above = Flight.GroundOf(foe) + 1.8f * Vec3.Up;
         p.tempVec = above - (1 + Common.Rnd(4f, p)) * p.GetFwdDir();
         if (Common.Rnd(100, p) < 30) p.tempVec = above + (2 + Common.Rnd(3f, p)) * p.GetFwdDir();
         p.tempVec.y += Common.Rnd(1.5f, p);

@@ -20,7 +20,7 @@ internal static class HoverBrain
 
     private static void ChoosePlace(Player p, GameObj outermost)
     {
-        Vec3 place = outermost.groundPos + new Vec3(-Beyond * p.Facing, Height);
+        Vec3 place = Flight.GroundOf(outermost) + new Vec3(-Beyond * p.Facing, Height);
         if (outermost.teamID == p.teamID) place.x += MakesRoom * p.Facing;
         p.tempVec = place + new Vec3(Common.Rnd(1f, p) - 0.5f, Common.Rnd(2f, p));
     }

@@ -29,7 +29,7 @@ internal static class NamelessFloat
 
     private static void ChoosePlace(Player p, GameObj foe)
     {
-        p.tempVec = foe.groundPos + 1.5f * Vec3.Up - (1 + Common.Rnd(2f, p)) * p.GetFwdDir();
+        p.tempVec = Flight.GroundOf(foe) + 1.5f * Vec3.Up - (1 + Common.Rnd(2f, p)) * p.GetFwdDir();
         p.tempVec.y = Math.Max(p.tempVec.y, p.groundPos.y + 1);
     }
 

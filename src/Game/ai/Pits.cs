@@ -3,33 +3,38 @@ namespace Strovia.Game.ai;
 /// <summary>What computer fighters know of pits: where one is, how to get over it, and which moves would end in it.</summary>
 internal static class Pits
 {
-    private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f, HighestStair = 1.5f;
+    private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f;
 
     public static bool IsAt(Vec3 place, float above = 0.1f)
     {
         Vec3 from = place + above * Vec3.Up;
-        if (GameObj.inWall(from)) from.y += HighestStair;   // a raised deck is no pit: its ground lies higher
-        return Common.getGroundPos(from, 10).y < -1;
+        return !GameObj.inWall(from) && Common.getGroundPos(from, 10).y < -1;       // neither a wall nor a raised deck is a pit
     }
 
     /// <summary>He may walk off a platform, but not out of the arena.</summary>
     public static void StopAt(Player p)
     {
-        if (p.vel.x != 0 && IsBarred(p, MathF.CopySign(Edge, p.vel.x))) p.vel.x = 0;
+        if (p.vel.x != 0 && IsBarred(p, p.vel.x + MathF.CopySign(Edge, p.vel.x))) p.vel.x = 0;
     }
 
-    /// <summary>Is there a pit so far to the right of him? Where a portal lies in it, it is a way like others for those whom that brings nearer.</summary>
-    private static bool IsBarred(Player p, float way)
+    /// <summary>
+    /// Is there a pit so far to the right of him, or a cannon on the way? Where a portal lies in a pit, it is a way like others for those
+    /// whom that brings nearer.
+    /// </summary>
+    /// <param name="jumps">Only where he comes down matters to the cannon.</param>
+    private static bool IsBarred(Player p, float way, bool jumps = false)
     {
-        if (!IsAt(p.Place + new Vec3(way, 0), 1)) return false;
+        Vec3 there = p.Place + new Vec3(way, 0);
+        if (GameObj.getObj("cannon") is Stage17cannon cannon && cannon.IsInWay(p.Place, there, jumps)) return true;
+        if (!IsAt(there, 1)) return false;
         return StageGeometry.Current.Marker("portaltop/spawnPos") is not { } exit || !Exists(p.objClosest)
             || Math.Abs(exit.x - p.objClosest.Place.x) > Math.Abs(p.Place.x - p.objClosest.Place.x);
     }
 
-    /// <summary>Does a pit part him from his opponent?</summary>
-    public static bool Part(Player p, GameObj foe)
+    /// <summary>Does a pit part him from that place?</summary>
+    public static bool Part(Player p, Vec3 there)
     {
-        float way = foe.Place.x - p.Place.x;
+        float way = there.x - p.Place.x;
         for (float x = Step; x < Math.Abs(way); x += Step)
             if (IsBarred(p, MathF.CopySign(x, way))) return true;
         return false;
@@ -43,9 +48,11 @@ internal static class Pits
     public static bool IsEndOf(Player p, int move)
     {
         ReadOnlySpan<float> footing = p.FootingOf(move);
+        bool jumps = move >= AI_BASIC;
         foreach (float way in footing)
-            if (IsBarred(p, way * p.Facing)) return true;
-        float margin = move >= AI_BASIC ? Edge : Step;      // a jump ends where it should; after a move he may slide on
-        return footing.Length > 0 && (IsBarred(p, (footing[^1] - margin) * p.Facing) || IsBarred(p, (footing[^1] + margin) * p.Facing));
+            if (IsBarred(p, way * p.Facing, jumps)) return true;
+        float margin = jumps ? Edge : Step;                 // a jump ends where it should; after a move he may slide on
+        return footing is [.., var end]
+            && (IsBarred(p, (end - margin) * p.Facing, jumps) || IsBarred(p, (end + margin) * p.Facing, jumps));
     }
 }

@@ -56,8 +56,9 @@ internal static class QueenDragon
 
     private static void ChoosePlace(Player p, GameObj foe)
     {
-        p.tempVec = foe.groundPos + 1.5f * Vec3.Up - (3 + Common.Rnd(3f, p)) * p.GetFwdDir();
-        if (Common.Rnd(100, p) < 30) p.tempVec = foe.groundPos + 2 * Vec3.Up + (3 + Common.Rnd(3f, p)) * p.GetFwdDir();
+        Vec3 ground = Flight.GroundOf(foe);
+        p.tempVec = ground + 1.5f * Vec3.Up - (3 + Common.Rnd(3f, p)) * p.GetFwdDir();
+        if (Common.Rnd(100, p) < 30) p.tempVec = ground + 2 * Vec3.Up + (3 + Common.Rnd(3f, p)) * p.GetFwdDir();
         if (p.Place.x < -Edge) p.tempVec.x = -Edge + Common.Rnd(3f, p);
         if (p.Place.x > Edge) p.tempVec.x = Edge - Common.Rnd(3f, p);
         p.tempVec.y += Common.Rnd(1.5f, p);

@@ -3,12 +3,10 @@ namespace Strovia.Game.ai;
 /// <summary>Davoz and Zivid keep to the middle of the arena and shoot from there.</summary>
 public sealed class ZividBrain : Brain
 {
-    private const float MiddleOfArena = 6.5f;
-
     protected override float Distance(float gap) =>
         gap <= 0.5f ? 3 + Common.Rnd(3, me) : gap > 1.5f ? base.Distance(gap) : 2.5f + Common.Rnd(3, me);
 
-    protected override bool IsBadPlace(Vec3 place) => Math.Abs(place.x) > MiddleOfArena || base.IsBadPlace(place);
+    protected override float Territory => MiddleOfArena;
 
     protected override bool Decide() =>
         ApproachCarefully()

@@ -5,7 +5,7 @@ public sealed class Stage17cannon : Hazard
 {
     private const int Aiming = 0, Firing = 1;
     private const int Shot = 20, FireFrames = 65, Swing = 100;
-    private const float Lowest = 28, Speed = 0.4f, Recoil = 0.2f;
+    private const float Lowest = 28, Speed = 0.4f, Recoil = 0.2f, TakeOff = 0.35f;
 
     public float rangeX = 0.5f, rangeY = 0.5f;
 
@@ -24,6 +24,15 @@ public sealed class Stage17cannon : Hazard
         stateFrame++;
         if (state == Aiming) Aim();
         else Fire();
+    }
+
+    /// <summary>Would it take somebody who goes this way? He has room enough before it to jump over.</summary>
+    /// <param name="jumps">Then only the end of his way matters.</param>
+    public bool IsInWay(Vec3 from, Vec3 to, bool jumps)
+    {
+        if (Math.Abs(to.y - Place.y) >= rangeY) return false;
+        float before = from.x - Place.x, after = to.x - Place.x, room = rangeX + TakeOff;
+        return jumps ? Math.Abs(after) < room : after * Math.Sign(before) < Math.Min(room, Math.Abs(before));
     }
 
     private void Aim()
