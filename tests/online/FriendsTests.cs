@@ -305,9 +305,33 @@ public sealed partial class FriendsTests : IDisposable
         HLAuth.initSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
         ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer("Ben")["token"] });
         line.Connect();
-        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME).Join();
+        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME, new() { ["game"] = uiLobbyFusion.RoomList }).Join();
         PlayedServer.Until(() => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("uiLobbyFusion/waits", "Ben"));
         line.Disconnect();
+        Global.form = FightForm.None;
+    }
+
+    /// <summary>One has opened a room, and the other looks for a rival. Whoever plays another version is only seen.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverSearchesFindsAFriendWhoWaits(bool isSameVersion)
+    {
+        (Global.form, Services.Rooms) = (FightForm.OnlineVersus, RoomService.Open);
+        string token = (string)PlayedServer.Newcomer("Ben")["token"];
+        var ben = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat=1")));
+        ben.Start(new("bens") { Lobby = isSameVersion ? uiLobbyFusion.RoomList : "v30PVP_0", MaxPlayers = 2, Properties = uiLobbyFusion.RoomProperties(1, "") });
+        Node search = World.Instantiate("uiMatchMakingLobby");
+        if (isSameVersion)
+        {
+            PlayedServer.Until(uiPopup.isShowing);
+            uiPopup.BtnPopupYes();
+            PlayedServer.Until(() => ben.ActivePlayers.Count == 2);
+            Assert.True(Global.Room.isBack);
+        }
+        else PlayedServer.Until(() => search.Part<Text>("iPhoneXScaling/txtBody").Value
+            == Kit.Say("uiLobbyFusion/notTogether", "Ben", Kit.Say("uiLobbyFusion/otherVersion")));
+        ben.ShutDown();
         Global.form = FightForm.None;
     }
 
