@@ -44,7 +44,7 @@ public static partial class Pointer
         Vec2 before = Position;
         Position = Layout.ToCanvas(input.Pointer);
         Moved = isKnown ? Position - before : default;
-        isKnown = true;
+        isKnown = input.Pointer != default;
         bool isTaken = Canvas.IsInputTaken;
         Node? top = isTaken ? null : TopAt(Position);
         Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
