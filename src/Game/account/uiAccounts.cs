@@ -18,7 +18,9 @@ public sealed partial class uiAccounts : GameScreen
     private readonly List<string> charList = [];
 
     /// <summary>He is one of many "Guest" and "Guest 3015", or was when he still played in another language, and his friends don't know who that is.</summary>
-    internal static bool IsUnnamed => Global.playerName == "" || Services.Locale.InAllLanguages("Guest").Contains(Global.playerName.TrimEnd([.. " 0123456789"]));
+    internal static bool IsUnnamed => IsGuest(Global.playerName);
+
+    private static bool IsGuest(string name) => name == "" || Services.Locale.InAllLanguages("Guest").Contains(name.TrimEnd([.. " 0123456789"]));
 
     /// <summary>The shown account, and the one that played when it was chosen: the page follows whoever plays.</summary>
     private string _page = "", player = "";
@@ -83,7 +85,9 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("uid", "#" + HLAuth.Number(uid));
         preview.Part("btnLoadGameSave").Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
-        preview.Part<TextField>("name/name").SetSilently(HLAuth.getPlayerName(uid));
+        string name = HLAuth.getPlayerName(uid);
+        preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
+        preview.SetText("name/name/Text Area/Placeholder", name);
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
         preview.SetText("data", "");
