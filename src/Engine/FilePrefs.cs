@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Serialization;
 
 namespace Strovia.Engine;
 
@@ -9,15 +8,6 @@ namespace Strovia.Engine;
 /// </summary>
 public sealed class FilePrefs : MemoryPrefs
 {
-    private sealed record Content(Dictionary<string, int> Ints, Dictionary<string, float> Floats, Dictionary<string, string> Texts);
-
-    private static readonly JsonSerializerOptions format = new()
-    {
-        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
-        RespectNullableAnnotations = true,
-        RespectRequiredConstructorParameters = true,
-    };
-
     private readonly string path;
     private bool isFailing;
 
@@ -32,7 +22,7 @@ public sealed class FilePrefs : MemoryPrefs
         if (!File.Exists(path) && !File.Exists(Backup)) return;
         try
         {
-            Read(path);
+            Read(File.ReadAllBytes(path));
         }
         catch (Exception e) when (IsUnreadable(e))
         {
@@ -48,7 +38,7 @@ public sealed class FilePrefs : MemoryPrefs
             Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
             using (FileStream file = File.Create(fresh))
             {
-                JsonSerializer.Serialize(file, new Content(Of<int>(), Of<float>(), Of<string>()), format);
+                JsonSerializer.Serialize(file, All, format);
                 file.Flush(flushToDisk: true);
             }
             Replace(fresh);
@@ -75,8 +65,6 @@ public sealed class FilePrefs : MemoryPrefs
         Flush();
         File.Delete(Backup);
     }
-
-    private Dictionary<string, T> Of<T>() => values.Where(v => v.Value is T).ToDictionary(v => v.Key, v => (T)v.Value);
 
     /// <summary>On Windows nobody can replace a file while a virus scanner reads it, which takes a moment.</summary>
     private void Replace(string fresh)
@@ -108,14 +96,6 @@ public sealed class FilePrefs : MemoryPrefs
         }
     }
 
-    private void Read(string file)
-    {
-        Content content = JsonSerializer.Deserialize<Content>(File.ReadAllBytes(file), format) ?? throw new JsonException("it is empty");
-        foreach ((string key, int value) in content.Ints) values[key] = value;
-        foreach ((string key, float value) in content.Floats) values[key] = value;
-        foreach ((string key, string value) in content.Texts) values[key] = value;
-    }
-
     private string KeepAside()
     {
         if (!File.Exists(path)) return "any more.";
@@ -136,7 +116,7 @@ public sealed class FilePrefs : MemoryPrefs
         values.Clear();
         try
         {
-            Read(Backup);
+            Read(File.ReadAllBytes(Backup));
             return "Those before the last change are used.";
         }
         catch (Exception e) when (IsUnreadable(e))

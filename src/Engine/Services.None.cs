@@ -1,3 +1,6 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Strovia.Engine;
 
 public sealed class ConsoleLog : ILog
@@ -21,8 +24,8 @@ public sealed class Silence : IAudio
 public sealed class NoInput : IInput
 {
     public bool Ready => false;
-    public bool Held(int player, string action) => false;
-    public bool Pressed(int player, string action) => false;
+    public bool HeldOnPad(int player, string action) => false;
+    public bool PressedOnPad(int player, string action) => false;
     public bool AnyPressed => false;
     public DeviceKind Last(int player) => DeviceKind.None;
     public bool HasKeyboard(int player) => false;
@@ -39,7 +42,45 @@ public sealed class NoInput : IInput
 /// <summary>Settings that last as long as the program; the file version stands on it.</summary>
 public class MemoryPrefs : IPrefs
 {
+    protected sealed record Content(Dictionary<string, int> Ints, Dictionary<string, float> Floats, Dictionary<string, string> Texts);
+
+    protected static readonly JsonSerializerOptions format = new()
+    {
+        NumberHandling = JsonNumberHandling.AllowNamedFloatingPointLiterals,
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+    };
+
     protected readonly Dictionary<string, object> values = new(StringComparer.Ordinal);
+
+    public MemoryPrefs() { }
+
+    /// <param name="text">As <see cref="ToText"/> makes it. From any other nothing is read.</param>
+    public MemoryPrefs(string text)
+    {
+        try
+        {
+            Read(System.Text.Encoding.UTF8.GetBytes(text));
+        }
+        catch (JsonException)
+        {
+            values.Clear();
+        }
+    }
+
+    public string ToText() => JsonSerializer.Serialize(All, format);
+
+    protected Content All => new(Of<int>(), Of<float>(), Of<string>());
+
+    protected void Read(byte[] file)
+    {
+        Content content = JsonSerializer.Deserialize<Content>(file, format) ?? throw new JsonException("it is empty");
+        foreach ((string key, int value) in content.Ints) values[key] = value;
+        foreach ((string key, float value) in content.Floats) values[key] = value;
+        foreach ((string key, string value) in content.Texts) values[key] = value;
+    }
+
+    private Dictionary<string, T> Of<T>() => values.Where(v => v.Value is T).ToDictionary(v => v.Key, v => (T)v.Value);
 
     public int Int(string key, int otherwise = 0) => values.GetValueOrDefault(key) is int v ? v : otherwise;
     public float Float(string key, float otherwise = 0) => values.GetValueOrDefault(key) is float v ? v : otherwise;

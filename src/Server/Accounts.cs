@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
@@ -35,16 +34,16 @@ internal sealed class Accounts(TimeProvider clock)
     {
         call.Guest.BringNewcomer();
         long uid = FreeUid(db);
-        string name = FreeName(db, uid, call["name"]), password = NewSecret();
+        string password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
         db.Run("""
             INSERT INTO account (uid, name, password, made, gems, coins, coinsAdded, tokens, tokensAt, elo, bestElo)
-            VALUES (@uid, @name, @password, @now, @gems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)
-            """, new { uid, name, password = Hash(password), now = Now, gems, Prices.FirstCoins, FirstTokens, FirstElo });
+            VALUES (@uid, '', @password, @now, @gems, 0, @FirstCoins, @FirstTokens, @now, @FirstElo, @FirstElo)
+            """, new { uid, password = Hash(password), now = Now, gems, Prices.FirstCoins, FirstTokens, FirstElo });
         JsonObject answer = Answer.Ok();
         answer["user"] = new JsonObject
         {
-            ["id"] = uid.ToString(), ["name"] = name, ["password"] = password, ["token"] = NewSession(db, uid), ["flag"] = 0,
+            ["id"] = uid.ToString(), ["name"] = TakeName(db, uid, call["name"]), ["password"] = password, ["token"] = NewSession(db, uid), ["flag"] = 0,
         };
         return answer;
     }
@@ -59,18 +58,27 @@ internal sealed class Accounts(TimeProvider clock)
         }
     }
 
-    /// <summary>As others may see it, with a number behind it when one of them has it.</summary>
-    internal static string FreeName(Transaction db, long uid, string wanted)
+    // ---- Names ----
+
+    /// <summary>He is called so from now on, with a number behind it when that looks like the name of somebody else.</summary>
+    public static string TakeName(Transaction db, long uid, string wanted)
     {
-        string name = string.Concat(wanted.Where(static c => !IsUnseen(c))).Trim();
-        if (name.Length > LongestName) name = name[..LongestName];
-        bool isTaken = db.One<int>("SELECT COUNT(*) FROM (SELECT 1 FROM account WHERE name = @name AND uid <> @uid LIMIT 1)", new { name, uid }) > 0;
-        return isTaken ? $"{name} {uid % Numbers:0000}".Trim() : name;
+        string name = Looks.Clean(wanted, LongestName);
+        bool isTaken = name != "" && db.One<int?>(
+            "SELECT 1 FROM look JOIN account USING (uid, name) WHERE look = @look AND uid <> @uid LIMIT 1", new { look = Looks.Of(name), uid }) != null;
+        if (isTaken) name = $"{name} {uid % Numbers:0000}";
+        db.Run("UPDATE account SET name = @name WHERE uid = @uid", new { name, uid });
+        LookAt(db, uid, name);
+        return name;
     }
 
-    /// <summary>With such signs between the others, a name would look like that of somebody else.</summary>
-    private static bool IsUnseen(char sign) => char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format
-        || sign is '\u115f' or '\u1160' or '\u2800' or '\u3164' or '\uffa0';
+    private static int LookAt(Transaction db, long uid, string name) =>
+        db.Run("INSERT OR REPLACE INTO look (uid, name, look) VALUES (@uid, @name, @look)", new { uid, name, look = Looks.Of(name) });
+
+    /// <summary>Those that older servers have given.</summary>
+    public static int LookAtNames(Transaction db) => db.All<(long Uid, string Name)>(
+        "SELECT uid, name FROM account WHERE name <> '' AND NOT EXISTS (SELECT 1 FROM look WHERE look.uid = account.uid AND look.name = account.name)")
+        .Sum(one => LookAt(db, one.Uid, one.Name));
 
     // ---- Signing in ----
 
@@ -147,12 +155,14 @@ internal sealed class Accounts(TimeProvider clock)
 
     /// <summary>
     /// The account stays, with nothing but what a new one has: others no longer hear of it. A match that is still going on counts for the new one.
+    /// Those that have moved points today aren't shown any more, but count until the day is over: see <see cref="Matches.Settle"/>.
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
         call.Guest.BeginAnew();                             // or two friends could play each other for points all day
-        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL", player);
-        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record"])
+        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL AND winner IS NULL", player);
+        db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE @Uid IN (winner, loser)", player);
+        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record", "look"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
         (player.WinDrafts, player.Prizes, player.CoinsDoubted) = (0, 0, 0);
@@ -162,11 +172,15 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Delete(Transaction db, Call call) => WithPassword(db, call, player => Delete(db, player.Uid));
 
-    /// <summary>Nothing of him is left, and his sessions end.</summary>
+    /// <summary>Nothing of him is left, and his sessions end. Until the day is over, whoever has won points knows that it was from somebody.</summary>
     /// <returns>Whether there was such an account.</returns>
     public static bool Delete(Transaction db, long uid)
     {
-        db.Run("DELETE FROM match WHERE @uid IN (first, second)", new { uid });
+        db.Run("""
+            UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
+                winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
+            """, new { uid });
+        db.Run("DELETE FROM match WHERE @uid IN (first, second) OR winner = -@uid", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 

@@ -96,7 +96,7 @@ public sealed partial class GameServer
         Route("dailyprize2", get, daily.Show);
         Route("pvp_leaderboard", get, HallOfFame.Players);
         Route("char_leaderboard", get, HallOfFame.Fighters);
-        Route("match_history", get, HallOfFame.History);
+        Route("match_history", get, (db, player, call) => HallOfFame.History(db, player, call, matches.RatedADay));
         Route("my_profile", get, HallOfFame.Profile);
         Route(FarReferee.Question, get, MayEnter);
         Route("draft", both, shop.Draft);
@@ -163,11 +163,10 @@ public sealed partial class GameServer
         await last.Written;
         string version = typeof(GameServer).Assembly.GetName().Version?.ToString(2) ?? "1.0";
         JsonObject said = settings.Now();
-        bool IsOpen(string mode) => said[mode]?.GetValueKind() != JsonValueKind.False;
         string wanted = said["STV_ANDROID"] is { } own && own.GetValueKind() is JsonValueKind.String or JsonValueKind.Number ? own.ToString() : AnyGame;
         return new()
         {
-            ["State"] = "ok", ["hasCOOP"] = IsOpen("hasCOOP"), ["hasPVP2"] = IsOpen("hasPVP2"), ["STV_ANDROID"] = wanted,
+            ["State"] = "ok", ["hasCOOP"] = settings.IsOpen(Settings.Tour), ["hasPVP2"] = settings.IsOpen(Settings.Versus), ["STV_ANDROID"] = wanted,
             ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host,
             ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
         };
@@ -199,7 +198,7 @@ public sealed partial class GameServer
     private JsonObject MayEnter(Transaction db, Account player, Call call)
     {
         var wish = new RoomWish(call["room"]) { MaxPlayers = 0 };
-        if (matchMaking.Admit(wish, $"{player.Uid}") is not { } own) return Answer.No(FarReferee.Refusal);
+        if (matchMaking.Admit(wish, $"{player.Uid}", opens: false) is not { } own) return Answer.No(FarReferee.Refusal);
         JsonObject answer = Answer.Ok();
         (answer["id"], answer["name"], answer["elo"]) = (player.Uid, player.Name, player.Elo);
         if (own != wish) answer["isMatch"] = true;

@@ -54,21 +54,21 @@ public sealed partial class GameServer : IAsyncDisposable
         this.folder = folder;
         store = folder.OpenStore();
         isOpen = !IPAddress.IsLoopback(((IPEndPoint)listener.LocalEndPoint!).Address);
+        app = Build(listener);
+        settings = new(folder.SettingsFile, app.Logger);
         accounts = new(clock);
         wallets = new(accounts);
         purchases = new(accounts, wallets);
         experiments = new(accounts);
         referee = new(clock);
-        matches = new(accounts, referee);
+        matches = new(accounts, referee, isForStrangers: isOpen);
         records = new(store, accounts);
         Hub = new(Arrive, clock);
         matchMaking = new(clock);
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
-        rooms = new(Known, farReferee, end.Token, [referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
-        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing));
-        app = Build(listener);
-        settings = new(folder.SettingsFile, app.Logger);
+        rooms = new(Known, farReferee, end.Token, [settings, referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing, rooms.WhoWaits));
         regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         Guard(app, isHost: !isOpen);
@@ -168,7 +168,7 @@ public sealed partial class GameServer : IAsyncDisposable
         using var rounds = new PeriodicTimer(betweenRounds);
         long minute = 0, looked = Stopwatch.GetTimestamp();
         TimeSpan rest = TimeSpan.Zero;
-        await Try(() => store.Change(HallOfFame.Forget));
+        await Try(() => store.Change(db => HallOfFame.Forget(db) + Accounts.LookAtNames(db)));
         do
         {
             await Try(() => store.Change(matches.Settle));

@@ -136,15 +136,17 @@ internal static class HallOfFame
         public long Ended { get; init; }
     }
 
-    public static JsonObject History(Transaction db, Account player, Call call)
+    /// <param name="ratedADay">Matches of the same two that may move points in a day; null when all do.</param>
+    public static JsonObject History(Transaction db, Account player, Call call, int? ratedADay)
     {
         bool isWorld = call["scope"] == "world";
         long uid = call.Uid("user_id") is > 0 and var other ? other : player.Uid;
         int size = isWorld ? WorldPage : OwnPage;
-        string which = isWorld ? "loserChange < 0" : "(winner = @uid OR loser = @uid)";         // friends may play all day: that's their own business
+        string which = isWorld ? "+winner > 0" : "(winner = @uid OR loser = @uid)";             // with a plus, it looks for the newest and not for winners
         int total = db.One<int>($"SELECT COUNT(*) FROM (SELECT 1 FROM match WHERE {which} LIMIT @most)", new { uid, most = isWorld ? MostShown : -1 });
         JsonObject answer = Answer.Ok();
         answer["total_pages"] = Pages(total, size);
+        answer["rated_a_day"] = ratedADay;
         answer["matches"] = List(db.All<Played>($"""
             SELECT match.*, w.name AS winnerName, l.name AS loserName FROM match
             LEFT JOIN account w ON w.uid = winner LEFT JOIN account l ON l.uid = loser

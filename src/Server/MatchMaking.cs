@@ -111,7 +111,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private Visit? Find(string account, string room) => visits.TryGetValue(account, out Visit? visit) && visit.Room == room ? visit : null;
 
     /// <summary>The room of a match is for two, whoever opens it, and each of them has one place there.</summary>
-    public RoomWish? Admit(RoomWish wish, string account)
+    public RoomWish? Admit(RoomWish wish, string account, bool opens)
     {
         lock (searching)
         {

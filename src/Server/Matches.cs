@@ -7,21 +7,22 @@ namespace Strovia.Server;
 /// or when the referee saw him leave while the other stayed. Else nobody has won. Who played is known from the beginning: a report can't bring
 /// in anybody else.
 /// </summary>
-internal sealed class Matches(Accounts accounts, Referee referee)
+/// <param name="isForStrangers">One of them may have many accounts. Friends may play each other for points all day.</param>
+internal sealed class Matches(Accounts accounts, Referee referee, bool isForStrangers)
 {
     /// <summary>Seconds in which nobody can fell three fighters: three entrances and falls take half a minute alone.</summary>
     internal const int ShortestMatch = 25;
     /// <summary>Seconds by which the result of a match may come late: the next one may have begun.</summary>
     private const int LatestReport = 10;
-    /// <summary>Matches of the same two that move their ratings in a day.</summary>
+    /// <summary>Matches of the same two that move their ratings in a day, on a server for strangers.</summary>
     private const int MatchesADay = 3;
 
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
     private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
 
-    /// <summary>What the referee has seen of a match in which nobody has left.</summary>
-    private const long Together = 0;
+    /// <summary>What the referee has seen of a match.</summary>
+    private enum Sight { Nothing, Together, FirstLeft, SecondLeft }
 
     private sealed class Match
     {
@@ -36,13 +37,19 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         public long Begun { get; init; }
         /// <summary>When the first of them told how it went, or left: he may play the next before the other tells of it.</summary>
         public long? Said { get; init; }
-        /// <summary>Whom the other has left before the end, or <see cref="Together"/>; null when the referee hasn't seen them in one room.</summary>
+        /// <summary>As the database keeps it: whom the other has left before the end, or 0 when both were there.</summary>
         public long? Seen { get; init; }
         public long? Ended { get; init; }
+
+        public Sight Sight => Seen == null ? Sight.Nothing : Seen == Second ? Sight.FirstLeft : Seen == First ? Sight.SecondLeft : Sight.Together;
+        /// <summary>Who has stayed when the other left.</summary>
+        public long? Stayed(Sight sight) => sight == Sight.FirstLeft ? Second : sight == Sight.SecondLeft ? First : null;
 
         /// <summary>Whom somebody plays; null when he isn't one of the two, or is still alone.</summary>
         public long? OpponentOf(long player) => First == player ? Second : Second == player ? First : null;
     }
+
+    public int? RatedADay => isForStrangers ? MatchesADay : null;
 
     private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
 
@@ -134,11 +141,12 @@ internal sealed class Matches(Accounts accounts, Referee referee)
         long first = match.First, second = match.Second!.Value;
         long? firstLeft = match.FirstSays == null ? referee.WhenLeft(first, second, match.Begun) : null;
         long? secondLeft = match.SecondSays == null ? referee.WhenLeft(second, first, match.Begun) : null;
-        long? seen = match.Seen > Together ? match.Seen : firstLeft != null ? second : secondLeft != null ? first
-            : match.Seen ?? (referee.SeesTogether(first, second, match.Begun) ? Together : null);
-        if (seen != match.Seen)
-            db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id", new { seen, end = firstLeft ?? secondLeft, match.Id });
-        return seen > Together || accounts.Now - match.Begun >= ShortestMatch;
+        Sight sight = match.Sight > Sight.Together ? match.Sight : firstLeft != null ? Sight.FirstLeft : secondLeft != null ? Sight.SecondLeft
+            : match.Sight == Sight.Together || referee.SeesTogether(first, second, match.Begun) ? Sight.Together : Sight.Nothing;
+        if (sight != match.Sight)
+            db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id",
+                new { seen = match.Stayed(sight) ?? 0, end = firstLeft ?? secondLeft, match.Id });
+        return sight > Sight.Together || accounts.Now - match.Begun >= ShortestMatch;
     }
 
     /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
@@ -155,45 +163,41 @@ internal sealed class Matches(Accounts accounts, Referee referee)
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
         db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
-        db.Run("DELETE FROM match WHERE winner IS NULL AND ended < @yesterday", new { yesterday = now - 86400 });
+        db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", new { yesterday = now - 86400 });
         return late.Count;
     }
 
     private void Judge(Transaction db, Match match, bool isLate)
     {
-        if (Decide(db, match, isLate) is not var (winner, movesPoints)) return;
+        if (WhoHasWon(match, isLate) is not { } winner) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
         else if (HasPlayedAnother(db, match)) db.Run("DELETE FROM match WHERE id = @Id", match);
-        else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First, movesPoints);
+        else Rate(db, match, winner, match.OpponentOf(winner)!.Value);
     }
 
-    /// <summary>
-    /// Who has won a match, and whether that may move points. Nobody, 0, has won as far as only he says so. Points are moved between those whom
-    /// the referee has seen in one room, and only by the first matches that the same two play in a day.
-    /// </summary>
+    /// <summary>Nobody, 0, has won as far as only he says so.</summary>
     /// <param name="isLate">Nothing more will be heard of it.</param>
     /// <returns>Null as long as more may be heard.</returns>
-    private (long Winner, bool MovesPoints)? Decide(Transaction db, Match match, bool isLate)
+    private static long? WhoHasWon(Match match, bool isLate)
     {
         bool hasFirstLost = match.FirstSays == match.Second, hasSecondLost = match.SecondSays == match.First;
-        long? winner = hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
-            : match.Seen > Together ? match.Seen
-            : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
-        return winner == null ? null : (winner.Value, match.Seen != null && RatedToday(db, match) < MatchesADay);
+        return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
+            : match.Stayed(match.Sight) ?? (isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null);
     }
 
     /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
     private bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
         SELECT COUNT(*) FROM match
-        WHERE (winner IN (@First, @Second) OR loser IN (@First, @Second)) AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
+        WHERE (winner IN (@First, @Second, -@First, -@Second) OR loser IN (@First, @Second, -@First, -@Second)) AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
         """, new { match.First, match.Second, match.Begun, now = accounts.Now, LatestReport }) > 0;
 
     // ---- Ratings ----
 
     /// <summary>Whoever leaves at once loses, but nobody gets anything for it: else two accounts of one person could do that all day.</summary>
-    private void Rate(Transaction db, Match match, long winnerId, long loserId, bool movesPoints)
+    private void Rate(Transaction db, Match match, long winnerId, long loserId)
     {
         if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
+        bool movesPoints = match.Sight != Sight.Nothing && (!isForStrangers || MayMovePoints(db, winnerId, loserId));
         bool isWhole = (match.Said ?? accounts.Now) - match.Begun >= ShortestMatch;
         int change = Change(winner.Elo, loser.Elo), gain = movesPoints && isWhole ? change : 0, loss = movesPoints ? change : 0;
         winner.Elo += gain;
@@ -211,10 +215,23 @@ internal sealed class Matches(Accounts accounts, Referee referee)
             """, new { now = accounts.Now, winnerId, loserId, gain, loss, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
     }
 
-    private int RatedToday(Transaction db, Match match) => db.One<int>("""
-        SELECT COUNT(*) FROM match WHERE ended > @yesterday AND loserChange < 0
-            AND (winner = @First AND loser = @Second OR winner = @Second AND loser = @First)
-        """, new { yesterday = accounts.Now - 86400, match.First, match.Second });
+    /// <summary>
+    /// Only the first matches that the same two play in a day do. And of those who have never beaten a third one, as somebody's own new accounts,
+    /// only the first whom he beats in a day loses points to him.
+    /// </summary>
+    private bool MayMovePoints(Transaction db, long winner, long loser)
+    {
+        var today = new { winner, loser, yesterday = accounts.Now - 86400 };
+        List<long> beaten = db.All<long>(
+            "SELECT ABS(loser) FROM match WHERE winner IN (@winner, -@winner) AND ended > @yesterday AND loserChange < 0", today);
+        int defeats = db.One<int>("""
+            SELECT COUNT(*) FROM match WHERE winner IN (@loser, -@loser) AND loser IN (@winner, -@winner) AND ended > @yesterday AND loserChange < 0
+            """, today);
+        bool IsNew(long player) => db.One<int?>(
+            "SELECT 1 FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0 LIMIT 1", new { player, winner }) == null;
+        return defeats + beaten.Count(other => other == loser) < MatchesADay
+            && (!IsNew(loser) || !beaten.Distinct().Any(other => other != loser && IsNew(other)));
+    }
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
 

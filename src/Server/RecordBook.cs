@@ -47,10 +47,16 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         if (Accounts.Find(db, uid) is not { } player) return Answer.No("account_not_found");
         if (best != null)
         {
+            string name = (string)best.GetValueFromKey(PlayerRecord.Name, player.Name);
+            if (name != player.Name) player.Name = Accounts.TakeName(db, uid, name);
+            if (name != player.Name)                            // the answer tells him what he is called
+            {
+                best.UpdateOrAddData(PlayerRecord.Name, player.Name);
+                text = ToText(best) ?? text;
+            }
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
-            if ((string)best.GetValueFromKey("playerName", player.Name) is var name && name != player.Name) player.Name = Accounts.FreeName(db, uid, name);
             player.Flagged |= IsImpossible(best);
-            BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey("coinsAdded", 0), (int)best.GetValueFromKey("coinsUsed", 0), EarnedBefore(best));
+            BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey(PlayerRecord.CoinsAdded, 0), (int)best.GetValueFromKey(PlayerRecord.CoinsUsed, 0), EarnedBefore(best));
             player.Save(db);
         }
         if (call["locale"] is { Length: > 0 and < 10 } locale)
@@ -101,8 +107,8 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
-        record.IntData.Exists(i => i.K == "acctLV" && i.V > Prices.LastAccountLevel
-            || i.K.StartsWith("MCR_", StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
+        record.IntData.Exists(i => i.K == PlayerRecord.Level && i.V > Prices.LastAccountLevel
+            || i.K.StartsWith(PlayerRecord.FighterLevel, StringComparison.Ordinal) && i.V > Prices.LastLevel(Prices.MostStars));
 
     /// <summary>
     /// Coins that a record can have earned before it came to this server: experience brings them, and whoever has the last level may have any
@@ -110,7 +116,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
     /// </summary>
     private static long EarnedBefore(FileBasedPrefsSaveFileModel record)
     {
-        int level = Math.Clamp((int)record.GetValueFromKey("acctLV", 1), 1, Prices.LastAccountLevel);
+        int level = Math.Clamp((int)record.GetValueFromKey(PlayerRecord.Level, 1), 1, Prices.LastAccountLevel);
         double experience = Enumerable.Range(1, level).Sum(Global.getMaxAcctXP);
         return level == Prices.LastAccountLevel ? FirstCoins : Math.Min(FirstCoins, BeginnersCoins + (long)(CoinsPerXP * experience));
     }
@@ -146,7 +152,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     /// <summary>The furthest stage that a player has reached in a mode.</summary>
     public static int Stage(Transaction db, Account player, int mode) =>
-        Of(db, player) is { Length: > 0 } text ? (int)Read(text).GetValueFromKey("unlockedStageID_" + mode, 0) : 0;
+        Of(db, player) is { Length: > 0 } text ? (int)Read(text).GetValueFromKey(PlayerRecord.Stage + mode, 0) : 0;
 
     /// <summary>Names come from strangers, so there can't be ever more of them.</summary>
     private static void CountClicks(Transaction db, string json)

@@ -77,7 +77,7 @@ internal sealed class Seat
             if (isOver || hasSaidGoodbye || tried < lastTry || line is { IsEnded: true } || count < confirmed || count > confirmed + kept.Count) return false;
             (line, lastTry) = (fresh, tried ?? lastTry);
             Confirm(count);
-            visitor.IsThere = true;
+            visitor.ComeBack();
             lastHeard = Stopwatch.GetTimestamp();
             Pass(fresh, new("back") { Player = heard });
             foreach (RoomMessage message in kept) fresh.Repeat(message.WriteShared());
@@ -93,8 +93,7 @@ internal sealed class Seat
             if (line != ended) return;
             line = null;
             hasSaidGoodbye = isGoodbye;
-            visitor.IsDrowned = ended.IsDrowned;
-            if (!isGoodbye) visitor.IsThere = false;
+            if (!isGoodbye) visitor.LoseLine(ended.IsDrowned);
         }
         while (isKept && !isGoodbye && !end.IsCancellationRequested && visitor.IsInRoom
             && Stopwatch.GetElapsedTime(lastHeard).TotalSeconds < LastingLine.MostSeconds)

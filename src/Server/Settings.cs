@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Microsoft.Extensions.Logging;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
@@ -8,8 +9,9 @@ namespace Strovia.Server;
 /// What settings.json tells all players. The file can be changed while people play, and may have comments; while it can't be read, the last
 /// good one holds.
 /// </summary>
-internal sealed class Settings(string file, ILogger log)
+internal sealed class Settings(string file, ILogger log) : IRoomWitness
 {
+    public const string Tour = "hasCOOP", Versus = "hasPVP2";
     private static readonly JsonDocumentOptions lenient = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
     private readonly Lock gate = new();
@@ -26,6 +28,12 @@ internal sealed class Settings(string file, ILogger log)
             return (JsonObject)good.DeepClone();
         }
     }
+
+    public bool IsOpen(string mode) => Now()[mode]?.GetValueKind() != JsonValueKind.False;
+
+    /// <summary>When a mode is closed, its rooms go on, but nobody opens another.</summary>
+    public RoomWish? Admit(RoomWish wish, string account, bool opens) =>
+        !opens || IsOpen(wish.Lobby.Contains("COOP_", StringComparison.Ordinal) ? Tour : Versus) ? wish : null;
 
     private void Read()
     {

@@ -73,17 +73,19 @@ public class TextTests
         Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12, own: 3));
     }
 
-    /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter.</summary>
+    /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter, nor does a real one.</summary>
     [Fact]
     public void NobodyReadsARudeName()
     {
-        string[] rude = ContentFiles.Lines("texts/rude.txt");
+        string[] rude = ContentFiles.Lines("texts/rude.txt"), real = ["Yamashita", "Kinoshita", "Harshita", "Ignazio", "Nazim", "Scunthorpe"];
         Assert.NotEmpty(rude);
-        Lists.AssertNone("These are shown", rude.Where(word => RudeWords.Veil($"x{word.ToUpperInvariant()}y {word}") != $"x{Stars(word)}y {Stars(word)}"));
+        Lists.AssertNone("These are shown", rude.Where(static line =>
+        {
+            string word = line.TrimStart('*').ToUpperInvariant(), name = word == line.ToUpperInvariant() ? $"1{word}_" : $"x{word}y";
+            return RudeWords.Veil(name) != name.Replace(word, new('*', word.Length));
+        }));
         var names = Services.Locale.Languages.SelectMany(language => ui.LanguageTests.Terms(language)).Where(t => t.Key.StartsWith("charName", StringComparison.Ordinal));
-        Lists.AssertNone("These lose letters", names.Select(t => t.Value).Where(name => RudeWords.Veil(name) != name));
-
-        static string Stars(string word) => new('*', word.Length);
+        Lists.AssertNone("These lose letters", names.Select(t => t.Value).Concat(real).Where(name => RudeWords.Veil(name) != name));
     }
 
     /// <summary>Others may send what no text field takes: signs that end a line or change colour and size, or a name without an end.</summary>

@@ -345,8 +345,8 @@ public sealed class TeamEditorTests : IDisposable
     {
         private bool isNew = true;
         public bool Ready => true;
-        public bool Held(int player, string action) => false;
-        public bool Pressed(int player, string action) => false;
+        public bool HeldOnPad(int player, string action) => false;
+        public bool PressedOnPad(int player, string action) => false;
         public bool AnyPressed => isNew;
         public DeviceKind Last(int player) => DeviceKind.Keyboard;
         public bool HasKeyboard(int player) => player == 0;

@@ -99,6 +99,7 @@ public sealed partial class HudTests : IDisposable
     [Theory]
     [InlineData(90, 200, "1:30")]
     [InlineData(90, 200 + 31 * 50, "0:59")]
+    [InlineData(60, 100, "60")]
     [InlineData(45, 200, "45")]
     [InlineData(45, 200 + 45 * 50, "00")]
     public void TheClockCountsDown(int limit, int frame, string shown)
@@ -162,13 +163,33 @@ public sealed partial class HudTests : IDisposable
         RunTo(ST_GAME, 5);
         Global.form = FightForm.Tour;
         HolCtrl own = Player.plrList[0].ctrl;
-        input.Hold("A", 4);
-        Assert.True(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.True(own.btnY > 0);
         Screen.Find("uiPause").Active = true;
-        input.Hold("A", 4);
-        Assert.False(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.False(own.btnY > 0);
         input.Hold("X", 4);
         Assert.False(own.btnX > 0);
+        Outside.Match.FadeOut();
+        Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds takes the presses of the menu");
+    }
+
+    [Fact]
+    public void EscapePausesWhateverElseDoes()
+    {
+        FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
+        KeyMap.Bind("PAUSE", "P");
+        RunTo(ST_GAME, 5);
+        foreach (string key in (string[])["Escape", "P"])
+        {
+            input.Key(key);
+            Assert.True(uiPause.isShowing());
+            FakeInput.Frames(30);
+            input.Key(key);
+            Assert.False(uiPause.isShowing());
+            FakeInput.Frames(30);
+        }
+        KeyMap.Reset();
     }
 
     [Fact]
@@ -221,7 +242,7 @@ public sealed partial class HudTests : IDisposable
     [Fact]
     public void ThePlayerGoesOnWithTheNextOfHisFightersUnlessHeIsHeld()
     {
-        Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
         RunTo(ST_GAME, 2);
         Player first = Player.plrList[0];
         first.state = GameObj.ST_GRABBED;
@@ -235,6 +256,14 @@ public sealed partial class HudTests : IDisposable
         Assert.NotNull(second.hpBar.Find("playerArrow"));
         UIGame.instance.btnSwap();
         Assert.Same(first, Player.plrList[0]);
+
+        UIGame.instance.btnPause();
+        input.Pad("L");
+        Assert.Same(first, Player.plrList[0]);
+        uiPause.instance.btnResume();
+        FakeInput.Frames(5);
+        input.Pad("L");
+        Assert.Same(second, Player.plrList[0]);
     }
 
     [Theory]

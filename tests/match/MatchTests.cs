@@ -213,6 +213,8 @@ public class MatchTests
     [InlineData(1, "uiArcadeLose")]
     public void AnArcadeMatchIsLostWithTheSecondRound(int loser, string screen)
     {
+        using var heard = new SoundLog();
+        Common.oldMusicURL = "";
         Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"] });
         RunTo(ST_GAME, 10);
         Fell(Standing(3 - loser).First());                  // one round each
@@ -227,6 +229,8 @@ public class MatchTests
         RunTo(ST_READY);
         Assert.Empty(outside.Screens);
         RunTo(ST_GAME, 10);
+        Assert.Single(heard.Played, Common.oldMusicURL);    // one tune for all rounds
+        Assert.True(heard.MusicPlaying);
         Fell(Standing(loser).First());
         RunTo(ST_KO, 400);
         World.Step();
@@ -305,13 +309,16 @@ public class MatchTests
     }
 
     [Fact]
-    public void AVictoryAfterHelpHasItsOwnPicture()
+    public void AVictoryAfterHelpHasItsOwnPictureAndNoSignOfTheDefeat()
     {
-        Begin(new(FightForm.Story, 2, "Steve"));
+        Begin(new(FightForm.Story, 2, "Steve") { Arena = 1 });
         RunTo(ST_GAME, 10);
         FellSide(team => team == 1);
-        RunTo(ST_KO, 10);
+        RunTo(ST_KO, 200);
+        Assert.True(World.Exists(arenaKO));
         uiContinue.doContinue();
+        World.Step();
+        Assert.False(World.Exists(arenaKO));
         FellSide(team => team == 2);
         RunTo(ST_KO, 10);
         Assert.Equal(2, outside.Pictures);
@@ -325,6 +332,18 @@ public class MatchTests
         Player opponent = (Player)Standing(2).Single();
         Assert.Equal(("charContestant", HolCtrl.CTRL_CKEYS2, false), (opponent.node.Name, opponent.ctrl.ctrlType, opponent.isAI));
         Assert.Equal(0, tvCount);
+    }
+
+    [Fact]
+    public void InPracticeACreatureGoesWithWhoeverHasCalledIt()
+    {
+        Begin(new(FightForm.Training, 1, "Clementine"));
+        RunTo(ST_GAME, 10);
+        Player.plrList[0].setState(GameObj.ST_SUPER);
+        for (int i = 0; i < 200; i++) World.Step();
+        Assert.Contains(Standing(1), f => f.isSpawn());
+        uiCharSmall.setChar("p0", "Steve");
+        Assert.Equal("charSteve", Assert.Single(Standing(1)).node.Name);
     }
 
     [Fact]
@@ -385,7 +404,7 @@ public class MatchTests
         RunTo(ST_GAME, 10);
         Player me = Player.GetMyPlayer();
         int frame = Global.gameFrame + 1;
-        me.ctrl.addInput(frame, "kRight", frame);
+        me.ctrl.addInput(frame, FighterInput.kRight, frame);
         World.Step();
         Assert.Equal(-1, me.ctrl.kRight);
         World.Step();

@@ -57,10 +57,10 @@ public sealed class AccountScreenTests : IDisposable
     {
         screen.OnNameEditEnded("Shithead \U0001F600 Joe");
         PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
-        Assert.Equal(("****head  Joe", "****head  Joe"), (Global.playerName, HLAuth.getPlayerName(HLAuth.uid())));
+        Assert.Equal(("******** Joe", "******** Joe"), (Global.playerName, HLAuth.getPlayerName(HLAuth.uid())));
         HttpAnswer profile = Services.Http.Send(HLServer.Get("my_profile"));
         PlayedServer.Until(() => profile.Done);
-        Assert.Equal("****head  Joe", new ServerReply(profile).Text("name"));
+        Assert.Equal("******** Joe", new ServerReply(profile).Text("name"));
     }
 
     [Theory]

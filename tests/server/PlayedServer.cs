@@ -110,6 +110,9 @@ internal sealed class PlayedServer : IDisposable
     public void Write(string sql) =>
         new Store(Path.Combine(Folder, "server.db")).Change(db => db.Run(sql, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();
 
+    /// <summary>A number from the database.</summary>
+    public long Ask(string sql) => new Store(Path.Combine(Folder, "server.db")).Read(db => db.One<long>(sql));
+
     /// <summary>Somebody else on the same server, as it answers him: his "id", his "token".</summary>
     public static JsonNode Newcomer(string name)
     {

@@ -50,20 +50,30 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
     }
 
-    /// <summary>A new name that somebody has gets a number behind it, in a save as for a new account.</summary>
-    [Fact]
-    public void ASaveTakesNobodysName()
+    /// <summary>
+    /// A new name that somebody has gets a number behind it, in a save as for a new account, and the player reads it. With Cyrillic letters, a sign
+    /// without width or another space between them it is the same name, and so it was on an older server.
+    /// </summary>
+    [Theory]
+    [InlineData("Nobody", false)]
+    [InlineData("Some body", true)]
+    [InlineData("S\u043eme\u3000b\u043ed\u0443", true)]
+    [InlineData("So\u2060me\ufe0f  bo\u034fdy", true)]
+    public void ASaveTakesNobodysName(string name, bool isTaken)
     {
-        string token = (string)PlayedServer.Newcomer("Somebody")["token"];
-        foreach (string name in (string[])["Nobody", "Somebody"])
-        {
-            Global.playerName = name;
-            Global.saveRecord(false);
-            Assert.True(PlayedServer.Sync());
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("my_profile")).With("token", token).With("user_id", HLAuth.uid()));
-            PlayedServer.Until(() => answer.Done);
-            Assert.Matches(name == "Nobody" ? "^Nobody$" : "^Somebody [0-9]{4}$", new ServerReply(answer).Text("name"));
-        }
+        string token = (string)PlayedServer.Newcomer("Some body")["token"];
+        world.Write("DELETE FROM look");
+        world.Close();
+        world.Open();
+        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM look") > 0);
+        Global.playerName = name;
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Global.loadRecord();
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(HLServer.Address("my_profile")).With("token", token).With("user_id", HLAuth.uid()));
+        PlayedServer.Until(() => answer.Done);
+        Assert.Matches(isTaken ? "^.* [0-9]{4}$" : $"^{name}$", Global.playerName);
+        Assert.Equal(Global.playerName, new ServerReply(answer).Text("name"));
     }
 
     [Fact]
@@ -112,6 +122,57 @@ public sealed class RecordTests : IDisposable
         Assert.Equal(("Paul", 1, coins - 50), (uiArcade.enemyList[1], uiTitle.selectedDiffID, Global.coins));
         Assert.Contains("RatKing", Global.charList);
         uiTitle.selectedDiffID = 0;
+    }
+
+    /// <summary>He presses three times within the second in which the game saves.</summary>
+    [Fact]
+    public void PointsThatAreSpentWhileTheServerAnswersStay()
+    {
+        Global.charList = ["Steve"];
+        CharInfo steve = Global.getCharInfo("Steve");
+        steve.lv = 8;
+        Global.StampTime("MyCharRecords_Obj");
+        bool? isTaken = null;
+        Global.saveRecord(false);
+        HLServer.syncRecord(HLAuth.uid(), HLAuth.password(), true, false, ok => isTaken = ok);
+        steve.stats[0] = 3;
+        Global.StampTime("MyCharRecords_Obj");
+        PlayedServer.Until(() => isTaken != null);
+        Assert.False(isTaken);
+    }
+
+    /// <summary>Whatever the README's step adds to a player's record is there when he signs in at another computer.</summary>
+    [Fact]
+    public void ASecondDeviceKnowsWhatWasChosenOnTheFirst()
+    {
+        (string uid, string password) = (HLAuth.uid(), HLAuth.password());
+        (Global.My.versusTeam[1], Global.My.arcadeStats[2], Global.My.selectedDiffID, Global.My.run.stageID) = ("Raven", 5, 2, 4);
+        Global.saveRecord(false);
+        PlayedServer.Sync();
+        world.ForgetDevice();
+        world.SignedIn();
+        Global.My.versusTeam[1] = "Joe";
+        Global.saveRecord(false);
+        HLAuth.AddAccount(uid, "", password, 0);
+        Assert.True(Done(uid, password));
+        Global.resetRecord(true);
+        HLAuth.setAccountLogin(uid, password);
+        Global.loadRecord();
+        Assert.Equal(("Raven", 5, 2, 0), (Global.My.versusTeam[1], Global.My.arcadeStats[2], Global.My.selectedDiffID, Global.My.run.stageID));
+        Global.My.arcadeStats[2] = 1;                       // the newer counts, not the higher
+        Global.saveRecord(false);
+        Assert.True(Done(uid, password));
+        Global.resetRecord(true);
+        Global.loadRecord();
+        Assert.Equal(1, Global.My.arcadeStats[2]);
+    }
+
+    private static bool Done(string uid, string password)
+    {
+        bool? isTaken = null;
+        HLServer.syncRecord(uid, password, true, false, ok => isTaken = ok);
+        PlayedServer.Until(() => isTaken != null);
+        return isTaken!.Value;
     }
 
     [Fact]

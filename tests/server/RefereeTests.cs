@@ -37,7 +37,7 @@ public class RefereeTests
         {
             case "he ends his game" or "his cable comes out":
                 if (what == "his cable comes out") Pass(6, stays);
-                goes.IsThere = false;
+                goes.LoseLine();
                 Pass(9, stays);
                 break;
             case "he leaves an opponent who stands still": Pass(6, goes); break;
@@ -46,9 +46,10 @@ public class RefereeTests
                 Pass(1, stays, goes);
                 break;
             case "all lines break, and the other is back first":
-                stays.IsThere = goes.IsThere = false;
+                stays.LoseLine();
+                goes.LoseLine();
                 Pass(6);
-                stays.IsThere = true;
+                stays.ComeBack();
                 Pass(3, stays);
                 break;
         }

@@ -70,7 +70,7 @@ public class StrangerTests
         {
             foreach (var (_, place) in kept.Where(k => k.End <= Now)) place.Leave();
             kept.RemoveAll(k => k.End <= Now);
-            if (visitor?.IsThere == true) visitor.Receive(new("ping"));
+            if (visitor?.Line == RoomRelay.Line.Holds) visitor.Receive(new("ping"));
             if (Now < Next) return;
             if (member == null) Search();
             else if (room == null) LookAround();
@@ -129,7 +129,7 @@ public class StrangerTests
         /// <summary>His place is kept for a while.</summary>
         public void LoseLine(double pause)
         {
-            visitor.IsThere = false;
+            visitor.LoseLine();
             kept.Add((Now + LastingLine.MostSeconds, visitor));
             GoOn(pause);
         }
@@ -158,7 +158,7 @@ public class StrangerTests
         server.Run(600);
         int played = players.Sum(static p => p.Played), alone = players.Sum(static p => p.Alone);
         double longest = players.SelectMany(static p => p.Waits).Max();
-        Assert.True(played > 170 && alone <= mostAlone && longest < 30, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
+        Assert.True(played > 170 && alone <= mostAlone && longest < LastingLine.MostSeconds + 10, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
     }
 
     /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves.</summary>

@@ -63,6 +63,25 @@ public sealed class UnfairTests : IDisposable
 
     private void Pass(double seconds) => world.Time.Ahead += TimeSpan.FromSeconds(seconds);
 
+    /// <summary>In a game that lets friends in all of their matches count, and all are shown.</summary>
+    [Fact]
+    public void FriendsPlayForPointsAllDay()
+    {
+        Person winner = Come("hall"), loser = Come("hall");
+        List<int> ratings = [];
+        for (int i = 0; i < 5; i++)
+        {
+            string id = Guid.NewGuid().ToString();
+            Start(id, winner);
+            Start(id, loser);
+            Pass(30);
+            Report(id, loser, winner, loser);
+            ratings.Add(RatingOf(winner).Elo);
+        }
+        Assert.Equal(ratings.Distinct().Order(), ratings);
+        Assert.Equal(5, Ask("match_history?scope=world&token=" + loser.Token)["matches"]!.AsArray().Count);
+    }
+
     /// <summary>
     /// The loser only says that the match has begun when it is nearly over, or over. What the winner has told by then must count, or he seems to
     /// have left before the end.
@@ -265,7 +284,7 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal(2, there.Count);
         long patient = 3 - silent;
         Pass(15, patient);
-        there[silent].IsThere = false;
+        there[silent].LoseLine();
         Pass(5, patient);
         there[silent].Leave();
         there[patient].Leave();

@@ -91,6 +91,13 @@ public static class ServerAddress
         return true;
     }
 
+    /// <summary>What only this server knows can't come along, so the player decides when he has read it.</summary>
+    internal static IEnumerator AskToLeave()
+    {
+        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
+        uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
+    }
+
     /// <summary>
     /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds for the whole visit:
     /// who has proved to be a friend's server stays the one that is asked.

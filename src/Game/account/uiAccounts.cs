@@ -196,7 +196,7 @@ public sealed partial class uiAccounts : GameScreen
 
     /// <summary>Exchanges the account's record with the server. If it is another than one's own, the game goes on as that one.</summary>
     /// <param name="done">What the player hears when all went well.</param>
-    private void Sync(string? done = null)
+    private void Sync(Func<string>? done = null)
     {
         string uid = getPageUid(), password = _password;
         SaveSession(uid);
@@ -215,7 +215,7 @@ public sealed partial class uiAccounts : GameScreen
                 Global.LogAnalytics("uiAccounts_btnSyncGameSave3");
                 Global.loadRecord(uid, false);
             }
-            uiPopup.ShowPopupMini(isSuccess ? done ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
+            uiPopup.ShowPopupMini(isSuccess ? done?.Invoke() ?? Kit.Say("OK") : Kit.Say("CHECK_NETWORK"));
             FetchPreview();
             UpdateDisplay();
         });
@@ -290,17 +290,12 @@ public sealed partial class uiAccounts : GameScreen
     /// <summary>Progress moves to another account; what was bought stays with the one that its server has sold it to, and so does a name.</summary>
     private static void TakeBelongings(string uid)
     {
+        HLServer.gotServerWallet = false;                   // the next one is that account's
+        Global.My.Keep(Saving.Of(uid, Errand.Load, onlyOwn: true));
         Global.playerName = HLAuth.getPlayerName(uid);
-        Global.coinsUsed = FileBasedPrefs.GetIntMax(uid, "coinsUsed");
-        Global.coinsAdded = FileBasedPrefs.GetIntMax(uid, "coinsAdded");
         Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
         Global.gems = Services.Prefs.Int(uid + ":offline_wallet.gems");
-        Global.charList = FileBasedPrefs.GetObject<List<string>>(uid, "charList", []);
-        Global.skinList = FileBasedPrefs.GetObject<List<string>>(uid, "skinList", []);
-        Global.My.broughtChars = FileBasedPrefs.GetObject<List<string>>(uid, "broughtChars", []);
-        Global.My.broughtSkins = FileBasedPrefs.GetObject<List<string>>(uid, "broughtSkins", []);
         Global.itemList.Clear();
-        HLServer.gotServerWallet = false;                   // the next one is that account's
     }
 
     public void btnCreateAccount()
@@ -493,11 +488,11 @@ public sealed partial class uiAccounts : GameScreen
             return;
         }
         Global.LogAnalytics("uiAccounts_OnNameEditEnded");
-        FileBasedPrefs.SetString(uid, "playerName", name);
-        FileBasedPrefs.Stamp(uid, "playerName");
+        FileBasedPrefs.SetString(uid, PlayerRecord.Name, name);
+        FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync(Kit.Say("isRenamed", name));
+        Sync(() => Kit.Say("isRenamed", HLAuth.getPlayerName(uid)));     // somebody may have that name
     }
 
     public void btnBack() => GoBack(wayBack);

@@ -56,6 +56,13 @@ public partial class Common
         Services.Audio.Music(name, targetMusicVolume);
     }
 
+    /// <summary>The tune of last time goes on where it was stopped; another one begins.</summary>
+    public static void GoOnWithMusic(string name)
+    {
+        if (name.ToLowerInvariant() == oldMusicURL) ResumeMusic();
+        else PlayMusic(name);
+    }
+
     /// <summary>A tune takes a moment to be made. It begins now, and isn't heard yet.</summary>
     public static void PrepareMusic(string name)
     {
@@ -68,7 +75,12 @@ public partial class Common
     public static void SetMusicVolume() => Services.Audio.MusicVolume = targetMusicVolume = Global.musicVolume * MusicShare;
 
     public static void StopMusic() => Services.Audio.StopMusic();
-    public static void ResumeMusic() => Services.Audio.ResumeMusic();
+
+    public static void ResumeMusic()
+    {
+        if (Global.hasMusic) Services.Audio.ResumeMusic();
+    }
+
     public static void StopAllSounds() => Services.Audio.StopAll();
 
     /// <summary>Variants 1 to 3 are one effect: "hit2" is "hit". A name that ends in 21 loses both digits, 0 always stays.</summary>

@@ -14,7 +14,7 @@ public static class FileBasedPrefs
     public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
     public static readonly Lock writeLock = new();
 
-    private const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
+    internal const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
     private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
 
     public static void SetString(string uid, string key, string value) => Model(uid).UpdateOrAddData(key, value ?? "");
@@ -46,11 +46,16 @@ public static class FileBasedPrefs
 
     // ---- Times of change, which tell the server whose value is newer ----
 
-    /// <summary>Never older than the last change, even when the clock was set back: the server would undo this one.</summary>
+    /// <summary>
+    /// Always newer than the last change, also within a second or when the clock was set back: else an answer that knows only that one would undo
+    /// this.
+    /// </summary>
     public static void Stamp(string uid, string key)
     {
         string now = Text(Services.Device.UtcNow), last = GetString(uid, key + TimeSuffix);
-        SetString(uid, key + TimeSuffix, string.CompareOrdinal(now, last) > 0 ? now : last);
+        if (string.CompareOrdinal(now, last) <= 0 && DateTime.TryParse(last, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out DateTime time)
+            && time.Year < 9999) now = Text(time.AddSeconds(1));
+        SetString(uid, key + TimeSuffix, now);
     }
 
     /// <summary>A value that was never changed here is older than any other.</summary>

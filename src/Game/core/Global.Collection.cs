@@ -54,7 +54,7 @@ public partial class Global
         if (charID == null) return null;
         string name = CharInfo.BaseName(charID);
         if (!MyCharRecords.TryGetValue(name, out CharInfo? info)) MyCharRecords[name] = info = new CharInfo(name);
-        info.lv = Math.Max(info.lv, FileBasedPrefs.GetIntMax(Device.uid, "MCR_" + name, 0));
+        info.lv = Math.Max(info.lv, FileBasedPrefs.GetIntMax(Device.uid, PlayerRecord.FighterLevel + name, 0));
         info.dupeCount = Math.Min(info.dupeCount, Prices.MostCopies);
         return info;
     }

@@ -4,12 +4,12 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Makes one record of two. Numbers only ever grow, so the greater is the newer. Texts that carry a time are as new as that says; of the
+/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer. Texts that carry a time are as new as that says; of the
 /// others the one that comes in counts, unless it is an empty list.
 /// </summary>
 public static class RecordMerge
 {
-    private const string Time = "_setTime", Fighters = "MyCharRecords_Obj", Experience = "acctXP", Level = "acctLV";
+    private const string Time = FileBasedPrefs.TimeSuffix, Fighters = PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix;
 
     public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent) => new()
     {
@@ -40,7 +40,7 @@ public static class RecordMerge
     {
         var texts = new Dictionary<string, string>(record.StringData.Count);
         foreach (FileBasedPrefsSaveFileModel.StringItem s in record.StringData) texts[s.K] = s.V;
-        return new(texts, (int)record.GetValueFromKey(Level, 0));
+        return new(texts, (int)record.GetValueFromKey(PlayerRecord.Level, 0));
     }
 
     private static List<FileBasedPrefsSaveFileModel.StringItem> Texts(FileBasedPrefsSaveFileModel keptRecord, FileBasedPrefsSaveFileModel sentRecord)
@@ -59,7 +59,7 @@ public static class RecordMerge
         return key switch
         {
             Fighters => isNewer ? BestFighters(kept, sent) : BestFighters(sent, kept),
-            Experience when sentSide.Level != keptSide.Level => sentSide.Level > keptSide.Level ? sent : kept,
+            PlayerRecord.Experience when sentSide.Level != keptSide.Level => sentSide.Level > keptSide.Level ? sent : kept,
             _ => isNewer && sent is not ("[]" or "{}") ? sent : kept,
         };
     }

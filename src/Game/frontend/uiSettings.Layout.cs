@@ -18,9 +18,6 @@ public sealed partial class uiSettings
         BuildRight(screen, settings);
         screen.Bottom.Text("txtVersion", 640, 692, 340, 18, Align.Center, TextStyle.Body, Tones.Hint, "").node.Add<HLVersion>();
         btnHint.BuildForAll(screen, ("A", "hintSelect"), ("B", "hintBack"));
-        List<Selectable> controls = screen.Root.InChildren<Selectable>();
-        Selectable first = controls.Find(static c => c.node.Name == lastChoice) ?? controls.First(static c => c.node.Name == "btnMusic");
-        first.node.Add<HLSetFocus>();
         return screen.Root;
     }
 
@@ -29,7 +26,7 @@ public sealed partial class uiSettings
         Kit panel = screen.Panel("panelLeft", 24, 112, 604, 520);
         Kit sound = panel.Group("sound");
         Row(sound, 152, "note", "btnMusic", "iconMusic");
-        sound.Toggle("btnMusic", 240, 146, true, _ => settings.btnMusic());
+        sound.Toggle("btnMusic", 240, 146, true, _ => settings.btnMusic()).node.Add<HLSetFocus>();
         sound.Slider("sliderMusic", 364, 158, 214, 0, settings.OnMusicVolumeChanged);
         Row(sound, 232, "sound", "btnSound", "iconSFX");
         sound.Toggle("btnSound", 238, 226, true, _ => settings.btnSound());

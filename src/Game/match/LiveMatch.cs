@@ -11,18 +11,16 @@ public sealed class LiveMatch : IMatchServices
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
 
+    /// <summary>Whoever chooses his fighters over a fight, pauses or answers a question doesn't look at it: no curtain of it takes his presses.</summary>
     public void FadeOut()
     {
-        if (IsSeen) uiFade.fadeOut();
+        if (HolCtrlUI.IsFightOnTop) uiFade.fadeOut();
     }
 
     public void FadeIn()
     {
-        if (IsSeen) uiFade.fadeIn();
+        if (HolCtrlUI.IsFightOnTop) uiFade.fadeIn();
     }
-
-    /// <summary>Whoever chooses his fighters over a fight doesn't see it, and no curtain of it takes his presses.</summary>
-    private static bool IsSeen => UIGame.instance?.Get<Canvas>() is not { Enabled: false };
 
     public void LoadScreen(string name)
     {

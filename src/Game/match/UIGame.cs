@@ -123,14 +123,19 @@ public partial class UIGame : GameScreen
 
     public override void OnFrame()
     {
-        if (IsPressed("L")) btnSwap();
-        if (HolCtrlUI.IsFightOnTop && (IsPressed("A") || IsPressed("B"))) SkipWatching();
-        if ((Services.Input.HasLostPad || isAway && !Global.isMulti) && HolCtrlUI.IsFightOnTop) btnPause();
+        if (HolCtrlUI.IsFightOnTop) HearButtons();
         if (HLFusionNetwork.runner is not { } room) return;
         pings.Measure(room);
         if (!HasOnlookers || !HLServer.isDebug) return;
         string kind = room.ConnectionType == "None" ? "Host" : room.ConnectionType;
         hud.SetText("txtPing", $"isHost: {Global.isHost()} Type: {kind}{pings.Describe(room)}");
+    }
+
+    private void HearButtons()
+    {
+        if (IsPressed("L")) btnSwap();
+        if (IsPressed("A") || IsPressed("B")) SkipWatching();
+        if (Services.Input.HasLostPad || isAway && !Global.isMulti) btnPause();
     }
 
     private static bool IsPressed(string move)

@@ -15,6 +15,7 @@ public sealed class uiCharSmall : Component
     {
         if (!GameObj.objectMap.TryGetValue(objID, out GameObj? found) || found is not Player before) return;
         (Vec3 place, int team, int device) = (before.node.Position, before.teamID, before.ctrl.ctrlType);
+        GameObj.doNukeSpawns(team);                         // whom he has called goes with him
         before.DestroyNow();
         Player now = uiFrameManager.NewFighter(id, team, objID, 0);
         now.node.Position = place;

@@ -120,6 +120,14 @@ public partial class uiFrameManager
         if (Exists(copy)) arenaKO = copy;                   // otherwise it hangs there already: this frame runs again
     }
 
+    /// <summary>The fight goes on: this knock-out leaves no sign, and the next one is photographed and paid again.</summary>
+    internal static void EndKnockOut()
+    {
+        roundKey++;
+        Destroy(objKO);
+        Destroy(arenaKO);
+    }
+
     // ---- End of the round ----
 
     private static bool EndRound()

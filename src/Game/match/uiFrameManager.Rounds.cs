@@ -126,10 +126,8 @@ public partial class uiFrameManager
 
     public static void ResetRound()
     {
-        roundKey++;
+        EndKnockOut();
         clearRound();
-        Destroy(objKO);
-        Destroy(arenaKO);
         if (Global.isPVP) HolCtrl.clearAllKeys();           // its frames run on, and a late input may lead back into the last round
         else HolCtrl.clearAllInputs();
         Global.riftSwing = Global.riftCorrect = Global.adjustFrame = 0;

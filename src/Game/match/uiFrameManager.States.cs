@@ -44,7 +44,8 @@ public partial class uiFrameManager
         SetUpRound();
     }
 
-    internal static void PlayArenaMusic() => Common.PlayMusic(Common.MusicOf(Global.currentStageInfo.mapID));
+    /// <summary>One tune for all rounds: it is longer than each of them.</summary>
+    internal static void PlayArenaMusic() => Common.GoOnWithMusic(Common.MusicOf(Global.currentStageInfo.mapID));
 
     /// <summary>One fighter of each side speaks; two of the same kind don't speak together.</summary>
     private static void IntroduceFighters()

@@ -23,6 +23,7 @@ public abstract partial class RecordScreen
         right.Tabs(RightX + 10, PanelY, 140, shown, tab => open[tab](), tabs)[shown].node.Add<HLSetFocus>();
         left.Panel("plate", LeftX, PanelY, PanelWidth, PanelHeight);
         right.Panel("plate", RightX, PanelY, PanelWidth, PanelHeight);
+        screen.TextBox("txtCounts", LeftX + 8, 654, PanelWidth - 16, 56, 20, text: "");
         btnHint.Build(screen, ("A", "hintSelect"), ("B", "hintBack"));
         return (screen, left, right);
     }

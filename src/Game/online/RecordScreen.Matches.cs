@@ -25,10 +25,14 @@ public abstract partial class RecordScreen
         if (words.Get<Button>() != null) MakeClickable(words, NumberOf(match, side + "_id"));
         int? change = ServerReply.Number(match[side + "_elo_change"]), rating = ServerReply.Number(match[side + "_new_elo"]);
         Text result = slot.Part<Text>("txtResult" + place);
-        (result.Value, result.Color) = (FormatEloChange(change, rating, isWhole), change < 0 ? Tones.Red : Tones.Green);
+        (result.Value, result.Color) = (FormatEloChange(change, rating, isWhole), change < 0 ? Tones.Red : change > 0 ? Tones.Green : Tones.Hint);
         slot.SetText("txtDateNumber", FormatRelativeTime(TextOf(match, "inserted_at")));
         PopulateCharImages(slot, match, side, place == 1 ? "" : " (1)");
     }
+
+    /// <summary>A server for strangers doesn't let all matches move points, and says which do.</summary>
+    protected void ShowWhatCounts(JsonObject history) =>
+        Part<Text>("txtCounts").Value = ServerReply.Number(history["rated_a_day"]) is { } rated ? Kit.Say("recordsCount", rated) : "";
 
     protected static void LogMatches(string screen, JsonObject[] matches, int page, int pages)
     {

@@ -48,7 +48,7 @@ public sealed class uiArriving : GameScreen
     }
 
     /// <summary>A server may have closed versus or the tour.</summary>
-    private static IEnumerator FetchModes()
+    internal static IEnumerator FetchModes()
     {
         while (true)
         {

@@ -80,6 +80,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
         totalPages = NumberOf(reply.Content, "total_pages", 1);
         LogMatches("MyHistory", matches, page, totalPages);
         PopulateSlots(matches);
+        ShowWhatCounts(reply.Content);
         ShowEmpty(matches.Length == 0);
         ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
         EndLoading();

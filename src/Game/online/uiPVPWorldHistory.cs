@@ -93,6 +93,7 @@ public sealed class uiPVPWorldHistory : RecordScreen
             totalPages = NumberOf(reply.Content, "total_pages", 1);
             LogMatches("WorldHistory", matches, page, totalPages);
             PopulateSlots(matches);
+            ShowWhatCounts(reply.Content);
             ShowEmpty(matches.Length == 0);
             ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
             EndLoading();

@@ -4,7 +4,8 @@ namespace Strovia.Engine;
 public interface IRoomWitness
 {
     /// <summary>The room as he may open or enter it; null when it isn't for him.</summary>
-    RoomWish? Admit(RoomWish wish, string account) => wish;
+    /// <param name="opens">There is no such room yet.</param>
+    RoomWish? Admit(RoomWish wish, string account, bool opens) => wish;
 
     void Came(string room, string account) { }
 

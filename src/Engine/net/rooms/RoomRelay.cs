@@ -63,29 +63,45 @@ public sealed class RoomRelay
         }
     }
 
+    /// <summary>Somebody who has opened a room in which there is a free place.</summary>
+    public readonly record struct Waiting(string Account, string Name, int Rating, string Lobby, string Room);
+
+    /// <summary>Everybody who waits in a room; nobody when there are so many rooms that one needn't look for a certain one.</summary>
+    public IReadOnlyList<Waiting> WhoWaits(int mostRooms)
+    {
+        lock (gate)
+            return rooms.Count > mostRooms ? [] : [.. rooms.Values.Where(static r => r.Host != null && r.Info.PlayerCount < r.MaxPlayers)
+                .Select(static r => new Waiting(r.Host!.Account, r.Info.Text("name"), r.Info.Number("rating"), r.Lobby, r.Name))];
+    }
+
+    /// <summary>How somebody's line to the service is. While it doesn't hold, he may still come back.</summary>
+    public enum Line
+    {
+        Holds,
+        /// <summary>In the middle of a word: he may have pulled the plug.</summary>
+        Broken,
+        /// <summary>It was silent before, which isn't his fault.</summary>
+        Faded,
+        /// <summary>More was said to him than it can carry.</summary>
+        Drowned,
+    }
+
     /// <summary>One connection.</summary>
     public sealed class Visitor
     {
         private readonly RoomRelay relay;
-        /// <summary>When he was heard last, and when he came back after a silence; 0 for never.</summary>
-        private long heard, back;
-        private bool isThere = true, isCutOff;
+        /// <summary>When he was heard last, and when he came back after a silence.</summary>
+        private long heard;
+        private long? back;
 
         internal Visitor(RoomRelay relay, Action<RoomMessage> send, string account, string address) =>
             (this.relay, Send, Account, Address, heard) = (relay, send, account, address, relay.clock.GetTimestamp());
 
         public bool IsInRoom => Room != null;
-        /// <summary>
-        /// False while his line is broken and he may still come back. If it was silent before, or couldn't carry what others said, that wasn't his fault.
-        /// </summary>
-        public bool IsThere
-        {
-            get => isThere;
-            set => (isThere, isCutOff) = (value, !value && (IsDrowned || relay.Since(heard) > silence));
-        }
+        public Line Line { get; private set; }
 
-        /// <summary>More was said to him than his line can carry.</summary>
-        public bool IsDrowned { get; set; }
+        public void LoseLine(bool isDrowned = false) => Line = isDrowned ? Line.Drowned : relay.Since(heard) > silence ? Line.Faded : Line.Broken;
+        public void ComeBack() => Line = Line.Holds;
 
         internal string Account { get; }
         internal string Address { get; }
@@ -114,9 +130,9 @@ public sealed class RoomRelay
         /// Whether another has left him, who was there, and wasn't cut off. Nobody can say that whose own line was broken a moment ago, so that the
         /// other saw him stand still, nor who sits at this computer when another's line to it breaks: that may be its own cable.
         /// </summary>
-        internal bool IsLeftBy(Visitor other) => IsThere && !other.isCutOff && relay.Since(heard) <= silence
-            && (back == 0 || relay.clock.GetElapsedTime(back, other.heard) > pardon)
-            && (other.IsThere || Address != "" || other.Address == "");
+        internal bool IsLeftBy(Visitor other) => Line == Line.Holds && relay.Since(heard) <= silence
+            && (back == null || relay.clock.GetElapsedTime(back.Value, other.heard) > pardon)
+            && (other.Line == Line.Holds || (other.Line == Line.Broken && (Address != "" || other.Address == "")));
     }
 
     internal sealed class OpenRoom(RoomWish wish)
@@ -182,7 +198,7 @@ public sealed class RoomRelay
     {
         OpenRoom? room = rooms.GetValueOrDefault(wish.Name);
         RoomWish? own = IsSound(wish) ? wish : null;
-        foreach (IRoomWitness witness in witnesses) own = own == null ? null : witness.Admit(own, who.Account);
+        foreach (IRoomWitness witness in witnesses) own = own == null ? null : witness.Admit(own, who.Account, opens: room == null);
         string fault = who.Room != null || own == null ? RoomAnswer.Refused
             : room == null && wish.Mode == RoomMode.Client ? RoomAnswer.Missing
             : room?.Players.Count >= room?.MaxPlayers ? RoomAnswer.Full
@@ -237,7 +253,7 @@ public sealed class RoomRelay
             if (--playing[who.Account] == 0) playing.Remove(who.Account);
             if (room.Players.Count == 0) rooms.Remove(room.Name);
             string[] others = [.. room.Players.Where(p => p.IsLeftBy(who)).Select(static p => p.Account)];
-            foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, others, isLost: who is { IsThere: false, IsDrowned: false });
+            foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, others, isLost: who.Line is Line.Broken or Line.Faded);
             if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
             room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
         }
