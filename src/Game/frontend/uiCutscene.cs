@@ -59,11 +59,9 @@ public sealed class uiCutscene : GameScreen
 
     private void Recognize()
     {
-        string key = HLAuth.uid() + ":shownTo";
-        int last = Services.Prefs.Int(key);
-        isKnown = Global.stageID <= last;
+        isKnown = Global.stageID <= Global.My.shownTo;
+        Global.My.shownTo = Math.Max(Global.My.shownTo, Global.stageID);
         if (isKnown) node.SetText("Canvas/iPhoneXScaling/btnNext/txt", Kit.Say("btnSkip"));
-        else Services.Prefs.Set(key, Global.stageID);
     }
 
     private static bool IsOpeningDue()
