@@ -51,7 +51,7 @@ public sealed partial class uiBoost : GameScreen
         PrepareArena(Global.GetMapID());
         bool isPetsTurn = Global.currentStageInfo.IsSolo || showCount % PetEvery == PetTurn;
         clearBoosts();
-        if (!DrawFriend())
+        if (!(earnedBoost[Friend] && friendCharID != "") && !DrawFriend())
         {
             Services.Log.Line("override no friend");
             isPetsTurn = true;
