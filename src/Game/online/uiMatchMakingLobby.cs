@@ -134,6 +134,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>Enters the lobby in which all who search have a room.</summary>
     private IEnumerator Init()
     {
+        StartRoutine(PingGoogle());
         int own = ++setUps;
         visited.Clear();
         while (true)
