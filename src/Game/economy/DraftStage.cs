@@ -130,10 +130,11 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     public void Play(string clip) => node.Part<Animator>(GuestPath).Play(clip, .8f, 0, loop: true);
 
-    /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
-    public static void AddBubble(Kit screen, float x)
+    /// <summary>A bubble to the left of the stage, so that the name above it can be read.</summary>
+    /// <param name="tipX">Over the one who speaks.</param>
+    public static void AddBubble(Kit screen, float left, float tipX)
     {
-        screen.Speech("speechBubble", x - 546, 150, 300, 84, x - 290, 262, "");
+        screen.Speech("speechBubble", left, 150, 300, 84, tipX, 262, "");
         Node bubble = screen.Node.Part("speechBubble");
         bubble.Add<PopUp>();
         bubble.Active = false;

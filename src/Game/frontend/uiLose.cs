@@ -25,7 +25,8 @@ public sealed class uiLose : FightResult
     protected override string Clip => "lose";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
-    public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;
+    public static bool OffersBoosts =>
+        loseCountLocal % 5 == 1 || (uiBoost.lastPickedBoost && (loseCountLocal > 0 || Global.My.hasPaidForBoost));
 
     public override void OnStart()
     {

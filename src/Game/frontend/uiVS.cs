@@ -73,9 +73,8 @@ public sealed partial class uiVS : GameScreen
 
     private void ShowTeams(StageInfo stage)
     {
-        int places = stage.IsSolo || stage.isSeeSaw ? stage.AtOnce : Places;
         List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
-        int members = Math.Min(Math.Min(places, Places), own.Count);
+        int members = Math.Min(Math.Min(stage.Fighting, Places), own.Count);
         for (int i = 0; i < members; i++)
         {
             Stand("Left", i, own[i]);
