@@ -97,6 +97,8 @@ public sealed class PlayerRecord
     public readonly bool[] earnedBoost = new bool[MatchRecord.Boosts];
     public int boostOffers;
     public bool lastPickedBoost;
+    /// <summary>It was more than the present that everybody gets.</summary>
+    public bool hasPaidForBoost;
 
     // ---- The arcade ----
 
