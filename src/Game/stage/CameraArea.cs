@@ -70,7 +70,7 @@ public sealed class CameraArea : Component
             GameObj owner = target.owner;
             Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
             Vec2 body = SizeOf(owner);
-            float thrown = owner.isHurtState(owner.state) ? owner.vel.x * FallAhead : 0;
+            float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
             if (thrown != 0) panFrame = 0;                      // too slow for that
             min = new(Math.Min(min.x, p.x - body.x + Math.Min(0, thrown)), Math.Min(min.y, LandingOf(owner, p.y)));
             max = new(Math.Max(max.x, p.x + body.x + Math.Max(0, thrown)), Math.Max(max.y, p.y + body.y + Math.Max(0, owner.vel.y) * FramesAhead));
