@@ -220,7 +220,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     protected override void Draw(GameTime time)
     {
-        if (input.KeyPressed("F11")) IsFullScreen = !IsFullScreen;
+        if (input.KeyPressed("F11") && KeyMap.UserOf("F11") == null) IsFullScreen = !IsFullScreen;
         TellMinimized();
         double seconds = unseen;
         unseen = 0;

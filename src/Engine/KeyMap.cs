@@ -27,6 +27,21 @@ public static class KeyMap
 
     private static readonly Dictionary<string, string> keys = new(StringComparer.Ordinal);
 
+    /// <summary>What these do in menus is the same on every keyboard, beside the chosen keys.</summary>
+    private static readonly Dictionary<string, string> usual = new(StringComparer.Ordinal)
+    {
+        ["LEFT"] = "Left",
+        ["RIGHT"] = "Right",
+        ["UP"] = "Up",
+        ["DOWN"] = "Down",
+        ["SELECT"] = "Enter",
+        ["BACK"] = WayOut,
+        ["PAUSE"] = WayOut,
+    };
+
+    /// <summary>It leads back from everywhere, and can't be chosen for anything but a pause.</summary>
+    public const string WayOut = "Escape";
+
     /// <summary>Every action that has a key of its own.</summary>
     public static IReadOnlyCollection<string> Actions => factory.Keys;
 
@@ -37,9 +52,22 @@ public static class KeyMap
     {
         action = action switch { "SELECT" => "A", "BACK" => "B", _ => action };
         if (keys.TryGetValue(action, out string? key)) return key;
-        if (!factory.TryGetValue(action, out string? usual)) return "";
+        if (!factory.TryGetValue(action, out string? first)) return "";
         return keys[action] = Services.Prefs.Has(Prefix + action) || !Services.Prefs.Has(Printed + action)
-            ? Services.Prefs.Text(Prefix + action, usual) : Services.Input.Printing(Services.Prefs.Text(Printed + action));
+            ? Services.Prefs.Text(Prefix + action, first) : Services.Input.Printing(Services.Prefs.Text(Printed + action));
+    }
+
+    /// <summary>
+    /// Whether somebody uses a key for an action. A usual one rests once it was chosen for another action; the chosen ones rest where signs are
+    /// typed.
+    /// </summary>
+    /// <param name="isNew">Pressed since the last picture, not only held.</param>
+    public static bool IsUsed(string action, bool isNew)
+    {
+        return (!Typing.IsOn && IsDown(KeyOf(action)))
+            || (usual.TryGetValue(action, out string? key) && IsDown(key) && (key == WayOut || Typing.IsOn || UserOf(key) == null));
+
+        bool IsDown(string key) => isNew ? Services.Input.KeyPressed(key) : Services.Input.KeyHeld(key);
     }
 
     /// <summary>What the player finds on the key of an action.</summary>
@@ -53,7 +81,14 @@ public static class KeyMap
         return null;
     }
 
+    /// <summary>Whatever had the key before gets the one that becomes free.</summary>
     public static void Bind(string action, string key)
+    {
+        if (UserOf(key) is { } other && other != action) Keep(other, KeyOf(action));
+        Keep(action, key);
+    }
+
+    private static void Keep(string action, string key)
     {
         keys[action] = key;
         Services.Prefs.Set(Prefix + action, key);

@@ -78,12 +78,12 @@ public enum DeviceKind { None, Keyboard, Mouse, Touch, Gamepad }
 public interface IInput
 {
     bool Ready { get; }
-    bool Held(int player, string action);
+    bool Held(int player, string action) => HeldOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: false));
     /// <summary>Pressed since the last picture. A tap shorter than a picture counts.</summary>
-    bool Pressed(int player, string action);
+    bool Pressed(int player, string action) => PressedOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: true));
     /// <summary>The same on gamepads alone: fighters have other buttons there than on the keyboard.</summary>
-    bool HeldOnPad(int player, string action) => Last(player) == DeviceKind.Gamepad && Held(player, action);
-    bool PressedOnPad(int player, string action) => Last(player) == DeviceKind.Gamepad && Pressed(player, action);
+    bool HeldOnPad(int player, string action);
+    bool PressedOnPad(int player, string action);
     bool AnyPressed { get; }
     DeviceKind Last(int player);
     bool HasKeyboard(int player);

@@ -272,6 +272,7 @@ public static partial class World
         Pointer.Reset();
         Selection.Reset();
         Modal.Reset();
+        Typing.Reset();
         Deliver = null;
         ForgetPost();
         unspent = GameSeconds = gameClock = realClock = 0;

@@ -1,17 +1,20 @@
 using System.Diagnostics;
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
 
 /// <summary>
-/// Who is in a lobby, where, and on how good a line. Whoever comes is told at once who was there; all hear of changes with the next second, so
+/// Who is in a lobby or looks for a rival, where, and on how good a line, and who waits in a room for somebody to come in. Each names his game, since
+/// only those with the same one meet. Whoever comes is told at once who was there; all hear of changes with the next second, so
 /// that coming and going costs the same in a full lobby as in an empty one.
 /// </summary>
 /// <param name="playing">People in the rooms of this server, who have left the lobby.</param>
-public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) : ITopic
+/// <param name="whoWaits">Those who wait in one, as long as there are no more rooms than that.</param>
+public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, Func<int, IReadOnlyList<RoomRelay.Waiting>> whoWaits) : ITopic
 {
-    private const int LongestTopic = 20, LongestRegion = 8, SlowestPing = 9999;
+    private const int LongestTopic = 20, LongestRegion = 8, LongestGame = 40, SlowestPing = 9999, FewRooms = 50;
     /// <summary>What it costs to tell something new of oneself, since all get a new list. A game does it every few seconds.</summary>
     private const int News = 8 << 10;
     /// <summary>Bytes of lists that are sent in a second. In a huge lobby they come more seldom.</summary>
@@ -26,25 +29,32 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) 
     }
 
     private readonly Dictionary<string, Lobby> lobbies = [];
+    private IReadOnlyList<RoomRelay.Waiting> hosts = [];
 
     public bool Has(string name) => name.Length <= LongestTopic
         && (name.StartsWith("lobby:PVP", StringComparison.Ordinal) || name.StartsWith("lobby:COOP", StringComparison.Ordinal));
 
     public void Join(Member member, JsonObject content)
     {
-        if (Show(member, new()) is { Length: > 0 } list) member.SendNewest("presence_state", list);
+        if (Show(member, Read(content)) is { Length: > 0 } list) member.SendNewest("presence_state", list);
     }
 
     public JsonObject? Receive(Member member, string message, JsonObject content)
     {
-        if (message != "update" || content["ping"] is not JsonValue ping || !ping.TryGetValue(out int milliseconds)) return null;
-        string region = content["region"]?.ToString() ?? "";
-        Show(member, new()
-        {
-            ["ping"] = Math.Clamp(milliseconds, 0, SlowestPing), ["region"] = region[..Math.Min(region.Length, LongestRegion)],
-            ["opens"] = content["opens"] is JsonValue opens && opens.TryGetValue(out bool isOpening) && isOpening,      // a room, soon
-        });
+        if (message == "update" && Read(content) is var state && state.ContainsKey("ping")) Show(member, state);
         return null;
+    }
+
+    /// <summary>What he tells of himself. Until his line is measured, that is only his game and what he does.</summary>
+    private static JsonObject Read(JsonObject content)
+    {
+        var state = new JsonObject { ["game"] = Text("game", LongestGame), ["opens"] = Is("opens"), ["searches"] = Is("searches") };       // a room, soon; a rival
+        if (content["ping"] is JsonValue ping && ping.TryGetValue(out int milliseconds))
+            (state["ping"], state["region"]) = (Math.Clamp(milliseconds, 0, SlowestPing), Text("region", LongestRegion));
+        return state;
+
+        string Text(string name, int most) => content[name]?.ToString() is { } text ? text[..Math.Min(text.Length, most)] : "";
+        bool Is(string name) => content[name] is JsonValue value && value.TryGetValue(out bool isSo) && isSo;
     }
 
     /// <summary>He may have fought since his line was opened, and the other may have reported it late.</summary>
@@ -77,21 +87,36 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing) 
     public void Tick()
     {
         long now = Stopwatch.GetTimestamp();
-        List<(Lobby Lobby, KeyValuePair<Member, string>[] There)> news = [];
+        List<(Lobby Lobby, string Name, KeyValuePair<Member, string>[] There)> news = [];
+        IReadOnlyList<RoomRelay.Waiting> waiting = whoWaits(FewRooms);
         lock (lobbies)
-            foreach (Lobby lobby in lobbies.Values)
+        {
+            bool haveHostsChanged = !waiting.SequenceEqual(hosts);
+            hosts = waiting;
+            foreach ((string name, Lobby lobby) in lobbies)
             {
+                lobby.HasChanged |= haveHostsChanged;
                 if (!lobby.HasChanged || now < lobby.Next) continue;
                 lobby.HasChanged = false;
-                news.Add((lobby, [.. lobby.Present]));
+                news.Add((lobby, name, [.. lobby.Present]));
             }
+        }
         if (news.Count == 0) return;
         string rooms = $"{{\"regionRoomCount\":{{\"{DeviceSettings.HomeRegion}\":{playing()}}}";
-        foreach ((Lobby lobby, KeyValuePair<Member, string>[] there) in news)
+        foreach ((Lobby lobby, string name, KeyValuePair<Member, string>[] there) in news)
         {
-            lobby.List = $"{rooms},{string.Join(',', there.DistinctBy(static t => t.Key.Player.Uid).Select(static t => t.Value))}}}";
+            var people = there.Select(static t => (Account: $"{t.Key.Player.Uid}", Shown: t.Value)).Concat(waiting.Where(host => IsFor(name, host)).Select(Show));
+            lobby.List = $"{rooms},{string.Join(',', people.DistinctBy(static p => p.Account).Select(static p => p.Shown))}}}";
             lobby.Next = now + (long)(there.Length * lobby.List.Length / ListsPerSecond * Stopwatch.Frequency);
             foreach ((Member member, _) in there) member.SendNewest("presence_state", lobby.List);
         }
     }
+    /// <summary>Rooms for a versus match and for a tour have lobbies of their own, one for each version of the game.</summary>
+    private static bool IsFor(string lobby, RoomRelay.Waiting host) =>
+        host.Lobby.Contains(lobby.StartsWith("lobby:PVP", StringComparison.Ordinal) ? "PVP_" : "COOP_", StringComparison.Ordinal);
+
+    private static (string Account, string Shown) Show(RoomRelay.Waiting host) => (host.Account, $"\"{host.Account}\":{{\"metas\":[{new JsonObject
+    {
+        ["name"] = host.Name, ["elo"] = host.Rating, ["game"] = host.Lobby, ["room"] = host.Room,
+    }.ToJsonString()}]}}");
 }

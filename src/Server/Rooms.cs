@@ -21,6 +21,7 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarRefe
     private readonly Dictionary<string, Dictionary<string, Seat>> seats = [];
 
     public int Playing => relay.Playing;
+    public IReadOnlyList<RoomRelay.Waiting> WhoWaits(int mostRooms) => relay.WhoWaits(mostRooms);
     public void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
 
     public Task Accept(HttpContext http) => open.Accept(http, Guest.Of(http).Account, async (account, line, gone) =>

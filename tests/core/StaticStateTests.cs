@@ -22,7 +22,7 @@ public class StaticStateTests
             HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
-            HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.isQuitting; HolCtrlUI._playerNo askedAt blockFastClicks isDear
+            HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.isQuitting; HolCtrlUI._playerNo askedAt blockFastClicks
             isScreenToched movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home;
             uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;

@@ -20,7 +20,7 @@ public class FighterTests
 
         pit.Press(p, 1, "kLeft");                            // right wins while both are held
         Assert.True(p.vel.x > 0);
-        Multi(p, "kRight -1");
+        Pit.Send(p, "kRight", -1);
         pit.Hold(p, "kLeft");
         pit.Run(2);
         from = p.Place.x;
@@ -38,7 +38,7 @@ public class FighterTests
         pit.Run(4);
         Assert.Equal(ST_CRAWL, p.state);
         Assert.True(p.isDuck());
-        Multi(p, "kDown -200");
+        Pit.Send(p, "kDown", -200);
         pit.Run();
         Assert.Equal(ST_STANDUP, p.state);
         pit.Run(4);
@@ -109,7 +109,7 @@ public class FighterTests
         Assert.True(foe.isBlockState(foe.state), $"state {foe.state}");
         float blocked = foe.maxHP - foe.hp;
         pit.Until(foe, ST_STAND);
-        Multi(foe, "kRight -200");
+        Pit.Send(foe, "kRight", -200);
         pit.Until(p, ST_STAND);
         foe.node.Position = new(p.Place.x + 1.2f, 0);
         float before = foe.hp;
@@ -224,6 +224,4 @@ public class FighterTests
         pit.Run();
         Assert.Equal(frame + 1, p.stateFrame);
     }
-
-    private static void Multi(Player p, string happened) => Strovia.Game.online.Multi.sendInput(p.objectID, Global.gameFrame, happened);
 }

@@ -80,10 +80,13 @@ internal sealed class Pit
     public void Press(Player p, int frames, params string[] inputs)
     {
         int at = Global.gameFrame;
-        foreach (string input in inputs) Multi.sendInput(p.objectID, at, $"{input} {at}");
+        foreach (string input in inputs) Send(p, input, at);
         Run(frames);
-        foreach (string input in inputs) Multi.sendInput(p.objectID, Global.gameFrame, $"{input} {-at}");
+        foreach (string input in inputs) Send(p, input, -at);
     }
 
-    public void Hold(Player p, string input) => Multi.sendInput(p.objectID, Global.gameFrame, $"{input} {Global.gameFrame}");
+    public void Hold(Player p, string input) => Send(p, input, Global.gameFrame);
+
+    public static void Send(Player p, string input, int value) =>
+        Multi.sendInput(p.objectID, Global.gameFrame, new(Enum.Parse<FighterInput>(input), value));
 }

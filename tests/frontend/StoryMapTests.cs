@@ -169,6 +169,25 @@ public sealed class StoryMapTests : IDisposable
         Assert.Equal(3, uiWorldMap.selectedStageID);
     }
 
+    /// <summary>The last screen had a button there.</summary>
+    [Fact]
+    public void ClicksThatGoOnAfterAVictoryChooseNoOldStage()
+    {
+        Vec2 place = Stage(Open(unlocked: 10, selected: 10), 8).Get<Rect>()!.Middle * Layout.Scale;
+        World.DestroyNow(uiWorldMap.instance.node);
+        input.Touch(place);
+        input.Release();
+        uiWorldMap map = Open(unlocked: 10, selected: 10);
+        for (int i = 0; i < 5; i++)
+        {
+            input.Press();
+            FakeInput.Frames(10);
+        }
+        Assert.Equal(10, uiWorldMap.selectedStageID);
+        input.Click(Stage(map, 7));
+        Assert.Equal(7, uiWorldMap.selectedStageID);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

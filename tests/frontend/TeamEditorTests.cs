@@ -106,10 +106,26 @@ public sealed class TeamEditorTests : IDisposable
         DragCard("Paul", 4);
         Assert.Equal("Hammer,Steve", Team);
         Assert.Equal(2, Part("world/chars").Children.Count);
+        uiPopup.BtnPopupNo();                                           // nobody leaves for him
+        FakeInput.Frames(30);
         Selection.Current = Card("Hammer");
         input.Key("N");
         DragCard("Paul", 4);
         Assert.Equal("Steve,Paul", Team);
+    }
+
+    [Theory]
+    [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", "Steve,Hammer")]
+    [InlineData("Steve,Joe,Paul", "Rusty", "Steve,Rusty,Paul")]         // one who is enough, rather than two
+    [InlineData("Hammer,Steve", "Joe", "Joe,Steve")]                    // the captain too, if it takes him
+    public void WhoeverFindsNoRoomIsOfferedTheSwapThatWorks(string team, string coming, string after)
+    {
+        Global.acctLv = 1;
+        Open(team.Split(','));
+        DragCard(coming, 4);
+        uiPopup.BtnPopupYes();
+        Assert.Equal(after, Team);
+        Assert.True(Global.GetStarCount() <= Global.GetStarMax());
     }
 
     [Fact]
@@ -329,8 +345,8 @@ public sealed class TeamEditorTests : IDisposable
     {
         private bool isNew = true;
         public bool Ready => true;
-        public bool Held(int player, string action) => false;
-        public bool Pressed(int player, string action) => false;
+        public bool HeldOnPad(int player, string action) => false;
+        public bool PressedOnPad(int player, string action) => false;
         public bool AnyPressed => isNew;
         public DeviceKind Last(int player) => DeviceKind.Keyboard;
         public bool HasKeyboard(int player) => player == 0;

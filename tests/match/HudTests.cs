@@ -163,13 +163,33 @@ public sealed partial class HudTests : IDisposable
         RunTo(ST_GAME, 5);
         Global.form = FightForm.Tour;
         HolCtrl own = Player.plrList[0].ctrl;
-        input.Hold("A", 4);
-        Assert.True(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.True(own.btnY > 0);
         Screen.Find("uiPause").Active = true;
-        input.Hold("A", 4);
-        Assert.False(own.btnA > 0);
+        input.Hold("Y", 4);
+        Assert.False(own.btnY > 0);
         input.Hold("X", 4);
         Assert.False(own.btnX > 0);
+        Outside.Match.FadeOut();
+        Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds takes the presses of the menu");
+    }
+
+    [Fact]
+    public void EscapePausesWhateverElseDoes()
+    {
+        FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
+        KeyMap.Bind("PAUSE", "P");
+        RunTo(ST_GAME, 5);
+        foreach (string key in (string[])["Escape", "P"])
+        {
+            input.Key(key);
+            Assert.True(uiPause.isShowing());
+            FakeInput.Frames(30);
+            input.Key(key);
+            Assert.False(uiPause.isShowing());
+            FakeInput.Frames(30);
+        }
+        KeyMap.Reset();
     }
 
     [Fact]

@@ -404,7 +404,7 @@ public class MatchTests
         RunTo(ST_GAME, 10);
         Player me = Player.GetMyPlayer();
         int frame = Global.gameFrame + 1;
-        me.ctrl.addInput(frame, "kRight", frame);
+        me.ctrl.addInput(frame, FighterInput.kRight, frame);
         World.Step();
         Assert.Equal(-1, me.ctrl.kRight);
         World.Step();

@@ -65,6 +65,30 @@ public class TouchPadTests
         finger.Release();
     }
 
+    /// <summary>A thumb stays where it is when somebody falls, is swapped or begins a round, and what it lets go is heard, whatever was pressed since.</summary>
+    [Fact]
+    public void AHeldStickIsThereForTheNextOne()
+    {
+        Player.SetPlrList(0, pit.Add("Steve", 1, -6));
+        Vec2 rest = At("joyBG");
+        finger.Touch(rest);
+        finger.Touch(rest + new Vec2(60, 0));
+        pit.Run(3);
+        Player next = pit.Add("Joe", 1, -4);
+        Player.SetPlrList(0, next);
+        FakeInput.Frames();
+        pit.Run(3);
+        Assert.True(next.vel.x > 0);
+        next.ctrl.clearKeys();                               // as a round does
+        FakeInput.Frames();
+        pit.Run(3);
+        Assert.True(next.vel.x > 0);
+        finger.Key("F5");
+        finger.Release();
+        pit.Run(3);
+        Assert.Equal(0, next.vel.x);
+    }
+
     [Fact]
     public void AFixedStickStaysWhereItIs()
     {

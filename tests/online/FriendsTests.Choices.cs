@@ -116,6 +116,49 @@ public sealed partial class FriendsTests
         }
     }
 
+    /// <summary>Three fights each, and at every turn it is as he left it.</summary>
+    [Fact]
+    public void TwoPeopleTakeTurnsAtOneComputer()
+    {
+        var left = new Dictionary<string, string>();
+        uiAccounts accounts = Open();
+        Call("Anna");
+        accounts.btnCreateAccount();
+        PlayedServer.Until(static () => HLAuth.getProfileCount() == 2 && HLAuth.state == HLAuth.STATE.READY && !Canvas.IsInputTaken);
+        Call("Ben");
+        for (int turn = 0; turn < 6; turn++)
+        {
+            string name = Global.playerName;
+            Assert.Equal(left.GetValueOrDefault(name, What()), What());
+            World.DestroyNow(accounts.node);
+            if (turn < 2) Give($"INSERT INTO fighter (uid, name) VALUES (@uid, '{(turn == 0 ? "Steve" : "Joe")}'); INSERT INTO item (uid, name, count) VALUES (@uid, 'Bat_0', {turn + 1})");
+            Fight();
+            Global.addAcctXP(100 * (turn + 1));             // nobody was hit, so the fight itself brought none
+            Global.saveRecord(true);
+            left[name] = What();
+            accounts = Open();
+            if (name == "Ben") accounts.btnPrev();
+            else accounts.btnNext();
+            accounts.btnLoadGameSave();
+            PlayedServer.Until(() => Global.playerName != name && HLServer.gotServerWallet && !Canvas.IsInputTaken);
+        }
+        Assert.Equal(["Ben", "Anna"], left.Keys);
+
+        static uiAccounts Open()
+        {
+            uiAccounts screen = World.Instantiate("uiAccounts").Get<uiAccounts>();
+            World.Frame(.1);
+            return screen;
+        }
+        void Call(string name)
+        {
+            accounts.OnNameEditEnded(name);
+            PlayedServer.Until(static () => !uiLoading.owners.Contains("sync"));
+        }
+        static string What() => $"{HLAuth.uid()} {Global.acctLv} {Global.acctXP} {Global.gems} {Global.coins} {Global.unlockedStageID[0]} "
+            + string.Join(' ', Global.itemList.Select(static i => $"{i.fullName}x{i.dupeCount}").Concat(Global.charList.Select(static f => $"{f}:{Global.getCharInfo(f).lv}:{Global.getCharInfo(f).xp}")));
+    }
+
     private void Give(string what)
     {
         new Store(Path.Combine(folder, "home", "server.db")).Change(db => db.Run(what, new { uid = HLAuth.uid() })).GetAwaiter().GetResult();

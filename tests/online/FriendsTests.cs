@@ -68,23 +68,24 @@ public sealed partial class FriendsTests : IDisposable
     private void Close() => friend.DisposeAsync().AsTask().GetAwaiter().GetResult();
 
     /// <summary>As the program does.</summary>
-    private void Begin()
+    /// <param name="chosen">Another server than the one inside the game.</param>
+    private void Begin(string chosen = "")
     {
         ServerAddress.Home = home = new OwnServer(Path.Combine(folder, "home"));
-        ServerAddress.Use(home.Address, isOwn: true);
+        if (chosen == "" || !ServerAddress.Use(chosen)) ServerAddress.Use(home.Address, isOwn: true);
         home.Start();
         HLAuth.setState(HLAuth.STATE.INIT);
         Global.Create();
         Arrive();
     }
 
-    private void KillAndBegin()
+    private void KillAndBegin(string chosen = "")
     {
         HLAuth.socket?.Disconnect();
         disk = disk.AfterKilling();
         session.Start(disk);
         home.Dispose();
-        Begin();
+        Begin(chosen);
     }
 
     private static void Arrive()
@@ -164,6 +165,34 @@ public sealed partial class FriendsTests : IDisposable
         Assert.Equal(["Balor", "Queen", "Zambar"], Global.charList.Order());
         Assert.Equal([1, 1, 1], Global.charList.Select(Global.TimesDrawn));
         Assert.Equal((own, 1030), (HLAuth.uid(), Global.coins));
+    }
+
+    /// <summary>He has played for weeks on a server that he has chosen, and reads before he leaves it what stays there.</summary>
+    [Fact]
+    public void WhoeverLeavesAServerForGoodTakesAlongWhatHeReachedThere()
+    {
+        string own = HLAuth.uid(), chosen = $"127.0.0.1:{port}";
+        Global.addCoin(900);
+        Global.saveRecord(false);
+        KillAndBegin(chosen);
+        string there = HLAuth.uid();
+        Give("friend", "Balor");
+        Global.addCoin(50);
+        Global.unlockedStageID[0] = 14;
+        Global.saveRecord(false);
+        World.Instantiate("uiTitle");
+        HLServer.HLStartCoroutine(ServerAddress.LeaveSoon());
+        PlayedServer.Until(() => uiPopup.root?.Find("uiPopupYesNo")?.Active == true);
+        uiPopup.BtnPopupYes();
+        PlayedServer.Until(() => ServerAddress.IsOwn);
+        Arrive();
+        PlayedServer.Until(() => Global.gems == 12);        // of the first day, and of two bosses
+        Assert.Equal((own, 1050, 14), (HLAuth.uid(), Global.coins, Global.unlockedStageID[0]));
+        Assert.Equal(["Balor"], Global.charList);
+        Global.deductCoin(30);
+        Global.saveRecord(false);
+        KillAndBegin(chosen);
+        Assert.Equal((there, 1020, 1), (HLAuth.uid(), Global.coins, Global.TimesDrawn("Balor")));
     }
 
     /// <summary>A friend's server pays for new bosses only, and a run up the ladder with its coins waits at home.</summary>
@@ -276,9 +305,33 @@ public sealed partial class FriendsTests : IDisposable
         HLAuth.initSocket(new Dictionary<string, string> { ["token"] = HLAuth.token() });
         ChannelSocket line = HLAuth.NewSocket(new Dictionary<string, string> { ["token"] = (string)PlayedServer.Newcomer("Ben")["token"] });
         line.Connect();
-        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME).Join();
+        line.Channel("lobby:PVP" + uiLobbyFusion.CUSTOM_LOBBY_NAME, new() { ["game"] = uiLobbyFusion.RoomList }).Join();
         PlayedServer.Until(() => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("uiLobbyFusion/waits", "Ben"));
         line.Disconnect();
+        Global.form = FightForm.None;
+    }
+
+    /// <summary>One has opened a room, and the other looks for a rival. Whoever plays another version is only seen.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverSearchesFindsAFriendWhoWaits(bool isSameVersion)
+    {
+        (Global.form, Services.Rooms) = (FightForm.OnlineVersus, RoomService.Open);
+        string token = (string)PlayedServer.Newcomer("Ben")["token"];
+        var ben = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat=1")));
+        ben.Start(new("bens") { Lobby = isSameVersion ? uiLobbyFusion.RoomList : "v30PVP_0", MaxPlayers = 2, Properties = uiLobbyFusion.RoomProperties(1, "") });
+        Node search = World.Instantiate("uiMatchMakingLobby");
+        if (isSameVersion)
+        {
+            PlayedServer.Until(uiPopup.isShowing);
+            uiPopup.BtnPopupYes();
+            PlayedServer.Until(() => ben.ActivePlayers.Count == 2);
+            Assert.True(Global.Room.isBack);
+        }
+        else PlayedServer.Until(() => search.Part<Text>("iPhoneXScaling/txtBody").Value
+            == Kit.Say("uiLobbyFusion/notTogether", "Ben", Kit.Say("uiLobbyFusion/otherVersion")));
+        ben.ShutDown();
         Global.form = FightForm.None;
     }
 

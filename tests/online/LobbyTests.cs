@@ -55,6 +55,23 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal(2, other.ActivePlayers.Count);
     }
 
+    /// <summary>Rooms come and go under the selection, which never falls on the button that opens one.</summary>
+    [Fact]
+    public void WhoeverStandsOnARoomThatClosesStandsOnTheNext()
+    {
+        IRunner[] rooms = [Open("1_a", service), Open("2_b", service), Open("3_c", service)];
+        World.Instantiate("uiLobbyPVPFusion");
+        FakeInput.Frames(10);
+        Selection.Current = Row("2_b");
+        FakeInput.Frames(2);
+        Open("0_new", service);
+        FakeInput.Frames(10);
+        Assert.Equal(Row("2_b"), Selection.Current);
+        rooms[1].ShutDown();
+        FakeInput.Frames(10);
+        Assert.Contains(Selection.Current, new[] { Row("1_a"), Row("3_c") });
+    }
+
     /// <summary>A match that must be exact would jerk for both.</summary>
     [Theory]
     [InlineData(200, false, true)]

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text.Json.Nodes;
 using Strovia.Game;
+using Strovia.Game.online;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;
@@ -128,11 +129,27 @@ public sealed class ClientTests : IDisposable
             (HLServer.getRemoteSetting("A", "none"), HLServer.getRemoteSetting("B", "none"), HLServer.getRemoteSetting("C", "none")));
     }
 
+    /// <summary>Whoever doesn't reach what everybody else does isn't sent to rooms that he wouldn't reach either.</summary>
+    [Fact]
+    public void WhoeverIsCutOffLooksForOpponentsNearby()
+    {
+        server.Texts["example.org"] = "";
+        foreach (var (host, place) in new[] { ("example.org", RoomService.Home), ("example.com", "cn"), ("", "cn"), ("example.org", RoomService.Home) })
+        {
+            HLServer.remoteSettingsData = new() { ["data"] = new JsonObject { ["regions"] = new JsonObject { ["cn"] = "http://cn:1" }, ["reachable"] = host } };
+            HLServer.HLStartCoroutine(uiMatchMakingLobby.PingGoogle());
+            for (int i = 0; i < 10; i++) World.Frame(.02f);
+            Assert.Equal(place, RoomService.ForMatches);
+        }
+    }
+
     [Theory]
     [InlineData("192.0.2.7", "192.0.1.0", "192.0.3.255", true)]
-    [InlineData("198.51.4.200", "198.51.3.4", "198.51.5.6", false)]
+    [InlineData("198.51.4.200", "198.51.3.4", "198.51.5.6", true)]
+    [InlineData("198.51.5.7", "198.51.3.4", "198.51.5.6", false)]
+    [InlineData("198.51.3.3", "198.51.3.4", "198.51.5.6", false)]
     [InlineData("::1", "0.0.0.0", "255.255.255.255", false)]
-    public void AnAddressIsComparedByteByByte(string target, string start, string end, bool isIn) =>
+    public void AnAddressLiesBetweenTwo(string target, string start, string end, bool isIn) =>
         Assert.Equal(isIn, HLServer.IsIPInRange(IPAddress.Parse(target), IPAddress.Parse(start), IPAddress.Parse(end)));
 
     // ---- Accounts of the device ----

@@ -158,7 +158,7 @@ public class StrangerTests
         server.Run(600);
         int played = players.Sum(static p => p.Played), alone = players.Sum(static p => p.Alone);
         double longest = players.SelectMany(static p => p.Waits).Max();
-        Assert.True(played > 170 && alone <= mostAlone && longest < 30, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
+        Assert.True(played > 170 && alone <= mostAlone && longest < LastingLine.MostSeconds + 10, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
     }
 
     /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves.</summary>

@@ -19,6 +19,7 @@ internal sealed class FakeInput : IInput
         GameTemplates.Register();
         Services.Input = this;
         Services.Prefs = new MemoryPrefs();
+        KeyMap.Reset();
         HolCtrlUI.blockFastClicks = 0;
         HolCtrlUI.isScreenToched = false;
         uiLoading.owners.Clear();
@@ -27,9 +28,8 @@ internal sealed class FakeInput : IInput
     }
 
     public bool Ready => true;
-    public bool Held(int player, string action) => Pressed(player, action) || (player == 0 && action == held);
-    public bool Pressed(int player, string action) =>
-        player == 0 && (pressed.Contains(action) || (!hasPad && pressedKeys.Contains(KeyMap.KeyOf(action))));
+    public bool HeldOnPad(int player, string action) => PressedOnPad(player, action) || (player == 0 && hasPad && action == held);
+    public bool PressedOnPad(int player, string action) => player == 0 && hasPad && pressed.Contains(action);
     public bool AnyPressed => pressed.Count + pressedKeys.Count > 0;
     public DeviceKind Last(int player) => player == 0 ? last : DeviceKind.None;
     public bool HasKeyboard(int player) => player == 0 && !hasPad;

@@ -156,7 +156,10 @@ public class PopupTests
         uiPopup.BtnPopupPasswordPress(-1);
         FakeInput.Frames();
         Assert.False(Kind("uiPopupPassword/btnOK").Active);
-        input.Type("x2");
+        KeyMap.Bind("A", "D2");                                          // a digit is a digit, also for whoever strikes with it
+        Selection.Current = Kind("uiPopupPassword/panel/btn5");
+        input.Type("x2", "D2");
+        KeyMap.Reset();
         input.Key("Enter");
         Assert.Equal("4072", code);
     }
@@ -227,6 +230,32 @@ public class PopupTests
             data.Add(kind.Name, true);
         }
         return data;
+    }
+
+    /// <summary>Whoever presses on, however fast, pays for nothing and loses nothing: what costs something begins on the other answer.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyPaysByPressingOn(bool hasPad)
+    {
+        string[] dear = [.. PopupKinds.Build(Kit.Screen("names")).Node.Children
+            .Where(static kind => kind.InChildren<Button>().Any(static b => b.IsDear)).Select(static kind => kind.Name)];
+        Assert.Contains("uiPopupYesNoCheckBox", dear);
+        foreach (string kind in dear)
+            foreach (double every in (double[])[.15, .3, .45, .8, 1.2])
+            {
+                FakeInput input = Begin(hasPad);
+                uiPopup.ShowPopupOK("", "");
+                FakeInput.Frames(2);
+                Kind("uiPopupOK").Active = false;
+                Kind(kind).Active = true;
+                for (double time = 0; time < 5; time += every)
+                {
+                    if (hasPad) input.Pad("SELECT"); else input.Key("N");
+                    FakeInput.Frames((int)(every / World.StepSeconds) - 2);
+                }
+                Assert.Equal((false, "btnNo"), (uiPopup.isShowing(), Selection.Pressed?.node.Name));
+            }
     }
 
     [Theory]

@@ -94,8 +94,6 @@ internal sealed class InputDevices : IInput
     public DeviceKind Last(int player) => last[player];
     public DeviceKind Latest { get; private set; }
 
-    public bool Held(int player, string action) => HeldOnPad(player, action) || (player == 0 && KeyHeld(KeyMap.KeyOf(action)));
-    public bool Pressed(int player, string action) => PressedOnPad(player, action) || (player == 0 && KeyPressed(KeyMap.KeyOf(action)));
     public bool HeldOnPad(int player, string action) => pads.Held(player, action);
     public bool PressedOnPad(int player, string action) => pads.Pressed(player, action);
 

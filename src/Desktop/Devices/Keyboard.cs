@@ -13,6 +13,9 @@ internal sealed class Keyboard
     private static readonly Dictionary<string, int> places =
         Enumerable.Range(0, Places).Where(i => names[i] != "").ToDictionary(i => names[i], i => i, StringComparer.Ordinal);
 
+    /// <summary>All keys that can be chosen.</summary>
+    public static IEnumerable<string> Names => places.Keys;
+
     private readonly bool[] down = new bool[Places], tapped = new bool[Places], held = new bool[Places], pressed = new bool[Places];
 
     /// <summary>The last one that was pressed since the last picture, or "".</summary>

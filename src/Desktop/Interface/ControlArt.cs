@@ -220,8 +220,13 @@ internal sealed partial class ControlArt(Pen pen)
         if (key == "Space") pen.Line(x - radius * .5f, y + radius * .3f, x + radius * .5f, y + radius * .3f, Colours.Ink, radius * .22f);
         else if (!Arrow(key, x, y, radius, Colours.Ink))
             // The fat letters of headlines close up when they are small.
-            pen.Text(NameOf(key), x, y + radius * .53f, radius * 1.55f, Colours.Ink, .5f, body: true, maxWidth: radius * 1.5f);
+            pen.Text(NameOf(key), x, y + radius * .53f * ShareOfHeight(key), radius * LetterSize, Colours.Ink, .5f, body: true, maxWidth: radius * NameWidth);
     }
+
+    private const float LetterSize = 1.55f, NameWidth = 1.5f;
+
+    /// <summary>How high a key's name is, compared to a single letter: long ones are narrow first, then low.</summary>
+    internal static float ShareOfHeight(string key) => MathF.Min(1, NameWidth / Pen.Width(NameOf(key), LetterSize, body: true) / Pen.Narrowest);
 
     /// <summary>The sign of a direction; false for other buttons and keys.</summary>
     private bool Arrow(string button, float x, float y, float radius, SKColor colour)
@@ -234,11 +239,24 @@ internal sealed partial class ControlArt(Pen pen)
         return true;
     }
 
+    /// <summary>At most three letters, since more can't be read on the smallest keys. Those of the number pad begin with N.</summary>
     private static string NameOf(string key) => key switch
     {
-        "Escape" => "Esc", "LeftShift" or "RightShift" => "Shift", "LeftControl" or "RightControl" => "Ctrl", "Back" => "Bksp",
         ['D', >= '0' and <= '9' and var digit] => digit.ToString(),
-        _ => key,
+        ['N', 'u', 'm', 'P', 'a', 'd', var digit] => $"N{digit}",
+        _ => shortNames.GetValueOrDefault(key, key),
+    };
+
+    /// <summary>The signs are those of an American keyboard; others have what is printed there.</summary>
+    private static readonly Dictionary<string, string> shortNames = new(StringComparer.Ordinal)
+    {
+        ["Enter"] = "Ent", ["Escape"] = "Esc", ["Back"] = "Bsp", ["CapsLock"] = "Cap", ["PrintScreen"] = "Prt", ["Scroll"] = "Scr",
+        ["Pause"] = "Pse", ["Insert"] = "Ins", ["Home"] = "Hm", ["PageUp"] = "PgU", ["Delete"] = "Del", ["PageDown"] = "PgD", ["NumLock"] = "NLk",
+        ["Divide"] = "N/", ["Multiply"] = "N*", ["Subtract"] = "N-", ["Add"] = "N+", ["Decimal"] = "N.",
+        ["LeftControl"] = "Ctl", ["RightControl"] = "Ctl", ["LeftShift"] = "Sft", ["RightShift"] = "Sft", ["LeftAlt"] = "Alt", ["RightAlt"] = "Alt",
+        ["LeftWindows"] = "Win", ["RightWindows"] = "Win",
+        ["OemMinus"] = "-", ["OemPlus"] = "=", ["OemOpenBrackets"] = "[", ["OemCloseBrackets"] = "]", ["OemPipe"] = "\\", ["OemSemicolon"] = ";",
+        ["OemQuotes"] = "'", ["OemTilde"] = "`", ["OemComma"] = ",", ["OemPeriod"] = ".", ["OemQuestion"] = "/", ["OemBackslash"] = "<",
     };
 
     private void Speech(in ControlLook look)

@@ -197,7 +197,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 
     private void DrawTyped(TextField field, Rect rect, in Matrix3x2 box, float alpha)
     {
-        bool isTyping = Selection.Current == field.node, hasCaret = isTyping && World.RealSeconds % 1 < .6;
+        bool hasCaret = Typing.Field == field && World.RealSeconds % 1 < .6;
         float size = rect.Extent.y * .44f, middle = rect.Extent.x / 2, most = rect.Extent.x - rect.Extent.y * .6f;
         string shown = field.Secret ? new string('*', field.Value.Length) : TextPainter.Plain(field.Value, keepsLines: false);
         if (field.Value.Length > 0)

@@ -7,6 +7,12 @@ public sealed class Button : Selectable
     /// <summary>It goes on by one with every press, as digits and arrows do. However fast they come, each counts.</summary>
     public bool IsStep;
 
+    /// <summary>It costs something, and nobody presses it by going on: the selection never begins here.</summary>
+    public bool IsDear;
+
+    /// <summary>Clicks that go on from the screen before don't mean this one, which has only come to lie under the pointer.</summary>
+    public bool NeedsAim;
+
     public void OnClick(Action handler) => handlers.Add(handler);
     public void SetClick(Action handler) { handlers.Clear(); handlers.Add(handler); }
     public void Click() { foreach (Action h in handlers.ToArray()) h(); }

@@ -36,7 +36,7 @@ public sealed class Modal : Component
     internal static void Reset() => (seenAt, isUnseen) = (double.MinValue, false);
 
     private int order;
-    private Node? selected;
+    private Node? selected, left;
 
     internal static Modal? Top => shown.Count > 0 ? shown[^1] : null;
 
@@ -65,7 +65,7 @@ public sealed class Modal : Component
         {
             ComeToLight();
             Remember(Selection.Current);
-            Selection.Current = null;
+            Selection.Current = left;
         }
         shown.Insert(at, this);
     }
@@ -74,10 +74,11 @@ public sealed class Modal : Component
     {
         bool wasTop = Top == this;
         shown.Remove(this);
+        left = node.Parent == null ? wasTop ? Selection.Current : selected : null;      // a screen is shown again as it was, a question begins anew
         selected = null;
         if (!wasTop) return;
         ComeToLight();
-        if ((Top == null ? selectedBelow : Top.selected) is { ActiveInTree: true } before) Selection.Current = before;
+        Selection.Current = (Top == null ? selectedBelow : Top.selected) is { ActiveInTree: true } before ? before : null;
         if (Top == null) return;
         foreach (Component c in Top.node.Components.ToArray())
             if (c.running) c.OnReturn();

@@ -8,6 +8,9 @@ public static partial class Pointer
     /// <summary>Further than this, in canvas units, a press on a list or a surface is a drag and no click.</summary>
     private const float ScrollStart = 12;
 
+    /// <summary>So long, counted from the curtain, somebody may go on clicking at the same place.</summary>
+    private const double ClickingOn = 2.5;
+
     private static Node? clicked;
     private static double clickedAt = double.MinValue;
     private static Vec2 start;
@@ -78,6 +81,7 @@ public static partial class Pointer
         if (Modal.IsNew) return;
         if (World.RealSeconds - clickedAt < DoubleClickSeconds
             && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
+        if (Hovered is Button { NeedsAim: true } && World.RealSeconds - Hovered.ShownAt < ClickingOn && Vec3.Distance(start, Position) < ScrollStart) return;
         isDown = true;
         start = Position;
         if (top == null || !Modal.Admits(top))
@@ -90,7 +94,7 @@ public static partial class Pointer
         area = top.InParents<PointerArea>();
         area?.OnDown(Position);
         if (Held != null) Selection.Current = Held.node;
-        else if (Selection.Current?.Get<TextField>() != null) Selection.Current = null;
+        else Typing.End();
         (Held as Slider)?.DragTo(Position);
     }
 

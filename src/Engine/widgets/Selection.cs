@@ -9,6 +9,9 @@ public static class Selection
     private static readonly List<Selectable> all = [];
     private static Node? current;
 
+    /// <summary>The selected control that went away last, where it stood, and what lay on top then.</summary>
+    private static (Node Control, Vec2 Place, Modal? Top)? lost;
+
     /// <summary>All controls on display, in the order they came.</summary>
     public static IReadOnlyList<Selectable> All => all;
 
@@ -23,7 +26,7 @@ public static class Selection
             if (value == current) return;
             Node? before = Current;
             current = value;
-            before?.Get<TextField>()?.End();
+            if (before != null && Typing.Field?.node == before) Typing.End();
         }
     }
 
@@ -38,10 +41,25 @@ public static class Selection
     }
 
     /// <summary>Time begins anew.</summary>
-    internal static void Reset() => (Pressed, PressedAt) = (null, double.MinValue);
+    internal static void Reset() => (Pressed, PressedAt, lost) = (null, double.MinValue, null);
 
     internal static void Enabled(Selectable s) => all.Add(s);
-    internal static void Disabled(Selectable s) => all.Remove(s);
+
+    internal static void Disabled(Selectable s)
+    {
+        all.Remove(s);
+        if (s.node == current && s.Get<Rect>() is { } rect) lost = (current, rect.Middle, Modal.Top);
+    }
+
+    /// <summary>A control that went away under the selection, as the row of a list does, and the usable one that is nearest to its place now.</summary>
+    public static (Node Lost, Node Next)? TakeGap()
+    {
+        if (lost is not { } gap) return null;
+        lost = null;
+        Selectable? next = gap.Top != Modal.Top ? null
+            : all.Where(static s => s.IsInteractable && s.Get<Rect>() != null).MinBy(s => Vec3.Distance(s.Get<Rect>()!.Middle, gap.Place));
+        return next == null ? null : (gap.Control, next.node);
+    }
 
     /// <summary>The control that a direction key leads to: the one its template names, else the nearest usable one on that side.</summary>
     public static Node? Neighbour(Node from, Side side)

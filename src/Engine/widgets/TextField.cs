@@ -1,17 +1,18 @@
 namespace Strovia.Engine;
 
-/// <summary>A line that can be typed into while it is selected.</summary>
+/// <summary>A line that can be typed into once it was pressed, until the selection leaves it.</summary>
 public sealed class TextField : Selectable
 {
     private string value = "";
     public int MaxLength = 40;
     public bool Secret, DigitsOnly;
     public event Action<string>? Changed;
-    /// <summary>Return was pressed, or the field lost the selection.</summary>
+    /// <summary>Somebody wrote into it, and then pressed Enter or went elsewhere.</summary>
     public event Action<string>? Ended;
     public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
     public void SetSilently(string v) => value = v ?? "";
-    public void End() => Ended?.Invoke(value);
+    internal void End() => Ended?.Invoke(value);
+    public override void Press() => Typing.Begin(this);
 
     /// <summary>Takes typed characters; '\b' deletes the last one.</summary>
     public void Type(string typed)

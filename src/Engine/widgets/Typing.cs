@@ -1,11 +1,52 @@
 namespace Strovia.Engine;
 
-/// <summary>Brings typed characters to the selected text field.</summary>
-internal static class Typing
+/// <summary>
+/// Where typed characters go: to the field that was pressed, or to a keypad that lies on top. Meanwhile a key writes and does nothing else.
+/// </summary>
+public static class Typing
 {
-    public static void Frame()
+    private static TextField? written;
+    private static string before = "";
+    private static bool hasWritten;
+
+    /// <summary>The field that is written into. To be selected isn't enough.</summary>
+    public static TextField? Field => World.Exists(written) && written.node.ActiveInTree ? written : null;
+
+    /// <summary>What is pressed now are signs.</summary>
+    public static bool IsOn => hasWritten || Field != null;
+
+    internal static void Begin(TextField into)
+    {
+        if (into != Field) (written, before) = (into, into.Value);
+    }
+
+    /// <summary>What was written stays.</summary>
+    public static void End()
+    {
+        TextField? field = Field;
+        written = null;
+        field?.End();
+    }
+
+    /// <summary>The field says again what it said before.</summary>
+    public static void Cancel()
+    {
+        Field?.Value = before;
+        written = null;
+    }
+
+    internal static void Reset() => (written, hasWritten) = (null, false);
+
+    internal static void Frame()
     {
         string typed = Services.Input.Typed;
-        if (typed.Length > 0 && !Canvas.IsInputTaken && Selection.Current?.Get<TextField>() is { IsInteractable: true } field) field.Type(typed);
+        hasWritten = false;
+        if (typed.Length == 0 || Canvas.IsInputTaken) return;
+        if (Field != null)
+        {
+            if (Field.IsInteractable) Field.Type(typed);
+        }
+        else if (Modal.Top?.node.Get<Keypad>() is { } pad)
+            foreach (char sign in typed) hasWritten |= pad.Take(sign);
     }
 }

@@ -18,6 +18,8 @@ public sealed partial class HLAuth
     {
         IPrefs prefs = Services.Prefs;
         if (from == ServerAddress.Friends) KeepVisit();
+        else if (prefs.Text(KEY_UID) is { Length: > 0 } here && prefs.Text($"{KEY_UID}@{to}") is { Length: > 0 } known && here != known)
+            Luggage.Move(here, known, isHome: to == ServerAddress.Own);
         bool isNew = to == ServerAddress.Friends || prefs.Text($"{KEY_UID}@{to}") == "";
         string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
         foreach (string key in credentials)

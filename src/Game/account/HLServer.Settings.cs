@@ -76,11 +76,11 @@ public sealed partial class HLServer
         return false;
     }
 
-    /// <summary>Each byte must lie between those of the two ends.</summary>
+    /// <summary>The addresses are compared as numbers of so many bytes.</summary>
     public static bool IsIPInRange(IPAddress targetIP, IPAddress startIP, IPAddress endIP)
     {
         byte[] target = targetIP.GetAddressBytes(), start = startIP.GetAddressBytes(), end = endIP.GetAddressBytes();
         return target.Length == start.Length && target.Length == end.Length
-            && !target.Where((b, i) => b < start[i] || b > end[i]).Any();
+            && target.AsSpan().SequenceCompareTo(start) >= 0 && target.AsSpan().SequenceCompareTo(end) <= 0;
     }
 }

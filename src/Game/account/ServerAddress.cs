@@ -91,6 +91,20 @@ public static class ServerAddress
         return true;
     }
 
+    /// <summary>Back to the server inside the game. What only a chosen one knows can't come along, so the player decides when he has read it.</summary>
+    public static void Leave()
+    {
+        if (IsVisit) Global.GoHome();
+        else uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
+    }
+
+    /// <summary>As soon as there is somebody who can answer.</summary>
+    internal static IEnumerator LeaveSoon()
+    {
+        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
+        Leave();
+    }
+
     /// <summary>
     /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds for the whole visit:
     /// who has proved to be a friend's server stays the one that is asked.

@@ -71,9 +71,11 @@ public sealed partial class uiAccounts
         TextField number = panel.TextField("number", 400, 296, 480, 56, Kit.Say(SignIn + "/number"), 10);
         number.DigitsOnly = true;
         number.node.Add<HLSetFocus>();
-        panel.TextField("code", 400, 366, 480, 56, Kit.Say(SignIn + "/code"), 32);
+        TextField code = panel.TextField("code", 400, 366, 480, 56, Kit.Say(SignIn + "/code"), 32);
+        number.node.Add(new HLSelectNext { nextObj = code });
         PopupKinds.Closes(whole.Button("btnNo", 376, 462, 244, 76, accounts.btnSignInNo, Tones.Quiet, size: 30, icon: "cross"));
-        whole.Button("btnYes", 652, 462, 254, 76, accounts.btnSignInYes, Tones.Yes, size: 30, icon: "check");
+        Button yes = whole.Button("btnYes", 652, 462, 254, 76, accounts.btnSignInYes, Tones.Yes, size: 30, icon: "check");
+        code.node.Add(new HLSelectNext { nextObj = yes });
         whole.Node.Active = false;
     }
 

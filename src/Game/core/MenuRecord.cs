@@ -15,14 +15,15 @@ public sealed class MenuRecord
     public string? directBackTo, draftShopBackTo, draftBackTo;
     public string shopBackTo = "", skinShopBackTo = "uiTitle", itemsBackTo = "", teamBackTo = "uiTeamStart", versusBackTo = "";
 
-    /// <summary>Where the selection stood on the title and in the settings.</summary>
-    public string titleChoice = "btnStory";
-    public string? settingsChoice;
+    /// <summary>The screens through which he came, and where the selection stood when he left each.</summary>
+    public readonly List<(string Screen, string Focus)> trail = [];
 
     /// <summary>Locks the rooms that he opens; without one they are open.</summary>
     public string roomLock = "";
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
+    /// <summary>The room into which the lobby leads at once, to somebody who waits there.</summary>
+    public string? wantedRoom;
     /// <summary>The room from which a broken line has torn the player: the lobby brings him back.</summary>
     public LostRoom? lostRoom;
     /// <summary>A difficulty has opened, and the title hasn't said so yet.</summary>

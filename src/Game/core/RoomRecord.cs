@@ -23,7 +23,7 @@ public sealed class RoomRecord
     public readonly Dictionary<int, double> slowAt = [];
     /// <summary>Seconds for which the match stood still so far, since somebody couldn't be heard.</summary>
     public float restSeconds;
-    /// <summary>A broken line had torn the player out of this room. He wants to fight again.</summary>
+    /// <summary>The player has come to fight, as when a broken line had torn him out of this room.</summary>
     public bool isBack;
     /// <summary>The match has ended because a line broke.</summary>
     public bool isCutOff;

@@ -17,6 +17,10 @@ public sealed class ServerRecord
     public bool hasToldOffline;
     /// <summary>Seen from there, the player is in China. Rooms of that country are the only ones that he reaches well.</summary>
     public bool isChina;
+    /// <summary>The player reaches the well-known host that it names.</summary>
+    public bool canGoogle = true;
+    /// <summary>The player wants to go back to the server inside his game, and hasn't read yet what stays here.</summary>
+    public bool isLeaving;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
 }

@@ -105,8 +105,8 @@ public sealed partial class uiPopupItems
         merge.Node.Active = false;
         for (int i = 0; i < 2; i++) ItemSlots.Build(merge, "itemMerge" + i, 440 + i * 270, 276, 130, null);
         merge.Icon("next", "next", 640, 342, 30, Tones.Yellow);
-        merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23).node.Add(new HLCheckButtonPress { PressBack = true });
-        merge.Button("btnMerge", 616, 454, 300, 70, items.btnConfirmMerge, Tones.Yes, Kit.Say("uiPopupItems/btnConfirmMerge"), 28, "up");
+        PopupKinds.Answers(PopupKinds.Closes(merge.Button("btnCloseMerge", 366, 454, 230, 70, items.btnCloseMerge, size: 23)),
+            merge.Button("btnMerge", 616, 454, 300, 70, items.btnConfirmMerge, Tones.Yes, Kit.Say("uiPopupItems/btnConfirmMerge"), 28, "up"));
         merge.Text("txtCopies", 766, 500, 280, 34, Align.Center, colour: Tones.Yellow, text: "");
         Kit cost = merge.Group("cost");
         cost.Icon("coin", "coin", 716, 432, 14);

@@ -73,8 +73,8 @@ public interface IMatchDriver
 {
     /// <summary>The next of his team comes, or the round ends.</summary>
     void FighterFell(GameObj who, bool bySuper);
-    /// <summary>A press or release, such as "btnA 1234". It comes back for its game frame, by way of the room if there is one.</summary>
-    void SendInput(string objectID, int frame, string input);
+    /// <summary>A press or release. It comes back for its game frame, by way of the room if there is one.</summary>
+    void SendInput(string objectID, int frame, InputEvent happened);
     /// <summary>A command that every player of a room runs alike: somebody joins, leaves, shows his name.</summary>
     /// <returns>Whether it is done with, or stays noted for its frame.</returns>
     bool Run(string command);

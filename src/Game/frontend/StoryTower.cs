@@ -62,6 +62,7 @@ public sealed class StoryTower : Component
         inside.Text("txt", middle + (isBoss ? 11 : 0), plateY + 25, isBoss ? 34 : 44, 23, Align.Center, text: $"{stage}");
         inside.Mark("done", middle + Width / 2 - 22, y + 8, 11);
         button.Interactable = stage <= Math.Max(1, Global.unlockedStageID[Global.diffID]);      // as it will be shown, for painters that work ahead
+        button.NeedsAim = true;
         button.node.Add(new HLSelectNext());
     }
 

@@ -33,7 +33,7 @@ public sealed class uiContinue : Component
         offer.TextBox("txtBody", 566, 322, 370, 100, align: Align.Left);
         Button refuse = offer.Button("btnNo", 346, 452, 272, 76, component.btnNo, size: 28, icon: "cross");
         refuse.node.Add(new HLCheckButtonPress { PressBack = true });
-        offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem").node.Add<HLSetFocus>();
+        PopupKinds.Answers(refuse, offer.Button("btnYes", 640, 452, 300, 76, component.btnYes, Tones.Yes, size: 28, icon: "gem"));
         offer.Node.Add<Modal>();
         offer.Node.Add(component);
 
@@ -54,7 +54,7 @@ public sealed class uiContinue : Component
         }
         instance = this;
         blockBtnFrame = Now + ButtonPause;
-        HolCtrlUI.AskFighter(node, isDear: true);
+        HolCtrlUI.AskFighter(node);
         node.Part<Image>("uiChar/pic").Sprite = Common.loadSlicedSprite("pic" + continueCharID, "uiCharPortraits");
         node.SetText("txtName", TextDB.GetDisplayName(continueCharID));
         TimeScale = 0;

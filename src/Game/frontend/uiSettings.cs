@@ -9,14 +9,10 @@ public sealed partial class uiSettings : GameScreen
     public Slider sfxSlider => Part<Slider>("panelLeft/sound/sliderSFX");
     public Button _privacyButton => Part<Button>("panelLeft/btnPrivacyPolicy");
 
-    /// <summary>Whoever comes back from a part of the settings stands where he left.</summary>
-    private static ref string? lastChoice => ref Global.My.menus.settingsChoice;
-
     private static IDevice Device => Services.Device;
 
     private void Go(string screen, string sound = "sfxClick1")
     {
-        if (screen != "uiSettings") lastChoice = screen == "uiTitle" ? null : Selection.Current?.Name;
         Common.PlaySound(sound);
         uiFade.fadeAndLoad(screen, node);
     }

@@ -23,28 +23,23 @@ public sealed partial class uiTeamSelect
 
     private bool HasFocus(Node? focus) => focus == null || focus == stageArea || focus.Parent == cardLayer;
 
-    private static bool IsHeld(string arrow, string action) =>
-        Services.Input.KeyHeld(arrow) || Services.Input.KeyHeld(KeyMap.KeyOf(action)) || HolCtrlUI.GetButton(action);
-    private static bool IsPressed(string key, string action) => Services.Input.KeyPressed(key) || IsPressed(action);
-    private static bool IsPressed(string action) => Services.Input.KeyPressed(KeyMap.KeyOf(action)) || HolCtrlUI.GetButtonDown(action);
-
     public override void OnFrame()
     {
         if (!Services.Input.Ready || IsCovered) return;
         Part("uiHintNavigate/btnHint").LocalScale = Selection.IsVisible ? default : Vec3.One;      // only a pointer drags
         if (ctrMode == CTR_GRAB && HolCtrlUI.isScreenToched) GoDown();      // or no button would answer the mouse
-        bool left = IsHeld("Left", "LEFT"), right = IsHeld("Right", "RIGHT");
+        bool left = HolCtrlUI.IsHeld("LEFT"), right = HolCtrlUI.IsHeld("RIGHT");
         if (HolCtrlUI.HasMoved) awaitsRelease = true;           // the press that led here does no more
         else if (!left && !right) awaitsRelease = false;
         if (!FollowFocus() || HolCtrlUI.HasMoved) return;
         pressLeft |= left && !awaitsRelease;
         pressRight |= right && !awaitsRelease;
-        if (IsPressed("Up", "UP")) GoUp();
-        if (IsPressed("Down", "DOWN")) GoDown();
+        if (HolCtrlUI.IsPressed("UP")) GoUp();
+        if (HolCtrlUI.IsPressed("DOWN")) GoDown();
         if (Modal.IsNew) return;
-        if (IsPressed("X")) btnUpgrade();
-        if (IsPressed("Y")) btnSkin();
-        if (IsPressed("Enter", "A")) AddOrRemove();
+        if (HolCtrlUI.IsPressed("X")) btnUpgrade();
+        if (HolCtrlUI.IsPressed("Y")) btnSkin();
+        if (HolCtrlUI.IsPressed("SELECT")) AddOrRemove();
     }
 
     /// <summary>Whoever points with the mouse changes nothing for the keys; whoever comes back with the keys goes on where he is.</summary>
@@ -165,8 +160,8 @@ public sealed partial class uiTeamSelect
     {
         kLeft = pressLeft ? kLeft + 1 : 0;
         kRight = pressRight ? kRight + 1 : 0;
-        pressLeft &= IsHeld("Left", "LEFT");
-        pressRight &= IsHeld("Right", "RIGHT");
+        pressLeft &= HolCtrlUI.IsHeld("LEFT");
+        pressRight &= HolCtrlUI.IsHeld("RIGHT");
         if (IsStep(kLeft)) Step(-1, kLeft == 1);
         if (IsStep(kRight)) Step(1, kRight == 1);
     }

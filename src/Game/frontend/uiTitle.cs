@@ -13,9 +13,6 @@ public sealed partial class uiTitle : GameScreen
     /// <summary>A link asked for the advert of a fighter while no title was open: the next one shows it.</summary>
     public static bool showEvent1, showEvent2, showEvent3;
 
-    /// <summary>Whoever comes back stands where he left.</summary>
-    private static ref string lastChoice => ref Global.My.menus.titleChoice;
-
     /// <summary>The player is on his way to another screen.</summary>
     public bool isNavigatingAway { get; private set; }
 
@@ -58,7 +55,6 @@ public sealed partial class uiTitle : GameScreen
         if (Pointer.Moved != default) movedAt = RealSeconds;
         ShowNews();
         UpdateDisplay();
-        if (Selection.Current is { } chosen && Area.Find(chosen.Name) == chosen) lastChoice = chosen.Name;
     }
 
     private static void ClearModes() => (Global.form, Global.isPVPMatchMaking) = (FightForm.None, false);
@@ -236,9 +232,13 @@ public sealed partial class uiTitle : GameScreen
         uiPopup.ShowPopupMini(Kit.Say("uiTitle/isOpen", Kit.Say("uiTitle/btnDiff" + Hardest)));
     }
 
-    public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>
+    public void btnQuit()
     {
-        Services.Log.Line("Quit App");
-        Services.Device.Quit();
-    }, () => Selection.Current = Part("btnStory"));
+        Node? before = Selection.Current;
+        uiPopup.ShowPopupExitGame(static () =>
+        {
+            Services.Log.Line("Quit App");
+            Services.Device.Quit();
+        }, () => Selection.Current = before);
+    }
 }

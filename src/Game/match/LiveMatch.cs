@@ -5,29 +5,22 @@ namespace Strovia.Game.match;
 /// <summary>What a match does to the world around it when somebody really plays.</summary>
 public sealed class LiveMatch : IMatchServices
 {
-    public void SaveRecord(bool sync)
-    {
-        if (!Global.isTraining) Global.Device.isPresentTaken = false;
-        Global.saveRecord(sync);
-    }
-
+    public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
 
+    /// <summary>Whoever chooses his fighters over a fight, pauses or answers a question doesn't look at it: no curtain of it takes his presses.</summary>
     public void FadeOut()
     {
-        if (IsSeen) uiFade.fadeOut();
+        if (HolCtrlUI.IsFightOnTop) uiFade.fadeOut();
     }
 
     public void FadeIn()
     {
-        if (IsSeen) uiFade.fadeIn();
+        if (HolCtrlUI.IsFightOnTop) uiFade.fadeIn();
     }
-
-    /// <summary>Whoever chooses his fighters over a fight doesn't see it, and no curtain of it takes his presses.</summary>
-    private static bool IsSeen => UIGame.instance?.Get<Canvas>() is not { Enabled: false };
 
     public void LoadScreen(string name)
     {

@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 internal sealed class MatchDriver : IMatchDriver
 {
     public void FighterFell(GameObj who, bool bySuper) => uiFrameManager.onPlayerDie(who, bySuper);
-    public void SendInput(string objectID, int frame, string input) => Multi.sendInput(objectID, frame, input);
+    public void SendInput(string objectID, int frame, InputEvent happened) => Multi.sendInput(objectID, frame, happened);
     public bool Run(string command) => uiFrameManager.Run(command);
     public void TellAction(GameObj who, int state) => Multi.sendAction(who, state);
     public void TellMove(GameObj who) => Multi.sendActionMid(who);

@@ -87,10 +87,16 @@ public partial class UIGame
         Show("btnFastForward", isAsked);
     }
 
-    /// <summary>Somebody who watches a fight between two people wants to fight the winner.</summary>
+    /// <summary>Somebody who watches wants to fight the winner. Who has just lost to him goes on with the same team.</summary>
     public void btnJoin()
     {
-        if (Exists(Player.GetMyPlayer()) || uiFrameManager.state == uiFrameManager.ST_PVPOVER || HLFusionNetwork.runner is not { } room) return;
+        if (!IsFree || HLFusionNetwork.runner is not { } room) return;
+        if (IsResult)
+        {
+            Common.PlaySound("sfxClick1");
+            Multi.sendJoinPVP();
+            return;
+        }
         if (PingHistory.Milliseconds(room, Global.GetPhotonPlrID()) > SlowRoundTrip && !Global.isAsync) uiPopup.ShowPopupLag(ChooseTeam, static () => { });
         else ChooseTeam();
     }

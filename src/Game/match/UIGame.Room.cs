@@ -7,9 +7,9 @@ public partial class UIGame
 
     private void ShowRoom()
     {
-        bool isFree = !Exists(Player.GetMyPlayer()) && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
+        bool isFree = IsFree && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
         string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
-        Show("btnJoin", isFree && uiFrameManager.state != uiFrameManager.ST_PVPOVER && !Global.waitingListPVP.Contains(waiting));
+        Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
         if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack))
         {
             Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
@@ -21,9 +21,13 @@ public partial class UIGame
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);
     }
 
+    /// <summary>The player has no fighter, or his last one lies there and his place is given to others.</summary>
+    private static bool IsFree => IsResult ? !uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()) : !Exists(Player.GetMyPlayer());
+    private static bool IsResult => uiFrameManager.state == uiFrameManager.ST_PVPOVER;
+
     /// <summary>Under the result stand those who fought, also when the loser's place is free for the next already.</summary>
     private bool KeepsPanel(int team) =>
-        uiFrameManager.state == uiFrameManager.ST_PVPOVER && hud.Part<Text>($"uiPVP/txtName{team}").Value != "";
+        IsResult && hud.Part<Text>($"uiPVP/txtName{team}").Value != "";
 
     private void ShowOwner(int team, string owner)
     {

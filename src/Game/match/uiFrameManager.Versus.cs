@@ -100,11 +100,11 @@ public partial class uiFrameManager
         ShowWinner();
         if (stateFrame == 1)
         {
-            Outside.Hud.Refresh();                          // nobody joins what is over
+            Outside.Hud.Refresh();                          // as long as both teams are there
             ReportResult();
             Common.PlayMusic("bgmWinLose");
         }
-        if (winTeamID >= 1 && stateFrame == 250 && Global.waitingListPVP.Count > 0)
+        if (winTeamID >= 1 && stateFrame >= 250 && Global.waitingListPVP.Count > 0)
         {
             nextTeamID = isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID) ? 3 - winTeamID : winTeamID;
             setState(ST_CHALLENGER);
@@ -122,6 +122,7 @@ public partial class uiFrameManager
             DestroyTeams();
         }
         if (winTeamID >= 1 && Global.waitingListPVP.Count == 0) PrepareNextOpponent();
+        if (stateFrame == 1) Outside.Hud.Refresh();         // the loser's place is free, for him too
         if (stateFrame == 300) StartNextMatch();
         return false;
     }
@@ -391,6 +392,10 @@ public partial class uiFrameManager
 
     /// <summary>People who own a team and are still in the room.</summary>
     public static int getPlrCountActive() => (IsPresent(1) ? 1 : 0) + (IsPresent(2) ? 1 : 0);
+
+    /// <summary>Somebody has left, and nobody is there who fights on or waits for it. Then the room ends with the result.</summary>
+    internal static bool ClosesWithout(int player) =>
+        Global.isPVP && getPlrCountActive() < 1 && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
 
     private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 

@@ -78,11 +78,8 @@ public sealed partial class FusionMenu : Component
         HLLog("=OnPlayerLeftRoom " + player);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
         bool isCutOff = Multi.SilenceOf(player) > 0;
-        if (isCutOff)
-        {
-            Global.Room.isCutOff = uiFrameManager.IsDuel;
-            uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/" + (Global.isPVPMatchMaking ? "isOver" : "isGone"), uiNoSignal.NameOf(player)));
-        }
+        if (isCutOff) Global.Room.isCutOff = uiFrameManager.IsDuel;
+        if (Farewell(player, isCutOff) is { } farewell) uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/" + farewell, uiNoSignal.NameOf(player)));
         if (Global.isPVP && UIGame.matchID != "") ReportLeft(player);
         if (Global.isPVPMatchMaking && Exists(UIGame.instance))
         {
@@ -96,6 +93,11 @@ public sealed partial class FusionMenu : Component
         Global.Room.slowAt.Remove(player);
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
+
+    /// <summary>What becomes of the room without him. At the end of a tour all go home.</summary>
+    private static string? Farewell(int player, bool isCutOff) => Global.isPVPMatchMaking ? isCutOff ? "isOver" : null
+        : !Exists(UIGame.instance) || Global.Match.isEnding ? null
+        : uiFrameManager.ClosesWithout(player) ? "closes" : isCutOff ? "isGone" : "hasLeft";
 
     /// <summary>The result comes too, since it tells who fought.</summary>
     private static void ReportLeft(int player)

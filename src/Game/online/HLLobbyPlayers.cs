@@ -4,9 +4,19 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.online;
 
-/// <summary>Tells the server that the player is in the lobby, and shows who else is.</summary>
+/// <summary>
+/// Tells the server that the player is in the lobby or looks for a rival, and knows who else is there, or waits in a room: whoever waits is found by
+/// whoever searches.
+/// </summary>
 public sealed class HLLobbyPlayers : Component
 {
+    /// <summary>Somebody else.</summary>
+    /// <param name="Room">In which he waits for somebody to come in.</param>
+    /// <param name="Obstacle">Why one can't play with him; null when one can.</param>
+    internal sealed record Person(string Uid, string Name, bool Opens, bool Searches, string? Room, string? Obstacle);
+
+    /// <summary>So many know each other. Among strangers there are always other rooms.</summary>
+    private const int FewPeople = 6;
     /// <summary>More lines would be too small to read.</summary>
     private const int MostLines = 14;
     private const int SmallestChange = 10, LongestName = 24;
@@ -17,10 +27,13 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
     /// <summary>What the others know of the player; null until he is in.</summary>
-    private (int Ping, int Rating, bool OpensRoom)? told;
+    private (int Ping, int Rating, bool OpensRoom, bool Searches)? told;
     /// <summary>Who was there when the server last told.</summary>
     private JsonObject? _data;
     private double remindsAt;
+
+    /// <summary>Null where a rival is looked for.</summary>
+    private uiLobbyFusion? Lobby => Get<uiLobbyFusion>();
 
     public override void OnStart() => StartRoutine(updatePlayerInfo());
 
@@ -34,12 +47,12 @@ public sealed class HLLobbyPlayers : Component
 
     public void InitializePhoenixChannel()
     {
-        if (HLAuth.socket == line) return;
+        if (HLAuth.socket == line || (Lobby == null && uiLobbyFusion._isAutoMatch)) return;       // the lobby below tells it
         (line, lobbyChannel, told) = (HLAuth.socket, null, null);
         if (line == null) return;
         string topic = "lobby:" + (Global.isCoop ? "COOP" : "PVP") + uiLobbyFusion.CUSTOM_LOBBY_NAME;
         Services.Log.Line("InitializePhoenixChannel " + topic);
-        lobbyChannel = line.Channel(topic);
+        lobbyChannel = line.Channel(topic, new() { ["game"] = uiLobbyFusion.RoomList, ["searches"] = Lobby == null });
         lobbyChannel.On("presence_state", state =>
         {
             if (state is not JsonObject present) return;
@@ -48,7 +61,7 @@ public sealed class HLLobbyPlayers : Component
             if (Exists(this)) UpdatePlayerList();
         });
         lobbyChannel.Join()
-            .On("ok", _ => told = (-SmallestChange, Global.myELO, false))
+            .On("ok", _ => told = (-SmallestChange, Global.myELO, false, false))
             .On("error", reply => Services.Log.Error("Unable to join lobby channel: " + reply?.ToJsonString()));
     }
 
@@ -61,45 +74,76 @@ public sealed class HLLobbyPlayers : Component
         }
     }
 
-    private IEnumerable<(string Uid, JsonObject Meta)> Others => Present.Where(static p => p.Uid != HLAuth.uid());
-    private IEnumerable<(string Uid, JsonObject Meta)> Openers => Others.Where(static p => IsOpening(p.Meta));
-    private static bool IsOpening(JsonObject meta) => $"{meta["opens"]}" == "true";
+    private IEnumerable<Person> Others => Present.Where(static p => p.Uid != HLAuth.uid()).Select(static p => new Person(p.Uid, NameOf(p.Meta),
+        Is(p.Meta, "opens"), Is(p.Meta, "searches"), p.Meta["room"]?.ToString(), ObstacleOf(p.Meta)));
+
+    private static bool Is(JsonObject meta, string what) => $"{meta[what]}" == "true";
 
     private static string NameOf(JsonObject meta) =>
         uiLobbyFusion.Shown(meta["name"]?.ToString() is { Length: > 0 } name ? name : Kit.Say("No Name"), LongestName);
 
+    /// <summary>Only those meet whose rooms are in the same list. Older versions don't say where theirs are.</summary>
+    private static string? ObstacleOf(JsonObject meta)
+    {
+        string his = $"{meta["game"]}", own = uiLobbyFusion.RoomList;
+        return his == own ? null : Kit.Say("uiLobbyFusion/" + (his.StartsWith(own, StringComparison.Ordinal) || own.StartsWith(his + "_", StringComparison.Ordinal)
+            ? "isApart" : "otherVersion"));
+    }
+
+    internal bool IsAmongFriends => ServerAddress.IsOwn || ServerAddress.IsVisit || (_data != null && Present.Count() <= FewPeople);
+
+    /// <summary>The first who does something and can be met.</summary>
+    internal Person? Find(Func<Person, bool> does) => Others.FirstOrDefault(p => p.Obstacle == null && does(p));
+
     /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
-    public string? Opener => Openers.Select(static p => NameOf(p.Meta)).FirstOrDefault();
+    public string? Opener => Find(static p => p.Opens)?.Name;
 
     /// <summary>Of two who open a room at the same moment, one lets the other go first.</summary>
-    public bool LetsOthersGoFirst => Openers.Any(static p => string.CompareOrdinal(p.Uid, HLAuth.uid()) < 0);
+    public bool LetsOthersGoFirst => Find(static p => p.Opens && string.CompareOrdinal(p.Uid, HLAuth.uid()) < 0) != null;
+
+    /// <summary>Who is there, and what brings both together or keeps them apart; null while nobody is there.</summary>
+    public string? News => Opener is { } opener ? Kit.Say("uiLobbyFusion/opens", opener)
+        : Find(static p => p.Searches) is { } rival ? Kit.Say("uiLobbyFusion/searches", rival.Name)
+        : Find(static p => p.Room == null) is { } friend ? Kit.Say("uiLobbyFusion/isHere", friend.Name)
+        : Others.FirstOrDefault(static p => p.Obstacle != null) is { } stranger ? Kit.Say("uiLobbyFusion/notTogether", stranger.Name, stranger.Obstacle!)
+        : null;
 
     /// <summary>Whoever chooses what to play in his room doesn't see the lobby, where a friend may wait for him.</summary>
     private void TellWhoWaits()
     {
         if (Get<Canvas>().Enabled) remindsAt = 0;
-        else if (uiLobbyFusion.IsAmongFriends && RealSeconds > remindsAt && Others.FirstOrDefault(static p => !IsOpening(p.Meta)).Meta is { } friend)
+        else if (IsAmongFriends && RealSeconds > remindsAt && Find(static p => !p.Opens && p.Room == null) is { } friend)
         {
             remindsAt = RealSeconds + RemindSeconds;
-            uiPopup.ShowPopupMini(Kit.Say("uiLobbyFusion/waits", NameOf(friend)));
+            uiPopup.ShowPopupMini(Kit.Say("uiLobbyFusion/waits", friend.Name));
         }
     }
 
     public void UpdatePlayerList()
     {
+        if (Lobby is not { } lobby)
+        {
+            Get<uiMatchMakingLobby>().OnCompany();
+            return;
+        }
         var lines = new StringBuilder();
         JsonObject[] present = [.. Present.Select(static p => p.Meta)];
         foreach (JsonObject meta in present.Take(MostLines))
         {
             lines.Append(NameOf(meta)).Append(' ').Append(Kit.Say("(Elo: {0})", meta["elo"]?.ToString() ?? "----"));
+            if (ObstacleOf(meta) is { } obstacle)
+            {
+                lines.Append(' ').Append(obstacle).Append('\n');
+                continue;
+            }
             if (meta["ping"]?.ToString() is { Length: > 0 } ping) lines.Append(' ').Append(Kit.Say("(Ping: {0})", ping));
             if (meta["region"]?.ToString() is { Length: > 0 } region && region != uiLobbyFusion._region) lines.Append(" [").Append(region).Append(']');
             lines.Append('\n');
         }
         if (present.Length > MostLines) lines.Append('+').Append(present.Length - MostLines);
         node.Part<Text>("iPhoneXScaling/lobbyPlayers").Value = lines.ToString();
-        Get<uiLobbyFusion>().ShowRegions();
-        Get<uiLobbyFusion>().ShowEmpty();
+        lobby.ShowRegions();
+        lobby.ShowEmpty();
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
@@ -110,14 +154,18 @@ public sealed class HLLobbyPlayers : Component
     {
         while (true)
         {
-            var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, Get<uiLobbyFusion>().OpensRoom);
-            if (now.Ping > 0 && told is var (ping, rating, opensRoom)          // the server looks the rating up itself
-                && (Math.Abs(now.Ping - ping) > SmallestChange || (now.Rating, now.OpensRoom) != (rating, opensRoom)))
+            var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, OpensRoom: Lobby?.OpensRoom == true, Searches: uiMatchMakingLobby.isSearching);
+            if (now.Ping > 0 && told is var (ping, rating, opensRoom, searches)          // the server looks the rating up itself
+                && (Math.Abs(now.Ping - ping) > SmallestChange || (now.Rating, now.OpensRoom, now.Searches) != (rating, opensRoom, searches)))
             {
-                lobbyChannel?.Push("update", new() { ["ping"] = now.Ping, ["region"] = uiLobbyFusion._region, ["opens"] = now.OpensRoom });
+                lobbyChannel?.Push("update", new()
+                {
+                    ["ping"] = now.Ping, ["region"] = uiLobbyFusion._region, ["game"] = uiLobbyFusion.RoomList, ["opens"] = now.OpensRoom,
+                    ["searches"] = now.Searches,
+                });
                 told = now;
             }
-            TellWhoWaits();
+            if (Lobby != null) TellWhoWaits();
             yield return Wait.RealSeconds(TellSeconds);
         }
     }

@@ -31,12 +31,20 @@ public partial class Multi
     /// <summary>Nothing comes through from anybody: the others may be talking.</summary>
     internal static bool HearsNobody => HLFusionNetwork.runner is { Silence: > LongestAnswer };
 
-    /// <summary>Asked once in each step.</summary>
+    /// <summary>The two of a duel wait for each other.</summary>
+    private static bool IsInDuel =>
+        Global.isPVP && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME or uiFrameManager.ST_KO && uiFrameManager.IsDuel;
+
+    /// <summary>Seconds for which the fight still stands; 0 when it goes on, and null when nobody has to wait, or the other is there.</summary>
+    internal static int? Rest() => !IsInDuel || Missing() is not { SecondsLeft: > 0 and var left } ? null
+        : (int)Math.Ceiling(Math.Clamp(LongestRest - Global.Room.restSeconds, 0, left));
+
+    /// <summary>Asked once in each step. Whoever goes on without the other fights another fight than he does.</summary>
     internal static bool StandsStill()
     {
-        if (!Global.isPVP || uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME or uiFrameManager.ST_KO)
-            || Missing() is not { SecondsLeft: > 0 } || !uiFrameManager.IsDuel || Global.Room.restSeconds > LongestRest) return false;
-        Global.Room.restSeconds += StepSeconds;
-        return true;
+        if (Rest() is not { } seconds) return false;
+        if (seconds > 0) Global.Room.restSeconds += StepSeconds;
+        else Dispute("nobody waits any longer");
+        return seconds > 0;
     }
 }

@@ -15,15 +15,15 @@ public partial class Multi : Component
 
     // ---- Inputs ----
 
-    public static void sendInput(string objID, int frame, string s)
+    public static void sendInput(string objID, int frame, InputEvent happened)
     {
         int own = Global.GetPhotonPlrID();
-        if (Global.isMulti && !Global.isAsync) Room?.RPCReceiveInput(own, objID, frame, s);
-        else receiveInputLocal(own, objID, frame, s);
+        if (Global.isMulti && !Global.isAsync) Room?.RPCReceiveInput(own, objID, frame, happened.ToString());
+        else receiveInputLocal(own, objID, frame, happened);
     }
 
     /// <summary>An input arrives for a fighter, the player's own included.</summary>
-    public static void receiveInputLocal(int photonPlrID, string objID, int frame, string s)
+    public static void receiveInputLocal(int photonPlrID, string objID, int frame, InputEvent happened)
     {
         if (!Exists(instance) || uiFrameManager.interuptMatch) return;
         if (frame > Global.gameFrame + FarAhead)
@@ -36,7 +36,7 @@ public partial class Multi : Component
             Outside.Match.Log($"{Global.gameFrame} ignore input from too far back {frame}");
             return;
         }
-        if (GameObj.objectMap.TryGetValue(objID, out GameObj? obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, s);
+        if (GameObj.objectMap.TryGetValue(objID, out GameObj? obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, happened);
         if (!Global.isStoryOrCoop()) uiFrameManager.onLateInput(frame);
     }
 

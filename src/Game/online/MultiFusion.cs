@@ -165,7 +165,7 @@ public sealed class MultiFusion : Component
     private static void ReceiveInput(int from, string objID, int frameSent, string s)
     {
         if (objID == "p" + from && InputEvent.TryParse(s, out InputEvent happened) && Math.Abs(happened.Value) <= Math.Max(frameSent, 1))
-            Multi.receiveInputLocal(from, objID, frameSent, s);
+            Multi.receiveInputLocal(from, objID, frameSent, happened);
     }
 
     private void ReceiveCmdChunk(int from, string key, int frameSent, string chunk, int index, int total)

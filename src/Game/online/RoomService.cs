@@ -12,7 +12,7 @@ public static class RoomService
     private const string China = "cn";
 
     /// <summary>Where opponents are looked for. Whoever is in China reaches no others, if there are rooms for him.</summary>
-    public static string ForMatches => (HLServer.isChina || uiLobbyFusion._region == China) && Regions.ContainsKey(China) ? China : Home;
+    public static string ForMatches => (HLServer.isChina || !Global.Server.canGoogle || uiLobbyFusion._region == China) && Regions.ContainsKey(China) ? China : Home;
 
     /// <summary>Hosts by region. A session never takes a less safe way than the one to its own server.</summary>
     public static IReadOnlyDictionary<string, string> Regions

@@ -17,10 +17,11 @@ public sealed class uiGoToFriend : GameScreen
         const float Key = 96, High = 66, Gap = 10, KeysX = 330, KeysY = 216;
         Kit screen = Kit.Screen("uiGoToFriend", Layer.Over);
         var friend = screen.Root.Add<uiGoToFriend>();
+        screen.Root.Add(new Keypad(Signs, friend.Type));
         screen.Veil("veil", .72f);
         Kit panel = screen.Panel("panel", 290, 74, 700, 590, slant: .03f, radius: 24, line: 7, drop: 12);
         panel.Tag("txtHeader", 640, 44, 460, 66);
-        panel.TextField("address", 336, 134, 606, 62, Kit.Say("uiGoToFriend/Placeholder"), LongestAddress);
+        TextField address = panel.TextField("address", 336, 134, 606, 62, Kit.Say("uiGoToFriend/Placeholder"), LongestAddress);
         for (int i = 0; i < Signs.Length; i++)
         {
             char sign = Signs[i];
@@ -32,7 +33,8 @@ public sealed class uiGoToFriend : GameScreen
         panel.TextBox("txtBody", 666, KeysY + High + 14, 272, 214, 20, Align.Left);
         Button no = panel.Button("btnNo", 326, 556, 290, 76, friend.btnNo, Tones.Quiet, size: 30, icon: "cross");
         no.node.Add(new HLCheckButtonPress { PressBack = true });
-        panel.Button("btnYes", 640, 556, 300, 76, friend.btnYes, Tones.Yes, size: 30, icon: "next");
+        Button yes = panel.Button("btnYes", 640, 556, 300, 76, friend.btnYes, Tones.Yes, size: 30, icon: "next");
+        address.node.Add(new HLSelectNext { nextObj = yes });
         return screen.Root;
     }
 
@@ -46,19 +48,12 @@ public sealed class uiGoToFriend : GameScreen
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }
 
-    /// <summary>
-    /// Whoever has a keyboard types without choosing the field first; letters would be menu keys there. On a slow computer the last sign comes in
-    /// the same picture as Enter, and counts first.
-    /// </summary>
-    public override void OnInput()
+    /// <summary>Whoever has a keyboard types without choosing the field first; letters are menu keys there. Enter goes to the friend.</summary>
+    private void Type(char sign)
     {
-        if (isAsking || Selection.Current?.Get<TextField>() != null) return;
-        foreach (char typed in Services.Input.Typed)
-        {
-            if (typed != '\b' && !Signs.Contains(typed, StringComparison.Ordinal)) continue;
-            Press(typed);
-            if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");        // Enter goes there
-        }
+        if (isAsking) return;
+        Press(sign);
+        if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }
 
     private void Press(char sign)

@@ -1,10 +1,11 @@
+using System.Collections;
+
 namespace Strovia.Game.online;
 
 /// <summary>Friends who open a room each would wait for one another alone. So whoever opens a second one is told of the first.</summary>
 public sealed partial class uiLobbyFusion
 {
-    /// <summary>In the house of a friend everybody knows everybody. Among strangers there are always other rooms.</summary>
-    internal static bool IsAmongFriends => ServerAddress.IsOwn || ServerAddress.IsVisit;
+    private HLLobbyPlayers Company => Get<HLLobbyPlayers>();
 
     /// <summary>The player is choosing what to play in his room. The others hear of it.</summary>
     internal bool OpensRoom => isOpening || !Get<Canvas>().Enabled;
@@ -14,7 +15,7 @@ public sealed partial class uiLobbyFusion
     /// <summary>Rooms beside which the player wants one of his own.</summary>
     private readonly HashSet<string> declined = [];
 
-    private RoomInfo? OtherRoom => !IsAmongFriends ? null
+    private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null
         : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && r.Text("pw") == "" && !IsTooSlow(r) && !declined.Contains(r.Name));
 
     /// <param name="open">Opens the player's own room.</param>
@@ -24,16 +25,36 @@ public sealed partial class uiLobbyFusion
             Ask(Kit.Say("uiLobbyFusion/hasRoom", Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
             {
                 isOpening = false;
-                blockBtnFrame = 0;                           // a quick answer is no second press
-                TryJoin(room);
+                GoIn(room);
             }, () =>
             {
                 declined.Add(room.Name);
                 open();
             });
-        else if (IsAmongFriends && Get<HLLobbyPlayers>().Opener is { } opener)
+        else if (Company.IsAmongFriends && Company.Opener is { } opener)
             Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", static () => { }, open);
+        else if (!isOpening && Company.IsAmongFriends && Company.Find(static p => p.Searches) is { } rival)
+            Ask(Kit.Say("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () => Search("uiMatchMakingLobby"), open);
         else open();
+    }
+
+    /// <summary>Whoever wants to play goes into a friend's room to fight, and not to watch.</summary>
+    private void GoIn(RoomInfo room)
+    {
+        fightsIn = room.Name;
+        blockBtnFrame = 0;                                   // a quick answer is no second press
+        TryJoin(room);
+    }
+
+    private string fightsIn = "";
+
+    /// <summary>The room of somebody whom the player has found elsewhere.</summary>
+    private IEnumerator GoTo(string name)
+    {
+        double end = World.RealSeconds + ReturnSeconds;
+        yield return Wait.For(() => HasPlace(name) || World.RealSeconds > end);
+        if (rooms.FirstOrDefault(r => r.Name == name) is { } room) GoIn(room);
+        else uiPopup.ShowPopupMini(Kit.Say("hostLeft"));
     }
 
     /// <summary>Whoever goes back has chosen neither, and is in the lobby again.</summary>
@@ -49,9 +70,9 @@ public sealed partial class uiLobbyFusion
     {
         ShowTeam();
         if (isBroken) return;
-        Part<Text>("txtEmpty").Value = Get<HLLobbyPlayers>().Opener is { } opener ? Kit.Say("uiLobbyFusion/opens", opener)
-            : !ServerAddress.IsOwn ? Kit.Say(node.Name + "/txtEmpty")
+        Part<Text>("txtEmpty").Value = Company.News ?? (
+            !ServerAddress.IsOwn ? Kit.Say(node.Name + "/txtEmpty")
             : IsAtHomeAlone ? Kit.Say("ownServer/alone")
-            : Invitation == "" ? Kit.Say("noNetwork") : Kit.Say("ownServer/open", Invitation);
+            : Invitation == "" ? Kit.Say("noNetwork") : Kit.Say("ownServer/open", Invitation));
     }
 }

@@ -27,7 +27,7 @@ public sealed partial class uiLobbyFusion
         this.rooms = rooms;
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
-        if (selected != null) Selection.Current = buttonList.FirstOrDefault(b => b.Name == selected) ?? Part("btnNewGame");
+        if (buttonList.FirstOrDefault(b => b.Name == selected) is { } same) Selection.Current = same;
     }
 
     public void clearAllRooms()
@@ -83,6 +83,7 @@ public sealed partial class uiLobbyFusion
     {
         int map = rooms.FirstOrDefault(r => r.Name == name)?.Number("map") ?? 0;
         if (Templates.Has("stage" + map)) PrepareArena(map);                    // while the room answers
+        Global.Room.isBack |= name == fightsIn;
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();
         StartRoutine(Join(line, name));
@@ -97,6 +98,7 @@ public sealed partial class uiLobbyFusion
         yield return answer;
         if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
         Global.lobbyTimeoutFrame = -1;
+        Global.Room.isBack = false;
         hideLoading();
         if (answer.Reason == RoomAnswer.WrongCode)
         {
@@ -131,7 +133,7 @@ public sealed partial class uiLobbyFusion
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
         yield return Paint();
-        if (IsAmongFriends && Get<HLLobbyPlayers>().LetsOthersGoFirst) yield return Wait.RealSeconds(ListSeconds);
+        if (Company.IsAmongFriends && Company.LetsOthersGoFirst) yield return Wait.RealSeconds(ListSeconds);
         if (OtherRoom == null)
         {
             StartGame();

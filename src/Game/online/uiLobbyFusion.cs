@@ -155,10 +155,15 @@ public sealed partial class uiLobbyFusion : GameScreen
         Common.PlaySound("sfxClick1");
         if (IsClosed()) return;
         Global.LogAnalytics("btnPVPMatchMaking");
+        uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
+        Search("uiTeamSelectPVP");
+    }
+
+    private void Search(string screen)
+    {
         Global.isPVPMatchMaking = true;
         Global.stageID = VersusStage;
-        uiTeamSelectPVP.backTo = "uiMatchMakingLobby";
-        LeaveLine("uiTeamSelectPVP");
+        LeaveLine(screen);
     }
 
     public void btnRanks()

@@ -6,6 +6,7 @@ public sealed partial class uiMatchMakingLobby
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", Layer.Over, hasCanvasChild: false);
         var search = screen.Root.Add<uiMatchMakingLobby>();
+        screen.Root.Add<HLLobbyPlayers>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
         screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);
@@ -40,12 +41,14 @@ public sealed partial class uiMatchMakingLobby
     private void ShowAlone(bool isAlone)
     {
         Node area = node.Part("iPhoneXScaling");
+        bool isNews = isAlone && !area.Part("alone").Active;
         area.Part("alone").Show(isAlone);
+        if (isNews && Modal.Admits(node)) Selection.Current = area.Part("alone/btnComputer");       // what goes on, not what ends
         area.Part("alone/friends").Show(ServerAddress.IsOwn && ServerAddress.Home != null);
         area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
-        area.SetText("txtBody", Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody"
+        area.SetText("txtBody", Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody"
             : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
     }
 

@@ -11,12 +11,32 @@ namespace Strovia.Game.online;
 public sealed partial class uiMatchMakingLobby
 {
     private const int ProbeMap = -1, Visitors = 30, Samples = 3;
+    private const int Pings = 2;
+    private const double SlowestPing = .3, PingSeconds = 1;
     private const double SampleSeconds = .05, MeasureSeconds = 2, RestSeconds = .01;
 
     /// <summary>Rooms that were visited and are still there.</summary>
     private readonly HashSet<string> visited = [];
     private IReadOnlyList<RoomInfo>? _pendingSessionList;
     private bool isProbing;
+
+    /// <summary>
+    /// Whether the player reaches a host that everybody knows, if the server names one. The next search goes by it: this one doesn't wait. The first
+    /// question also opens the line, which takes its own time.
+    /// </summary>
+    internal static IEnumerator PingGoogle()
+    {
+        if (!Uri.TryCreate($"{HLServer.protocol}://{HLServer.getRemoteSetting("reachable", "")}", UriKind.Absolute, out Uri? host)) yield break;
+        bool isNear = false;
+        for (int i = 0; i < Pings && !isNear; i++)
+        {
+            double sent = World.RealSeconds;
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(host.GetLeftPart(UriPartial.Authority)).Seconds(PingSeconds, PingSeconds));
+            yield return answer;
+            isNear = answer.Status > 0 && World.RealSeconds - sent < SlowestPing;
+        }
+        Global.Server.canGoogle = isNear;
+    }
 
     private IEnumerator StartPingHost()
     {

@@ -134,6 +134,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     /// <summary>Enters the lobby in which all who search have a room.</summary>
     private IEnumerator Init()
     {
+        StartRoutine(PingGoogle());
         int own = ++setUps;
         visited.Clear();
         while (true)
@@ -193,6 +194,34 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         return true;
     }
 
+    // ---- Whoever waits in a room doesn't search, and would never be found ----
+
+    private bool isAsking;
+    /// <summary>Rooms into which the player doesn't want to go.</summary>
+    private readonly HashSet<string> declined = [];
+
+    /// <summary>Why he doesn't meet those who are there; null when he can, or nobody is.</summary>
+    private string? Apart => Get<HLLobbyPlayers>() is var company && company.Find(static _ => true) == null ? company.News : null;
+
+    /// <summary>Others have come or gone, or do something else.</summary>
+    internal void OnCompany()
+    {
+        if (Apart is { } why) node.SetText("iPhoneXScaling/txtBody", why);
+        var company = Get<HLLobbyPlayers>();
+        if (isStarting || isAsking || uiPopup.isShowing() || !company.IsAmongFriends
+            || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
+        isAsking = true;
+        uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), Kit.Say("uiMatchMakingLobby/hasRoom", host.Name), () =>
+        {
+            isAsking = false;
+            if (GoToLobby()) Global.My.menus.wantedRoom = room;
+        }, () =>
+        {
+            isAsking = false;
+            declined.Add(room);
+        }, Kit.Say("uiLobbyFusion/goIn"), Kit.Say("uiMatchMakingLobby/goOn"));
+    }
+
     // ---- Ways on for whoever is alone ----
 
     /// <summary>A room of his own, in which he fights the computer until somebody comes.</summary>
@@ -236,6 +265,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private void OnMatchFound(JsonNode? found)
     {
         if (isStarting || found.In("room")?.ToString() is not { Length: > 0 } room) return;
+        if (isAsking) uiPopup.BtnPopupNo();
         isStarting = true;
         searches = false;
         (Global.isPVPMatchMaking, Global.stageID) = (true, uiLobbyFusion.VersusStage);

@@ -39,7 +39,15 @@ public sealed class uiNoSignal : Component
     {
         if (Global.Match.isEnding) return ("", false);
         if (Multi.Missing() is { } missing)
-            return (Kit.Say($"uiNoSignal/{(Global.isCoop ? "friend" : "rival")}{(Multi.HearsNobody ? "Cut" : "")}", NameOf(missing.Player), missing.SecondsLeft), true);
+        {
+            (string what, int seconds) = Multi.Rest() switch
+            {
+                null => ("friend", missing.SecondsLeft),
+                0 => ("goesOn", 0),
+                int rest => ("rival", rest),
+            };
+            return (Kit.Say($"uiNoSignal/{what}{(Multi.HearsNobody ? "Cut" : "")}", NameOf(missing.Player), seconds), true);
+        }
         foreach ((int player, double at) in Global.Room.slowAt)
             if (RealSeconds - at < SlowSeconds)
                 return (player == Global.GetPhotonPlrID() ? Kit.Say("uiNoSignal/isSlow") : Kit.Say("uiNoSignal/othersSlow", NameOf(player)), false);

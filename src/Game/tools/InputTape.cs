@@ -8,7 +8,7 @@ namespace Strovia.Game.tools;
 /// </summary>
 public sealed class InputTape
 {
-    private readonly List<(int Frame, string Fighter, string Event)> events = [];
+    private readonly List<(int Frame, string Fighter, InputEvent Event)> events = [];
     private int sent;
 
     public static InputTape Load(string file)
@@ -21,7 +21,9 @@ public sealed class InputTape
     public void Add(string line)
     {
         string[] words = line.Split(' ', 3);
-        if (words.Length == 3 && int.TryParse(words[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int frame)) Add(frame, words[1], words[2]);
+        if (words.Length == 3 && int.TryParse(words[0], NumberStyles.Integer, CultureInfo.InvariantCulture, out int frame)
+            && InputEvent.TryParse(words[2], out InputEvent happened))
+            Add(frame, words[1], happened);
     }
 
     public void Save(string file) => File.WriteAllLines(file, From(0));
@@ -31,7 +33,7 @@ public sealed class InputTape
 
     public int Count => events.Count;
 
-    public void Add(int frame, string fighter, string @event) => events.Add((frame, fighter, @event));
+    public void Add(int frame, string fighter, InputEvent happened) => events.Add((frame, fighter, happened));
 
     /// <summary>Hands on what happens up to a game frame, the way of every player's presses.</summary>
     public void Send(int frame)

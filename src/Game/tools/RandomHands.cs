@@ -7,7 +7,11 @@ namespace Strovia.Game.tools;
 public sealed class RandomHands(string fighter, ulong seed)
 {
     private const int Left = 0, Right = 1, Directions = 4;
-    private static readonly string[] buttons = ["kLeft", "kRight", "kUp", "kDown", "btnA", "btnB", "btnX", "btnY", "btnS"];
+    private static readonly FighterInput[] buttons =
+    [
+        FighterInput.kLeft, FighterInput.kRight, FighterInput.kUp, FighterInput.kDown,
+        FighterInput.btnA, FighterInput.btnB, FighterInput.btnX, FighterInput.btnY, FighterInput.btnS,
+    ];
 
     private readonly int[] pressedAt = new int[buttons.Length];
     private ulong state = seed * 2 + 1;
@@ -23,7 +27,7 @@ public sealed class RandomHands(string fighter, ulong seed)
             bool isHeld = pressedAt[i] > 0;
             int chance = isHeld ? (isWay ? 60 : i < Directions ? 15 : 8) : isWay ? 10 : i < Directions ? 80 : 45;
             if (Draw(chance) != 0) continue;
-            tape.Add(frame, fighter, $"{buttons[i]} {(isHeld ? -pressedAt[i] : frame)}");
+            tape.Add(frame, fighter, new(buttons[i], isHeld ? -pressedAt[i] : frame));
             pressedAt[i] = isHeld ? 0 : frame;
         }
     }

@@ -10,7 +10,8 @@ public static class Closing
         bool isAsked = uiPopup.isShowing() && uiPopup.btnYesCallback == close;
         if (isAsked || Roots.ToArray().Select(static root => root.Get<GameScreen>()?.OnClosing()).FirstOrDefault(static loss => loss != null) is not { } loss)
             return true;
-        uiPopup.ShowPopupYesNo(Kit.Say("uiPopupExitGame/txtHeader"), loss, close, null, Kit.Say("uiPopupExitGame/btnYes"), Kit.Say("uiPopupExitGame/btnNo"));
+        uiPopup.ShowPopupYesNo(Kit.Say("uiPopupExitGame/txtHeader"), loss, close, null, Kit.Say("uiPopupExitGame/btnYes"), Kit.Say("uiPopupExitGame/btnNo"),
+            isDear: true);
         return false;
     }
 }

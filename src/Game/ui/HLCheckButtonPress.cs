@@ -3,8 +3,8 @@ namespace Strovia.Game.ui;
 /// <summary>Presses its button when a key or gamepad button is pressed, wherever the selection is.</summary>
 public sealed class HLCheckButtonPress : Component
 {
-    /// <summary>One way to press: a flag, what counts as pressed and what as held, and keys of the keyboard.</summary>
-    private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string? Press, string? Hold, params string[] Keys);
+    /// <summary>One way to press: a flag, and what counts as pressed and what as held.</summary>
+    private readonly record struct Way(Func<HLCheckButtonPress, bool> IsOn, string? Press, string? Hold);
 
     private static readonly Way[] ways =
     [
@@ -18,8 +18,8 @@ public sealed class HLCheckButtonPress : Component
         new(c => c.PressR, "R", "R"),
         new(c => c.PressMenu, "PAUSE", "PAUSE"),
         new(c => c.PressSelect, "SELECT", "A"),
-        new(c => c.PressEsc, null, null, "Escape"),
-        new(c => c.PressBack, "BACK", "B", "Escape"),
+        new(c => c.PressEsc, null, null),
+        new(c => c.PressBack, "BACK", "BACK"),
         new(c => c.PressDirUp, "UP", "UP"),
         new(c => c.PressDirDown, "DOWN", "DOWN"),
         new(c => c.PressDirLeft, "LEFT", "LEFT"),
@@ -49,7 +49,7 @@ public sealed class HLCheckButtonPress : Component
 
     public override void OnFrame()
     {
-        if (!Services.Input.Ready || Selection.Current?.Get<TextField>() != null) return;
+        if (!Services.Input.Ready || Typing.Field != null) return;
         ShowSign();
         if (Exists(uiFade.instance) || Canvas.IsInputTaken) return;
         if (IsAsked(isHolding: false) && MayFire()) Fire();
@@ -77,10 +77,8 @@ public sealed class HLCheckButtonPress : Component
         foreach (Way way in ways)
         {
             if (!way.IsOn(this)) continue;
-            string? action = isHolding ? way.Hold : way.Press;
-            if (action != null && (isHolding ? input.Held(player, action) : input.Pressed(player, action))) return true;
-            foreach (string key in way.Keys)
-                if (isHolding ? input.KeyHeld(key) : input.KeyPressed(key)) return true;
+            if (isHolding ? way.Hold is { } hold ? input.Held(player, hold) : input.KeyHeld(KeyMap.WayOut)
+                : way.Press is { } press ? input.Pressed(player, press) : input.KeyPressed(KeyMap.WayOut)) return true;
         }
         return false;
     }

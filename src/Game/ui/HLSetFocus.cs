@@ -9,7 +9,11 @@ public sealed class HLSetFocus : Component
     public Node[] buttons = [];
     public int framecount;
 
-    public override void OnEnable() => setFocus();
+    /// <summary>What is shown again may have kept its selection.</summary>
+    public override void OnEnable()
+    {
+        if (framecount == 0) setFocus();
+    }
 
     public override void OnFrame()
     {
@@ -29,7 +33,7 @@ public sealed class HLSetFocus : Component
     public void setFocus(Node obj)
     {
         if (Global.Device.isDebug) Services.Log.Line("joystickCount: " + Services.Input.Joysticks);
-        if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj)) return;
+        if (!Services.Input.Ready || Services.Input.Joysticks == 0 || !Modal.Admits(obj) || obj.Get<Button>() is { IsDear: true }) return;
         Selection.Current = obj;
         if (Global.Device.isDebug) Services.Log.Line($"setFocus {obj.Name} from {node.Name}");
     }

@@ -26,7 +26,7 @@ public sealed class HLShowButton : Component
 
     /// <summary>What presses the chosen control. A beginner sees it at its corner; to others, and where the key would write a letter, it is empty.</summary>
     public static string OfPressing =>
-        NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && (HolCtrlUI.IsGamepadLatest || !HolCtrlUI.IsTyping)
+        NoobHint.IsNeeded && !Canvas.IsInputTaken && !HolCtrlUI.IsFightOnTop && (HolCtrlUI.IsGamepadLatest || Typing.Field == null)
             ? Of("A", isMove: false) : "";
 
     private static string SignOf(string button) =>

@@ -17,23 +17,23 @@ public static class PopupKinds
         Message(layer, "uiPopupStar", "star", uiPopup.BtnPopupStarClose);
         Message(layer, "uiPopupType", null, uiPopup.BtnPopupTypeClose).Image("img", 394, 282, 120, 120, "mainUI1", "iconType1");
 
-        Question(layer, "uiPopupYesNo", null);
-        Question(layer, "uiPopupRate", "heart");
-        Question(layer, "uiPopupLag", "clock");
-        Question(layer, "uiPopupCoins", "coin");
-        Question(layer, "uiPopupGems", "gem");
-        Question(layer, "uiPopupDraftCoins", "coin", startsOnNo: true);
-        Question(layer, "uiPopupDraftGems", "gem", startsOnNo: true);
-        Price(Question(layer, "uiPopupReset", "back", startsOnNo: true), "coin");
-        Price(Question(layer, "uiPopupSkin", "hanger", startsOnNo: true), "gem");
-        Price(Question(layer, "uiPopupSpend", "coin", startsOnNo: true), "gem");
-        Kit boost = Question(layer, "uiPopupBoost", "up", startsOnNo: true);
+        Question(layer, "uiPopupYesNo", null, isDear: false);
+        Question(layer, "uiPopupRate", "heart", isDear: false);
+        Question(layer, "uiPopupLag", "clock", isDear: false);
+        Question(layer, "uiPopupCoins", "coin", isDear: false);
+        Question(layer, "uiPopupGems", "gem", isDear: false);
+        Question(layer, "uiPopupDraftCoins", "coin");
+        Question(layer, "uiPopupDraftGems", "gem");
+        Price(Question(layer, "uiPopupReset", "back"), "coin");
+        Price(Question(layer, "uiPopupSkin", "hanger"), "gem");
+        Price(Question(layer, "uiPopupSpend", "coin"), "gem");
+        Kit boost = Question(layer, "uiPopupBoost", "up");
         Price(boost, "coin");
         boost.Text("txtLevel", 780, 396, 130, 30, colour: Tones.Yellow, text: "");
-        Kit hire = Question(layer, "uiPopupBuyCharacter", null, startsOnNo: true, hasBody: false);
+        Kit hire = Question(layer, "uiPopupBuyCharacter", null, hasBody: false);
         hire.Portrait("pic", 384, 272, 150, 140, slant: .07f, line: 6, colour: Tones.Coin);
         hire.Text("txtBody", 566, 360, 200, 44, text: "", icon: "gem");
-        Question(layer, "uiPopupExitGame", "quit", startsOnNo: true, yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
+        Question(layer, "uiPopupExitGame", "quit", yes: uiPopup.btnPopupExitGameYes, no: uiPopup.btnPopupExitGameNo);
 
         CheckBox(layer);
         Delete(layer);
@@ -74,15 +74,14 @@ public static class PopupKinds
         return panel;
     }
 
-    /// <summary>Where something is paid or left the selection begins on NO.</summary>
-    private static Kit Question(Kit layer, string kind, string? icon, bool startsOnNo = false, bool hasBody = true, Action? yes = null,
+    private static Kit Question(Kit layer, string kind, string? icon, bool isDear = true, bool hasBody = true, Action? yes = null,
         Action? no = null)
     {
         (_, Kit panel) = Frame(layer, kind);
         if (hasBody) Body(panel, icon);
         Button refuse = Closes(panel.Button("btnNo", 376, 440, 244, 76, no ?? uiPopup.BtnPopupNo, Tones.Quiet, size: 33, icon: "cross"));
         Button accept = panel.Button("btnYes", 652, 440, 254, 76, yes ?? uiPopup.BtnPopupYes, Tones.Yes, size: 33, icon: "check");
-        Focus(startsOnNo ? refuse : accept);
+        Answers(refuse, accept, isDear);
         return panel;
     }
 
@@ -94,8 +93,8 @@ public static class PopupKinds
         panel.TextBox("txtBody", 384, 254, 516, 96);
         Toggle box = panel.Toggle("Toggle", 400, 372);
         panel.In(box).Text("txtQuestion", 512, 400, 380, 20, style: TextStyle.Body, text: "");
-        Closes(panel.Button("btnNo", 376, 440, 244, 76, uiPopup.BtnPopupCheckBoxNo, Tones.Quiet, size: 33, icon: "cross"));
-        Focus(panel.Button("btnYes", 652, 440, 254, 76, uiPopup.BtnPopupCheckBoxYes, Tones.Yes, size: 33, icon: "check"));
+        Answers(Closes(panel.Button("btnNo", 376, 440, 244, 76, uiPopup.BtnPopupCheckBoxNo, Tones.Quiet, size: 33, icon: "cross")),
+            panel.Button("btnYes", 652, 440, 254, 76, uiPopup.BtnPopupCheckBoxYes, Tones.Yes, size: 33, icon: "check"));
     }
 
     /// <summary>The button that deletes comes only when the word is typed.</summary>
@@ -114,6 +113,7 @@ public static class PopupKinds
         (Kit whole, Kit panel) = Frame(layer, "uiPopupPassword", Left, Top, 420, 576);
         TextField code = panel.TextField("password", 486, 146, 316, 60, Kit.Say("uiPopupPassword/Placeholder"));
         code.Changed += uiPopup.OnPasswordEntered;
+        whole.Node.Add(new Keypad("0123456789", uiPopup.TypeCode));
         for (int digit = 0; digit <= 9; digit++)
         {
             int number = digit, place = digit == 0 ? 10 : digit - 1;
@@ -162,6 +162,14 @@ public static class PopupKinds
     }
 
     internal static void Focus(Button button) => button.node.Add<HLSetFocus>();
+
+    /// <summary>The two of a question. The keys begin on YES, unless it costs something.</summary>
+    internal static void Answers(Button refuse, Button accept, bool isDear = true)
+    {
+        Focus(refuse);
+        Focus(accept);
+        accept.IsDear = isDear;
+    }
 
     /// <summary>The keys for going back press it.</summary>
     internal static Button Closes(Button button)

@@ -3,7 +3,7 @@ namespace Strovia.Game.ui;
 /// <summary>The screen on which the player chooses the keys of the keyboard.</summary>
 public sealed class uiControlMapper : GameScreen
 {
-    private const string Name = "HLControlMapper", WayOut = "Escape";
+    private const string Name = "HLControlMapper";
 
     /// <summary>What can be chosen, by the names that the texts have for it.</summary>
     private static readonly (string Row, string Action)[] rows =
@@ -43,7 +43,7 @@ public sealed class uiControlMapper : GameScreen
         ask.Node.Add<isPopup>().useCommonNavHolCtrlUI = true;   // there is nothing to move to, so every key is an answer
         ask.Veil("veil", .72f);
         ask.Panel("panel", 330, 246, 620, 200, slant: .07f).TextBox("txtPress", 384, 276, 516, 140, 26);
-        ask.Key("leave", 610, 416, 15, WayOut);
+        ask.Key("leave", 610, 416, 15, KeyMap.WayOut);
         ask.Text("hintBack", 634, 422, 200, 18, style: TextStyle.Body);
         ask.Node.Active = false;
         return screen.Root;
@@ -69,9 +69,9 @@ public sealed class uiControlMapper : GameScreen
         }
         string key = Services.Input.PressedKey;
         bool hasOther = key == "" && (Services.Input.AnyPressed || Services.Input.PointerPressed);     // gamepad and mouse only leave
-        if (hasOther || (key == WayOut && chosen != "PAUSE")) Close();
+        if (hasOther || (key == KeyMap.WayOut && chosen != "PAUSE")) Close();
         if (key == "" || chosen == null) return;
-        if (KeyMap.UserOf(key) is { } user && user != chosen)
+        if (KeyMap.KeyOf(chosen) == KeyMap.WayOut && KeyMap.UserOf(key) is { } user && user != chosen)     // nothing else can have that one
         {
             string row = rows.FirstOrDefault(r => r.Action == user).Row ?? user;
             Question.SetText("panel/txtPress", Kit.Say(Name + "/txtTaken", Kit.Say($"{Name}/{row}")));

@@ -142,12 +142,14 @@ public sealed class uiFade : Component
     private void Swap()
     {
         if (change == null) return;
+        string focus = Exists(change.Ends) ? Trail.FocusOn(change.Ends) : "";
         if (!string.IsNullOrEmpty(change.Stage)) Instantiate(change.Stage);
         Node? opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
         if (Exists(change.Hides)) change.Hides.Enabled = false;
         if (Exists(change.Shows)) change.Shows.Enabled = true;
         Destroy(change.Ends);
         Destroy(change.EndsToo);
+        if (opened != null && Exists(change.Ends)) Trail.Go(change.Ends, focus, opened);
         if (opened != null) GameScreen.EndOthers(opened);
         change = null;
     }

@@ -26,10 +26,10 @@ public sealed partial class uiPopup
     // ---- Questions. The buttons have the labels that the caller names, or else those of their kind. ----
 
     public static void ShowPopupYesNo(string title, string body, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,
-        string? noLabel = null)
+        string? noLabel = null, bool isDear = false)
     {
         Log(title, body);
-        Open("uiPopupYesNo", p => { FillTexts(p, title, body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no));
+        Open("uiPopupYesNo", p => { FillTexts(p, title, body); Label(p, yesLabel, noLabel); }, () => KeepAnswers(yes, no), isDear: isDear);
     }
 
     public static void ShowPopupRate(string title, string body, PopUpDelegate? yes, PopUpDelegate? no, string? yesLabel = null,

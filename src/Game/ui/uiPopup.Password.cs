@@ -34,17 +34,14 @@ public sealed partial class uiPopup
         CodeField?.SetSilently(password);
     }
 
-    /// <summary>Who has a keyboard types the code without choosing the field first, and then presses Enter.</summary>
-    private static void ListenForDigits(Node accept)
+    /// <summary>Who has a keyboard types the code, and then presses Enter.</summary>
+    internal static void TypeCode(char sign)
     {
-        if (CodeField is not { node.ActiveInTree: true } || Selection.Current?.Get<TextField>() != null) return;
-        foreach (char key in Services.Input.Typed)
-        {
-            if (!char.IsAsciiDigit(key) && key != '\b') continue;
-            BtnPopupPasswordPress(key == '\b' ? -1 : key - '0');
-            accept.Show(password.Length >= CodeLength);
-            if (accept.Active) Selection.Current = accept;
-        }
+        BtnPopupPasswordPress(sign == '\b' ? -1 : sign - '0');
+        if (password.Length < CodeLength || !Exists(root)) return;
+        Node accept = root.Part("uiPopupPassword/btnOK");
+        accept.Active = true;
+        Selection.Current = accept;
     }
 
     /// <summary>Typed into the field itself.</summary>

@@ -38,11 +38,7 @@ public sealed partial class uiPopup : Component
     public override void OnFrame()
     {
         if (!Exists(root) && IsVisible(node)) root = node;
-        if (node.Find("uiPopupPassword/btnOK") is { } accept)
-        {
-            accept.Show(password.Length >= CodeLength);
-            if (root == node) ListenForDigits(accept);
-        }
+        node.Find("uiPopupPassword/btnOK")?.Show(password.Length >= CodeLength);
         if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
             node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == Kit.Say("uiPopupDelete/word"));
     }
@@ -56,7 +52,8 @@ public sealed partial class uiPopup : Component
     /// Opens a kind in the current layer. Without one that can be seen, a canvas is made first and the popup follows in the next
     /// picture, when that canvas has started.
     /// </summary>
-    private static void Open(string kind, Action<Node> fill, Action? keepAnswers, bool needsCanvas = false)
+    /// <param name="isDear">Yes costs something. Without it, that belongs to the kind.</param>
+    private static void Open(string kind, Action<Node> fill, Action? keepAnswers, bool needsCanvas = false, bool? isDear = null)
     {
         if (Exists(root) && IsVisible(root) && !(needsCanvas && !Exists(uiPopupCanvasObj))) ShowIn(root);
         else
@@ -75,6 +72,7 @@ public sealed partial class uiPopup : Component
         {
             Node popup = layer.Part(kind);
             popup.SetSiblingIndex(layer.Children.Count);    // it has the keys, so it lies over those that are open
+            if (isDear is { } costs) popup.Part<Button>("panel/btnYes").IsDear = costs;
             popup.Active = true;
             fill(popup);
             keepAnswers?.Invoke();

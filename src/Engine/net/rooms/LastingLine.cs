@@ -11,7 +11,7 @@ public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 {
     private const double SilentSeconds = 5, PauseSeconds = 0.3, TrySeconds = 3;
     /// <summary>Seconds for which the service keeps a place in a room, from the last word that it has heard: enough for a break of twenty.</summary>
-    public const double MostSeconds = 23;
+    public const double MostSeconds = 21;
 
     /// <summary>What was sent and may not have arrived.</summary>
     private readonly Queue<RoomMessage> kept = [];

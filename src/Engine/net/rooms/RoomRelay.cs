@@ -63,6 +63,17 @@ public sealed class RoomRelay
         }
     }
 
+    /// <summary>Somebody who has opened a room in which there is a free place.</summary>
+    public readonly record struct Waiting(string Account, string Name, int Rating, string Lobby, string Room);
+
+    /// <summary>Everybody who waits in a room; nobody when there are so many rooms that one needn't look for a certain one.</summary>
+    public IReadOnlyList<Waiting> WhoWaits(int mostRooms)
+    {
+        lock (gate)
+            return rooms.Count > mostRooms ? [] : [.. rooms.Values.Where(static r => r.Host != null && r.Info.PlayerCount < r.MaxPlayers)
+                .Select(static r => new Waiting(r.Host!.Account, r.Info.Text("name"), r.Info.Number("rating"), r.Lobby, r.Name))];
+    }
+
     /// <summary>How somebody's line to the service is. While it doesn't hold, he may still come back.</summary>
     public enum Line
     {
