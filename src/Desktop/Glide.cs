@@ -1,4 +1,5 @@
 using System.Numerics;
+using Strovia.Desktop.Drawing;
 using Strovia.Engine;
 
 namespace Strovia.Desktop;
@@ -13,6 +14,25 @@ internal sealed class Glide
 
     private Vec3 before, now;
     private double steppedAt = double.NaN;
+
+    /// <summary>Where a node is in this picture, between two steps.</summary>
+    public Matrix3x2 Place(Node node, Vec2 aside = default)
+    {
+        Matrix3x2 place = PlaceOf(node) * Matrix3x2.CreateTranslation(aside.x, aside.y);
+        Vector3 lag = Lag(new(place.M31, place.M32));
+        return place * Matrix3x2.CreateTranslation(lag.X, lag.Y);
+    }
+
+    /// <summary>Where a node is at the last step.</summary>
+    public static Matrix3x2 PlaceOf(Node node)
+    {
+        Matrix3x2 place = Matrix3x2.Identity;
+        for (Node? n = node; n != null; n = n.Parent)
+            place *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Forms.Cos(n.LocalEuler.y)),
+                n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
+                * Matrix3x2.CreateTranslation(n.LocalPosition.x, n.LocalPosition.y);
+        return place;
+    }
 
     /// <summary>How far it is behind its place in the present picture.</summary>
     public Vector3 Lag(Vec3 place)

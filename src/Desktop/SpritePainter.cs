@@ -5,7 +5,6 @@ using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Effects;
 using Strovia.Desktop.Fighters;
 using Strovia.Engine;
-using Strovia.Game.fight;
 using Strovia.Game.stage;
 
 namespace Strovia.Desktop;
@@ -29,6 +28,7 @@ internal sealed class SpritePainter : IDisposable
     private readonly record struct Touch(string Name, Vec3 Place, bool FacesLeft, double Born);
 
     private readonly List<Touch> touches = [];
+    private readonly Cast cast;
     private readonly QuadBatch batch;
     private readonly EffectPainter effects;
     private readonly Primitives shapes;
@@ -42,9 +42,9 @@ internal sealed class SpritePainter : IDisposable
     /// <summary>Each has pages of its own: to change a page that is being drawn would hold up the picture.</summary>
     internal sealed record Ready(BakedEffect Effect, ShotMotion Motion, Atlas Atlas) : IDisposable { public void Dispose() => Atlas.Dispose(); }
 
-    public SpritePainter(QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
+    public SpritePainter(Cast cast, QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
     {
-        (this.batch, this.shapes) = (batch, shapes);
+        (this.cast, this.batch, this.shapes) = (cast, batch, shapes);
         effects = new(batch, letters, shapes) { DrawFigure = drawFigure };
         pictures = new(key => () => Bake(key.Name, key.Owner), SecondsKept);
     }
@@ -199,14 +199,14 @@ internal sealed class SpritePainter : IDisposable
     {
         const float halfWidth = .45f, halfHeight = .055f, highest = 2;
         float above = 0, build = 1, aside = 0;
-        foreach (GameObj fighter in GameObj.fighterList)
-            if (fighter.shadow == shadow && World.Exists(fighter.objVisual))
+        foreach (Actor actor in cast.Fighters)
+            if (actor.Fighter!.shadow == shadow)
             {
-                above = fighter.objVisual.Position.y - shadow.Position.y;
-                build = Math.Abs(fighter.objVisual.LocalScale.x) / .65f;
-                Vec2 beside = fighter.objVisual.Get<Figure>()?.Aside ?? default;
-                if (beside.y > highest * 5) return;
-                aside = beside.x;
+                Node visual = actor.Figure.node;
+                above = visual.Position.y - shadow.Position.y;
+                build = Math.Abs(visual.LocalScale.x) / .65f;
+                if (actor.Figure.Aside.y > highest * 5) return;
+                aside = actor.Figure.Aside.x;
             }
         float size = build * (1 - .5f * Math.Clamp(above / highest, 0, 1));
         batch.Draw(shapes.Disc, Matrix3x2.CreateScale(halfWidth * size, halfHeight * size) * Matrix3x2.CreateTranslation(aside, 0) * place,

@@ -62,8 +62,9 @@ internal sealed partial class WorldPainter : IDisposable
     {
         Scenery.HasPainter = true;
         (this.device, this.batch) = (device, batch);
+        cast = new(FindFigure);
         figurePainter = new(batch);
-        spritePainter = new(batch, letters, shapes, DrawActor);
+        spritePainter = new(cast, batch, letters, shapes, DrawActor);
         swingPainter = new(batch, shapes);
         strandPainter = new(batch);
         backdropPainter = new(batch) { WayOf = WayOf, Screen = FindScreen };
@@ -207,47 +208,24 @@ internal sealed partial class WorldPainter : IDisposable
     {
         BakedBackdrop? scenery = null;
         things.Clear();
-        FindBlows();
+        cast.Meet();
         if (GameObj.fighterList.Count > 0) PrepareReserves();
         for (int i = 0; i < Drawable.Shown.Count; i++)
         {
             Drawable thing = Drawable.Shown[i];
             if (thing is not Scenery { Order: < 0 } && thing.node.InParents<Canvas>() != null) continue;       // drawn with its screen
             if (thing is Scenery place && FindBackdrop(place) is { } baked && place.Order >= 0) (scenery, arena) = (baked, place.node);
-            else if (thing is not Scenery) things.Add((OrderOf(thing), i + Rank(thing) * Drawable.Shown.Count, thing));
+            else if (thing is Figure figure)
+            {
+                Actor actor = cast.Of(figure);
+                actor.Stand();
+                (int order, int rank) = cast.DepthOf(actor);
+                things.Add((order, i + rank * Drawable.Shown.Count, thing));
+            }
+            else if (thing is not Scenery) things.Add((thing.Order, i, thing));
         }
         things.Sort(byOrder);
         return scenery;
-    }
-
-    /// <summary>
-    /// Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others. In a crowd the
-    /// player's own fighter stands before them, but for whoever holds him or feels his blow. The beaten hide nobody, and neither does a boss who still
-    /// waits for his turn.
-    /// </summary>
-    private int Rank(Drawable thing)
-    {
-        const int first = 10;
-        if (thing is not Figure figure) return 0;
-        if (lost.ContainsKey(figure) || FighterOf(figure.node) is { } fighter && fighter.state == fighter.introState) return -2;
-        Figure? striker = strikers.GetValueOrDefault(figure), holder = thrown.GetValueOrDefault(figure);
-        if (own != null)
-        {
-            if (figure == own) return first;
-            bool isHit = striker == own && shaken.Contains(figure), holds = thrown.GetValueOrDefault(own) == figure && !flying.Contains(own);
-            if (isHit || holds) return first + 1;
-            if (holder == own) return first - 1;
-        }
-        return striker != null ? 2 : holder != null ? -1 : figure.node.Get<Animator>()?.Clip is "super" or "jumpSuper" ? 1 : 0;
-    }
-
-    private int OrderOf(Drawable thing)
-    {
-        const int held = 1;         // the highest that the fight gives to somebody
-        if (thing is not Figure { Order: >= 0 } figure) return thing.Order;
-        if (lost.ContainsKey(figure)) return 0;
-        if (own != null && Rank(figure) > 2) return held;
-        return strikers.TryGetValue(figure, out Figure? striker) ? Math.Max(figure.Order, striker.Order) : figure.Order;
     }
 
     /// <summary>
@@ -318,12 +296,13 @@ internal sealed partial class WorldPainter : IDisposable
     /// </summary>
     private void DrawMasked(Figure figure, in Matrix3x2 world)
     {
-        Matrix3x2 place = ShownPlaceOf(figure) * world;
-        figure.Seen = AreaOf(figure, place);
+        Actor actor = cast.Of(figure);
+        Matrix3x2 place = actor.Place * world;
+        figure.Seen = AreaOf(actor, place);
         if (figure.Mask == MaskRule.Ignore || MaskArea.Shown.Count == 0)
         {
             Draw(figure, place);
-            DrawGiven(figure, place);
+            DrawGiven(actor, place);
             return;
         }
         regions.Clear();
@@ -343,12 +322,12 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     /// <summary>The area of a figure's body in the window as it was drawn last, for controls that make room.</summary>
-    private (Vec2 From, Vec2 To) AreaOf(Figure figure, in Matrix3x2 place)
+    private (Vec2 From, Vec2 To) AreaOf(Actor actor, in Matrix3x2 place)
     {
-        if (FindFigure(figure.Id) is not { } baked || !motions.TryGetValue(figure, out FigureMotion? motion) || !motion.HasPose)
-            return default;
+        Figure figure = actor.Figure;
+        if (actor.Motion is not { HasPose: true } motion || FindFigure(figure.Id) is not { } baked) return default;
         var (from, to) = baked.Bones.Area(motion.Drawn, Matrix3x2.CreateScale(baked.Fighter.Scale) * place);
-        Matrix3x2 body = Matrix3x2.CreateScale(baked.Fighter.Scale) * PlaceOf(figure.node);
+        Matrix3x2 body = Matrix3x2.CreateScale(baked.Fighter.Scale) * Glide.PlaceOf(figure.node);
         figure.Bowed = baked.Top * MathF.Abs(figure.node.LocalScale.y) * baked.Fighter.Scale + body.M32 - baked.Bones.Crown(baked.Hat, body);
         figure.Leaning = Layout.ToCanvas(new(Vector2.Transform(baked.Bones.At(Joint.Head) * baked.Fighter.Scale, place).X - place.M31, 0)).x;
         float window = device.Viewport.Height;
@@ -388,19 +367,7 @@ internal sealed partial class WorldPainter : IDisposable
             foreach (Drawable gone in glides.Keys.Where(t => !World.Exists(t)).ToArray()) glides.Remove(gone);
             glides[thing] = glide = new();
         }
-        Matrix3x2 place = PlaceOf(thing.node) * Matrix3x2.CreateTranslation(aside.x, aside.y);
-        Vector3 lag = glide.Lag(new(place.M31, place.M32));
-        return place * Matrix3x2.CreateTranslation(lag.X, lag.Y);
-    }
-
-    private static Matrix3x2 PlaceOf(Node node)
-    {
-        Matrix3x2 place = Matrix3x2.Identity;
-        for (Node? n = node; n != null; n = n.Parent)
-            place *= Matrix3x2.CreateScale(n.LocalScale.x * (n.LocalEuler.y == 0 ? 1 : Forms.Cos(n.LocalEuler.y)),
-                n.LocalScale.y) * Matrix3x2.CreateRotation(n.LocalEuler.z * MathF.PI / 180)
-                * Matrix3x2.CreateTranslation(n.LocalPosition.x, n.LocalPosition.y);
-        return place;
+        return glide.Place(thing.node, aside);
     }
 
     /// <summary>A thing that stands on a screen, with what shines behind it.</summary>

@@ -112,4 +112,16 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
         Wait(() => second.Volume < .7f * loud);
         Wait(() => second.Volume == loud);
     }
+
+    [Fact]
+    public void BetweenTwoRoundsTheTuneWaitsWhereItWas()
+    {
+        Common.PlayMusic("bgm0");
+        Voice tune = Hear(isTune: true);
+        Common.StopMusic();
+        Common.PrepareMusic("bgmWinLose");
+        Wait(() => tune.State == SoundState.Paused && voices.Count(voice => voice.IsTune) == 2);
+        Common.GoOnWithMusic("bgm0");
+        Wait(() => tune.State == SoundState.Playing && tune.Volume > .3f);
+    }
 }

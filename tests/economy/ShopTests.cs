@@ -163,9 +163,14 @@ public sealed class ShopTests : IDisposable
         shop = Open<uiPopupShop>("uiPopupShop");
         Assert.False(IsOffered());
         Assert.Equal("After a fight", Part(shop, "uiPopupShop/panelLeft/btn250Done/txtDesc").Get<Text>().Value);
-        new LiveMatch().SaveRecord(false);
-        FakeInput.Frames(2);
-        Assert.True(IsOffered());
+        foreach (bool isFought in (bool[])[false, true])
+        {
+            new FightSetup(FightForm.Story, 2, "Steve").Start();
+            if (isFought) uiFrameManager.setState(uiFrameManager.ST_TIMEOVER);
+            World.DestroyNow(UIGame.instance.node);
+            shop = Open<uiPopupShop>("uiPopupShop");
+            Assert.Equal(isFought, IsOffered());
+        }
 
         bool IsOffered() => Part(shop, "uiPopupShop/panelLeft/btn250").Active;
     }

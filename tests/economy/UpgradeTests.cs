@@ -46,6 +46,12 @@ public sealed class UpgradeTests : IDisposable
         int points = uiPopupUpgrade.GetStatLeft();
         for (int i = 0; i <= points; i++) screen.btnUpgrade(1);
         Assert.Equal((points, 0), (steve.stats[1], uiPopupUpgrade.GetStatLeft()));
+        screen.btnReset();                                  // he has only just spent them
+        Assert.Equal((0, coins), (steve.stats[1], Global.coins));
+        screen.btnUpgrade(1);
+        World.DestroyNow(screen.node);
+        screen = World.Instantiate("uiPopupUpgrade")!.Get<uiPopupUpgrade>()!;
+        World.RunStarts();
         screen.btnReset();
         Game.ui.uiPopup.BtnPopupYes();
         Assert.Equal((0, coins - 250), (steve.stats[1], Global.coins));

@@ -62,6 +62,19 @@ public sealed class ShowTests : IDisposable
         Assert.Equal(next, FakeInput.NextScreen);
     }
 
+    [Fact]
+    public void OnePressLeavesAShowThatWasSeenBefore()
+    {
+        (Global.diffID, Global.stageID, Global.teamListStory) = (0, 1, ["Steve"]);
+        foreach (string? next in (string?[])[null, "uiVS"])
+        {
+            Node show = World.Instantiate("uiStoryIntro1")!;
+            show.Get<uiCutscene>()!.btnNext();
+            Assert.Equal(next, FakeInput.NextScreen);
+            World.DestroyNow(show);
+        }
+    }
+
     /// <summary>Those who press nothing see every picture for its time, then the next screen.</summary>
     [Fact]
     public void AShowRunsByItself()

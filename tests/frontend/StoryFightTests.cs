@@ -308,6 +308,26 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(["uiWorldMap", "uiTeamStart", "uiVS"], road);
     }
 
+    /// <summary>Points that this very fight has brought couldn't have been spent.</summary>
+    [Theory]
+    [InlineData(1, false, "Alpha", "Steve has points to spend")]
+    [InlineData(0, false, "Alpha", "")]
+    [InlineData(0, false, "Gladius", "Warrior beats Beast")]
+    [InlineData(1, true, "Gladius", "The time was up")]
+    public void WhoeverLosesReadsWhy(int pointsLeft, bool wasLate, string opponent, string reason)
+    {
+        Choose(2, "Steve");
+        Global.currentStageInfo.enemyList = [opponent];
+        CharInfo steve = Global.getCharInfo("Steve");
+        steve.stats[0] = uiPopupUpgrade.GetStatMax(steve) - pointsLeft;
+        steve.xpEarn = 5000;
+        (uiLose.loseCountLocal, Global.Match.wasLate) = (1, wasLate);
+        string tip = Open<uiLose>("uiLose").node.Find("Canvas/iPhoneXScaling/advice/txtTip")!.Get<Text>()!.Value;
+        if (reason != "") Assert.StartsWith(reason, tip);
+        else Assert.DoesNotContain("points to spend", tip);
+        Assert.True(uiPopupUpgrade.GetStatLeft(steve) > pointsLeft);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -106,10 +106,26 @@ public sealed class TeamEditorTests : IDisposable
         DragCard("Paul", 4);
         Assert.Equal("Hammer,Steve", Team);
         Assert.Equal(2, Part("world/chars").Children.Count);
+        uiPopup.BtnPopupNo();                                           // nobody leaves for him
+        FakeInput.Frames(30);
         Selection.Current = Card("Hammer");
         input.Key("N");
         DragCard("Paul", 4);
         Assert.Equal("Steve,Paul", Team);
+    }
+
+    [Theory]
+    [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", "Steve,Hammer")]
+    [InlineData("Steve,Joe,Paul", "Rusty", "Steve,Rusty,Paul")]         // one who is enough, rather than two
+    [InlineData("Hammer,Steve", "Joe", "Joe,Steve")]                    // the captain too, if it takes him
+    public void WhoeverFindsNoRoomIsOfferedTheSwapThatWorks(string team, string coming, string after)
+    {
+        Global.acctLv = 1;
+        Open(team.Split(','));
+        DragCard(coming, 4);
+        uiPopup.BtnPopupYes();
+        Assert.Equal(after, Team);
+        Assert.True(Global.GetStarCount() <= Global.GetStarMax());
     }
 
     [Fact]

@@ -94,9 +94,9 @@ public abstract partial class Brain
         for (int i = 0; i < 10; i++)
             if (Math.Abs(me.tempVec.x) > Territory || IsBadPlace(me.tempVec)) me.tempVec = me.Place + Ahead(Common.Rnd(10f, me, i) - 5);
         if (Pits.Part(me, foe.Place)) me.tempVec = there;   // as far as the edge
-        else if (IsBelow) me.tempVec = BelowHim();
-        // whoever has no room behind him stays close
-        else if ((IsImpatient || Pits.Part(me, me.tempVec)) && !IsBadPlace(there)) me.tempVec = there - Ahead(1);
+        else if (IsBelow) me.tempVec = AtHim();
+        // whoever has no room behind him stays close, and whoever stands on a deck comes down from it
+        else if ((IsImpatient || Pits.Part(me, me.tempVec)) && !IsBadPlace(there)) me.tempVec = IsAbove ? AtHim() : there - Ahead(1);
     }
 
     /// <summary>He has hit nobody for ten seconds: now he goes straight to his opponent.</summary>
@@ -109,13 +109,15 @@ public abstract partial class Brain
     /// <summary>His opponent stands on something above him, and there is nothing that he can do about it from here.</summary>
     private bool IsBelow => foe.groundPos.y > me.groundPos.y + 1 && (IsImpatient || me.stateFrame > Stranded);
 
-    private bool ComeUp() => IsBelow && IsHisGround(me.Place.x) && Start(AI_DOUBLEJUMPNEUTRAL);
+    /// <summary>Jumps up through a platform, or onto a deck.</summary>
+    private bool ComeUp() => IsBelow
+        && (IsHisGround(me.Place.x) ? Start(AI_DOUBLEJUMPNEUTRAL) : GameObj.inWall(me.Place + Ahead(0.5f) + 0.5f * Vec3.Up) && Start(AI_JUMPFWD));
 
-    /// <summary>Would a jump from there end on the ground that carries his opponent?</summary>
+    /// <summary>Is the ground that carries his opponent there too?</summary>
     private bool IsHisGround(float x) => Math.Abs(Common.getGroundPos(new(x, foe.groundPos.y + 0.5f), 1).y - foe.groundPos.y) < 0.1f;
 
-    /// <summary>Right below his opponent, or a step further in when that one stands at the edge.</summary>
-    private Vec3 BelowHim()
+    /// <summary>Right above or below his opponent, or a step further in when that one stands at an edge.</summary>
+    private Vec3 AtHim()
     {
         Vec3 there = foe.groundPos;
         foreach (float step in (ReadOnlySpan<float>)[0.5f, -0.5f])

@@ -32,6 +32,8 @@ public sealed class MatchRecord
     public bool hasDoubleXP;
     /// <summary>In the lost fight somebody of the others fell before the player's last fighter.</summary>
     public bool wasClose;
+    /// <summary>It was lost because its time was over.</summary>
+    public bool wasLate;
     /// <summary>The ending of the tour runs: a show, in which nobody falls and no number counts.</summary>
     public bool isEnding;
 
@@ -53,7 +55,7 @@ public sealed class MatchRecord
         var next = new MatchRecord
         {
             form = form, isPVPMatchMaking = isPVPMatchMaking, isHostClientMode = isHostClientMode,
-            stageID = stageID, stage = stage, diffID = diffID, rndID = rndID, hasDoubleXP = hasDoubleXP, wasClose = wasClose,
+            stageID = stageID, stage = stage, diffID = diffID, rndID = rndID, hasDoubleXP = hasDoubleXP, wasClose = wasClose, wasLate = wasLate,
         };
         for (int side = 1; side <= 2; side++) next.teamListGame[side].AddRange(teamListGame[side]);
         return next;

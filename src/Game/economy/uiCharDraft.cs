@@ -171,9 +171,7 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                string name = TextDB.GetDisplayName(draftCharID);
-                Part("speechBubble").SetText("txt",
-                    IsCopy ? Kit.Say("uiCharDraft/txtCopy", name) : isCaptain ? Kit.Say("uiCharDraft/txtCaptain", name) : name);
+                Part("speechBubble").SetText("txt", Kit.Say("uiCharDraft/" + (IsCopy ? "txtCopy" : isCaptain ? "txtCaptain" : "txtBench")));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);

@@ -139,7 +139,7 @@ public sealed partial class uiDaily : GameScreen
         Part<Text>("txtDealTimer").Value = FormatTimeRemaining(dailyNextDiscountChar);
         Part("btnBuy").SetText("btnBuy/txtPrice", $"{Global.getCharCost(dailyCharID)}");
         Part<Image>("charLogo").Sprite = Common.loadSlicedSprite("logo" + dailyCharID, "charLogo");
-        pack.SetText("txtName", $"{TextDB.GetDisplayName(dailyCharID)} · {TextDB.GetTypeDisplayName(info.type)}");
+        pack.SetText("txtName", TextDB.GetTypeDisplayName(info.type));
         pack.Part("stars").ShowOnly(info.starCount + "star");
         pack.Part<Figure>("char").Id = dailyCharID;
     }

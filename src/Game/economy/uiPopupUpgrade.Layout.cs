@@ -27,12 +27,13 @@ public sealed partial class uiPopupUpgrade
         for (int k = 0; k < Stats; k++)
         {
             int stat = k;
-            float y = 256 + k * 92;
+            float y = 222 + k * 101;
             left.Icon("icon" + k, icons[k], 72, y + 33, 20, colours[k]);
             left.Text("txtLabel" + k, 106, y + 20, 200, 22, text: TextDB.Capitals(Kit.Say($"stat{k}")));
             left.Text("txt" + statNames[k], 524, y + 20, 210, 20, Align.Right, TextStyle.Body, Tones.Hint, "");
             left.Text("txtStat" + k, 584, y + 20, 54, 25, Align.Right, colour: Tones.Yellow, text: "");
             left.Cells("statbar" + k, 106, y + 32, 478, 28, HighestCap, HighestCap, 0, 0, colours[k]);
+            left.Text("txtWhat" + k, 106, y + 79, 478, Kit.SmallestText, style: TextStyle.Body, colour: Tones.Hint);
             Button plus = left.IconButton("btnUpgrade" + k, 608, y + 2, 62, 58, "plus", () => upgrade.btnUpgrade(stat), Tones.Yes);
             plus.IsStep = true;
             plus.node.Add<HLSetFocus>();

@@ -20,6 +20,8 @@ public sealed partial class uiPopupUpgrade : FighterSheet
     public static ref string charID => ref Global.My.menus.upgradesOf;
     private static CharInfo charInfo => Global.getCharInfo(charID);
     private int boostCost, targetLv;
+    /// <summary>How the fighters' points were spent when he saw them first: until he leaves, he may change his mind.</summary>
+    private readonly Dictionary<string, int[]> before = [];
     private Node? asked;
 
     // ---- Points ----
@@ -50,6 +52,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         if (Global.isArcade) charID = uiArcade.mySkinID;
         if (Exists(uiTeamSelectPVP.Instance)) uiTeamSelectPVP.Instance.node.Active = false;
         charID = CharInfo.BaseName(string.IsNullOrEmpty(charID) ? "Shishima" : charID);
+        before.TryAdd(charID, [.. charInfo.stats]);
         Part<Figure>("panelRight/char").Id = Global.Dressed(charID);
         Part("panelRight/stars").ShowOnly(charInfo.starCount + "star");
         ShowMoves();
@@ -73,7 +76,8 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         ItemSlots.ShowLocks(right, charInfo, open);
         for (int i = 0; i < ItemSlots.Count; i++) ItemSlots.Show(right.Part("itemEquip" + i), charInfo.itemList[i]);
         left.Part("btnReset").Show(GetStatUsed(charInfo) > 0);
-        left.Part("resetCost").Show(GetStatUsed(charInfo) > 0);
+        left.SetText("btnReset/txt", Kit.Say(HasNewPoints ? "btnUndo" : "btnReset"));
+        left.Part("resetCost").Show(GetStatUsed(charInfo) > 0 && !HasNewPoints);
         left.SetText("txtStat", $"{GetStatLeft()}");
         for (int k = 0; k < Stats; k++) ShowStat(left, k);
         right.Part<HLSetFocus>("btnNext").Enabled = !ShowSpending(left, GetStatLeft());
@@ -117,12 +121,29 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         UpdateDisplay();
     }
 
+    private bool HasNewPoints => GetStatUsed(charInfo) > before[charID].Sum();
+
+    /// <summary>What was spent since the screen opened comes back for nothing, the rest for coins.</summary>
     public void btnReset()
     {
         if (!MayPress(Gap)) return;
+        if (HasNewPoints)
+        {
+            Common.PlaySound("sfxBack1");
+            before[charID].CopyTo(charInfo.stats, 0);
+            Global.StampTime("MyCharRecords_Obj");
+            UpdateDisplay();
+            return;
+        }
         if (!Affords(ResetCost)) return;
         MakeRoom();
-        uiPopup.ShowPopupReset(ResetCost, () => Pay(ResetCost, "useCoin:btnReset", static () => Array.Clear(charInfo.stats)), Return);
+        uiPopup.ShowPopupReset(ResetCost, () => Pay(ResetCost, "useCoin:btnReset", TakeAllBack), Return);
+    }
+
+    private void TakeAllBack()
+    {
+        Array.Clear(charInfo.stats);
+        Array.Clear(before[charID]);
     }
 
     public void btnBoost()

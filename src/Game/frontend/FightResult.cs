@@ -31,7 +31,6 @@ public abstract partial class FightResult : GameScreen
         HolCtrlUI.AskFighter(node);
         team = [.. Global.teamListGame[1]];
         if (Global.Match.isContinue && !team.Exists(static id => CharInfo.BaseName(id) == Global.Match.continueCharID)) team.Add(Global.Match.continueCharID);
-        Global.Device.isPresentTaken = false;               // also when the time was over, and nobody has won anything
     }
 
     /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>

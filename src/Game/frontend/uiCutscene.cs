@@ -33,6 +33,11 @@ public sealed class uiCutscene : GameScreen
     private static bool IsOne(string name, string kind) => name.StartsWith(kind, StringComparison.Ordinal);
     private bool Is(string kind) => IsOne(node.Name, kind);
 
+    private bool IsOfStory => !Is(Opening) && !Is(ArcadeIntro) && !Is(Ending);
+
+    /// <summary>This player has seen it, maybe yesterday: one press leaves all of it.</summary>
+    private bool isKnown;
+
     private Node? Panel(int s) => node.Find($"Canvas/iPhoneXScaling/scene{s}");
 
     // ---- Life ----
@@ -46,9 +51,17 @@ public sealed class uiCutscene : GameScreen
             return;
         }
         if (!Is(Opening) && !Is(ArcadeIntro)) prevStageID = Global.stageID;      // those two tell nothing of a stage
+        if (IsOfStory) Recognize();
         showScene(1);
         if (Is(Ending)) Common.StopMusic();
         if (Is(FirstEnding)) loadWinners();
+    }
+
+    private void Recognize()
+    {
+        isKnown = Global.stageID <= Global.My.shownTo;
+        Global.My.shownTo = Math.Max(Global.My.shownTo, Global.stageID);
+        if (isKnown) node.SetText("Canvas/iPhoneXScaling/btnNext/txt", Kit.Say("btnSkip"));
     }
 
     private static bool IsOpeningDue()
@@ -99,7 +112,7 @@ public sealed class uiCutscene : GameScreen
         Common.PlaySound("sfxClick1");
         if (Is(Opening)) uiFade.fadeAndLoad("uiTitle", node);
         else if (Is(ArcadeIntro)) uiFade.fadeAndLoad("uiArcadeLanding", node);
-        else if (Panel(sceneID + 1) != null) showScene(sceneID + 1);
+        else if (!isKnown && Panel(sceneID + 1) != null) showScene(sceneID + 1);
         else uiFade.fadeAndLoad(ScreenAfterStory(), node);
     }
 

@@ -34,12 +34,13 @@ public sealed class uiLose : FightResult
         int line = Common.Rnd(AnnouncerLines);
         Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
         Global.coinsEarn = Global.getFinalEarn();
+        string[] reasons = [.. Reasons()];                  // before this fight's experience brings points that nobody could have spent
         CollectXP();
         Services.Log.Line($"xpgain={xpGain}");
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
-        if (loseCountLocal % 2 == 1) Part<Advice>("advice").OwnTip = TipOfPoints();
+        Part<Advice>("advice").OwnTip = reasons.ElementAtOrDefault(Math.Max(0, loseCountLocal - 1) % (reasons.Length + 1));
         PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
@@ -47,9 +48,18 @@ public sealed class uiLose : FightResult
         log();
     }
 
-    /// <summary>One of the team could be stronger at once.</summary>
-    private static string? TipOfPoints() => Global.teamListStory.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } fighter
-        ? Kit.Say("tipPoints", TextDB.GetDisplayName(fighter)) : null;
+    /// <summary>What the fight was lost by, the plainest first. Whoever goes on losing reads one after the other, then a tip for all.</summary>
+    private static IEnumerable<string> Reasons()
+    {
+        StageInfo stage = Global.currentStageInfo;
+        List<string> team = Global.teamListGame[1];
+        if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
+        if (team.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } fighter)
+            yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
+        int own = team.Count > 0 ? Global.getCharInfo(team[0]).type : 0;
+        int foe = stage.enemyList.Select(static id => Global.getCharInfo(id).type).FirstOrDefault(foe => GameObj.GetTypeAdvantage(foe, own) > 1.1f);
+        if (foe > 0) yield return Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own));
+    }
 
     public void btnRematch()
     {

@@ -1,6 +1,6 @@
 namespace Strovia.Game.frontend;
 
-/// <summary>Two panels: what one hears and sees, and how one plays on a touch screen, shown on a little television.</summary>
+/// <summary>What one hears and sees on the left, and how one plays on the right. A little television shows the touch buttons to those who have them.</summary>
 public sealed partial class uiSettings
 {
     private TouchPreview? preview;
@@ -12,7 +12,8 @@ public sealed partial class uiSettings
         screen.Backdrop(Rgba.Hex("#3F38B0"), Tones.Sea, 1000, 200);
         screen.BackButton(settings.btnBack);
         screen.Headline();
-        screen.Fighter("supervisor", "Supervisor", "stand", 960, 300, 264, facesLeft: true, speed: .5f);
+        screen.Fighter("supervisorBehind", "Supervisor", "stand", 960, 300, 264, facesLeft: true, speed: .5f);
+        screen.Fighter("supervisor", "Supervisor", "stand", 954, 512, 400, facesLeft: true, speed: .5f);
         BuildLeft(screen, settings);
         BuildRight(screen, settings);
         screen.Bottom.Text("txtVersion", 640, 692, 340, 18, Align.Center, TextStyle.Body, Tones.Hint, "").node.Add<HLVersion>();
@@ -65,16 +66,16 @@ public sealed partial class uiSettings
 
     private static void BuildRight(Kit screen, uiSettings settings)
     {
-        Kit panel = screen.Panel("panelRight", 652, 112, 604, 520);
+        Kit panel = screen.Panel("panelRight", 652, 112, 604, 382);
         settings.preview = new(panel, 694, 130, 520, 174);
-        Kit touch = panel.Group("touch");
-        touch.Text("txtTouch", 692, 347, 126, 22, style: TextStyle.Button);
-        touch.Toggle("btnTouch", 822, 319, Global.Device.hasTouchPad, settings.btnTouch);
-        Choice(panel, "joystickStyle", 376, "txtJoystick", ("btnFloat", () => settings.btnStyle(1)), ("btnFixed", () => settings.btnStyle(2)));
-        Choice(panel, "buttonSize", 434, "txtButtonSize", ("btnSize1", () => settings.btnButtonSize(1)), ("btnSize2", () => settings.btnButtonSize(2)));
-        Choice(panel, "buttonLayout", 492, "txtButtonLayout", ("btnLayout1", () => settings.btnLayout(1)), ("btnLayout2", () => settings.btnLayout(2)));
-        panel.Button("btnController", 690, 562, 250, 50, settings.btnController, Tones.Magic, size: 21, icon: "pad");
-        panel.Button("btnCustom", 956, 562, 250, 50, settings.btnCustom, Tones.Magic, size: 21, icon: "keys");
+        Choice(panel, "joystickStyle", 318, "txtJoystick", ("btnFloat", () => settings.btnStyle(1)), ("btnFixed", () => settings.btnStyle(2)));
+        Choice(panel, "buttonSize", 376, "txtButtonSize", ("btnSize1", () => settings.btnButtonSize(1)), ("btnSize2", () => settings.btnButtonSize(2)));
+        Choice(panel, "buttonLayout", 434, "txtButtonLayout", ("btnLayout1", () => settings.btnLayout(1)), ("btnLayout2", () => settings.btnLayout(2)));
+        Kit devices = screen.Panel("panelDevices", 652, 506, 604, 126);
+        devices.Text("txtTouch", 692, 544, 126, 22, style: TextStyle.Button);
+        devices.Toggle("btnTouch", 822, 516, Global.Device.hasTouchPad, settings.btnTouch);
+        devices.Button("btnController", 690, 568, 250, 50, settings.btnController, Tones.Magic, size: 21, icon: "pad");
+        devices.Button("btnCustom", 956, 568, 250, 50, settings.btnCustom, Tones.Magic, size: 21, icon: "keys");
     }
 
     private static void Choice(Kit panel, string name, float y, string label, params (string Name, Action Press)[] options)
@@ -108,7 +109,10 @@ public sealed partial class uiSettings
         Mark("panelRight/joystickStyle", "btnFloat", "btnFixed", Global.btnStyle == 1);
         Mark("panelRight/buttonSize", "btnSize1", "btnSize2", Global.btnSize == 1);
         Mark("panelRight/buttonLayout", "btnLayout1", "btnLayout2", Global.btnLayout == 1);
-        preview?.Show();
+        bool hasTouch = HolCtrlUI.WantsTouchPad;
+        foreach (string part in (string[])["panelRight", "supervisorBehind"]) Part(part).Show(hasTouch);
+        Part("supervisor").Show(!hasTouch);
+        if (hasTouch) preview?.Show();
     }
 
     private void Mark(string group, string first, string second, bool isFirst)

@@ -61,15 +61,40 @@ public sealed partial class uiTeamSelect : GameScreen
     /// <summary>Whether somebody of the list is this fighter, whatever he wears.</summary>
     public static bool containsChar(string id, List<string> list) => list.Exists(other => CharInfo.BaseName(other) == CharInfo.BaseName(id));
 
-    /// <summary>Those that are missing for another fighter blink where he wanted to stand, and the others shake.</summary>
+    /// <summary>
+    /// Stars that are missing for another fighter blink where he wanted to stand, and the others shake. It is said in words too, with whoever
+    /// could make room for him.
+    /// </summary>
     private bool HasRoomFor(CharInfo info, Vec3 place)
     {
-        int missing = Global.GetStarCount() + info.starCount - Global.GetStarMax();
+        int free = Global.GetStarMax() - Global.GetStarCount(), missing = info.starCount - free;
         if (missing <= 0) return true;
         Common.PlaySound("sfxError1");
         Part<Animator>("uiStars").Play("alert", 2.5f);
         ShowMissingStars(missing, place);
+        string[] leaving = [.. MakingRoom(missing)];
+        uiPopup.ShowPopupYesNo(Kit.Say("swapTitle"), Kit.Say("swapBody", TextDB.GetDisplayName(info.name), info.starCount, free,
+            string.Join(", ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name), null, Kit.Say("swap"));
         return false;
+    }
+
+    /// <summary>One member if that is enough, else as many as it takes. The weakest go first, the captain last.</summary>
+    private static IEnumerable<string> MakingRoom(int stars)
+    {
+        string[] weakest = [.. Team.Skip(1).OrderBy(static id => Global.getCharInfo(id).starCount).ThenBy(static id => Global.getCharInfo(id).lv), .. Team.Take(1)];
+        if (Array.Find(weakest, id => Global.getCharInfo(id).starCount >= stars) is { } one) return [one];
+        int freed = 0;
+        return weakest.TakeWhile(id => (freed += Global.getCharInfo(id).starCount) - Global.getCharInfo(id).starCount < stars);
+    }
+
+    private void Swap(string[] leaving, string coming)
+    {
+        int place = Team.IndexOf(leaving[^1]);
+        if (place < 0 || containsChar(coming, Team)) return;
+        Team[place] = selectedCharID = coming;
+        Team.RemoveAll(leaving.Contains);
+        Common.PlaySound("announcer" + coming);
+        updateDisplay();
     }
 
     /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>

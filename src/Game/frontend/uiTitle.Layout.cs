@@ -133,8 +133,8 @@ public sealed partial class uiTitle
     {
         kit.Portrait("picCaptain", 20, 14, 62, 54, line: 4);
         kit.Text("txtName", 92, 38, 210, 20, style: TextStyle.Body, text: "");
-        kit.Meter("barXP", 92, 46, 150, 15, 0, Tones.Yellow, 3);
-        kit.Text("txtLv", 252, 60, 80, 18, colour: Tones.Yellow, text: "");
+        kit.Meter("barXP", 92, 46, 112, 15, 0, Tones.Yellow, 3);
+        kit.Text("txtLv", 212, 60, 104, 18, colour: Tones.Yellow, text: "");
     }
 
     /// <summary>What the player owns, a prize that waits for him, and pages in the web, as far as there are any.</summary>

@@ -232,9 +232,13 @@ public sealed partial class uiTitle : GameScreen
         uiPopup.ShowPopupMini(Kit.Say("uiTitle/isOpen", Kit.Say("uiTitle/btnDiff" + Hardest)));
     }
 
-    public void btnQuit() => uiPopup.ShowPopupExitGame(static () =>
+    public void btnQuit()
     {
-        Services.Log.Line("Quit App");
-        Services.Device.Quit();
-    }, () => Selection.Current = Part("btnStory"));
+        Node? before = Selection.Current;
+        uiPopup.ShowPopupExitGame(static () =>
+        {
+            Services.Log.Line("Quit App");
+            Services.Device.Quit();
+        }, () => Selection.Current = before);
+    }
 }

@@ -5,12 +5,7 @@ namespace Strovia.Game.match;
 /// <summary>What a match does to the world around it when somebody really plays.</summary>
 public sealed class LiveMatch : IMatchServices
 {
-    public void SaveRecord(bool sync)
-    {
-        if (!Global.isTraining) Global.Device.isPresentTaken = false;
-        Global.saveRecord(sync);
-    }
-
+    public void SaveRecord(bool sync) => Global.saveRecord(sync);
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);

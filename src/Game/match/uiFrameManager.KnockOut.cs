@@ -252,6 +252,7 @@ public partial class uiFrameManager
     {
         int first = GameObj.deadList.FindIndex(static id => id.StartsWith('e')), last = GameObj.deadList.FindLastIndex(static id => id.StartsWith('p'));
         Match.wasClose = first >= 0 && (first < last || GameObj.GetTeamHP(1) > 0);
+        Match.wasLate = state == ST_TIMEOVER;
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");
         Outside.Match.LoadScreen("uiLose");

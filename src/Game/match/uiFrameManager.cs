@@ -77,6 +77,7 @@ public partial class uiFrameManager : Component
     public override void OnDestroy()
     {
         uiBoost.clearBoosts();
+        if (!Global.isTraining && (Match.bankedRound > 0 || state == ST_TIMEOVER)) Global.Device.isPresentTaken = false;        // the shop waits for that
         CatchesUp = false;
         DestroyFighters();
         Destroy(uiTeamSelectPVP.Instance?.node);

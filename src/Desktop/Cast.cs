@@ -1,0 +1,194 @@
+using Strovia.Desktop.Fighters;
+using Strovia.Engine;
+using Strovia.Game.core;
+using Strovia.Game.fight;
+using Strovia.Game.match;
+using Strovia.Game.stage;
+
+namespace Strovia.Desktop;
+
+/// <summary>
+/// Who plays in a picture. Who strikes or holds whom must be seen, though the fight lets bodies stand in each other: whoever is hit stands between
+/// the body of his opponent and what hits him, and for that moment both are drawn farther apart.
+/// </summary>
+/// <param name="find">The painted figure of that id; null until it is painted.</param>
+internal sealed class Cast(Func<string, BakedFigure?> find)
+{
+    private const int DazzledFrames = 2;
+
+    private static readonly Vec3 middleOfBody = new(0, 1.3f);
+
+    private readonly Dictionary<Figure, Actor> actors = [];
+
+    /// <summary>In the order of the fight.</summary>
+    public List<Actor> Fighters { get; } = [];
+
+    /// <summary>Also those who have left the fight, as long as they lie there.</summary>
+    public List<Actor> Beaten { get; } = [];
+
+    /// <summary>In a crowd the player's own.</summary>
+    public Actor? Own { get; private set; }
+
+    public static bool IsCrowd => GameObj.fighterList.Count > 2;
+
+    public Actor Of(Figure figure)
+    {
+        if (!actors.TryGetValue(figure, out Actor? actor)) actors[figure] = actor = new(figure);
+        return actor;
+    }
+
+    private Actor? Of(GameObj? fighter) =>
+        World.Exists(fighter) && World.Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { } figure ? Of(figure) : null;
+
+    /// <summary>Looks at the fight once, before anything is painted.</summary>
+    public void Meet()
+    {
+        foreach (var (figure, actor) in actors)
+        {
+            actor.Enter(null);
+            if (!World.Exists(figure)) actors.Remove(figure);
+        }
+        Fighters.Clear();
+        Beaten.Clear();
+        foreach (GameObj fighter in GameObj.fighterList)
+        {
+            if (Of(fighter) is not { } actor) continue;
+            actor.Enter(fighter);
+            Fighters.Add(actor);
+        }
+        Own = IsCrowd ? Of(Player.GetMyPlayer()) : null;
+        foreach (Actor actor in Fighters) LookAfterThings(actor);
+        foreach (Actor actor in actors.Values)
+            if (actor.IsBeaten) Beaten.Add(actor);
+        foreach (Actor victim in Fighters) FindOpponent(victim);
+        if (uiFrameManager.isGameOver()) LineUpWinners();
+        else if (IsCrowd) SpreadCrowd();
+    }
+
+    /// <summary>The beaten let go what they hold.</summary>
+    private void LookAfterThings(Actor actor)
+    {
+        GameObj fighter = actor.Fighter!;
+        if (fighter.hp > 0 || !fighter.isDieState() || fighter.state == GameObj.ST_GRABBED) actor.Lost = null;
+        else if (fighter.shakeFrame == 0 && !actor.IsBeaten && World.Exists(fighter.shadow) && actor.Motion != null && find(actor.Figure.Id) is { } baked)
+            actor.Lost = LostThing.Of(baked, actor.Motion.Drawn, Glide.PlaceOf(actor.Figure.node), fighter.vel, fighter.shadow.Position.y);
+    }
+
+    private void FindOpponent(Actor victim)
+    {
+        GameObj struck = victim.Fighter!;
+        if (OpponentOf(struck) is not { } by || Of(by) is not { } striker) return;
+        victim.Suffer(struck.state switch { GameObj.ST_GRABBED => Plight.Held, GameObj.ST_VICTIMFLY => Plight.Thrown, _ => Plight.Struck }, striker);
+        victim.IsDazzled = struck.shakeFrame > Math.Max(0, struck.shakeDelay - DazzledFrames) && !struck.isBlockState(struck.state);
+        if (struck.shakeFrame > 0) striker.IsHitting = victim.IsHit = true;
+        if (victim.Plight != Plight.Held) PutApart(victim, struck, striker, by);
+        else if (MoveClips.HeldApart(HoldOf(struck, by)) is var apart) victim.Aside = new(by.Facing * apart.X, apart.Y);
+    }
+
+    /// <summary>Who holds him or has hit him. Projectiles are gone when they have hit: then it's the opponent who may stand in his way.</summary>
+    private static GameObj? OpponentOf(GameObj victim)
+    {
+        if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
+        if (victim.state != GameObj.ST_VICTIMFLY && !victim.isHurtState(victim.state) && !victim.isBlockState(victim.state)) return null;
+        if (victim.objAttacker is { IsFighter: true } by && by != victim) return by;
+        GameObj? nearest = null;
+        foreach (GameObj other in GameObj.fighterList)
+            if (other.teamID != victim.teamID && (nearest == null || Vec3.Distance(other.Place, victim.Place) < Vec3.Distance(nearest.Place, victim.Place)))
+                nearest = other;
+        return nearest;
+    }
+
+    private static HoldPose HoldOf(GameObj victim, GameObj by)
+    {
+        Vec3 way = victim.Place - by.Place;
+        return new(way.x * by.Facing, way.y, victim.node.Euler.z * by.Facing, -1, false);
+    }
+
+    private static void PutApart(Actor victim, GameObj struck, Actor striker, GameObj by)
+    {
+        // World units: two bodies side by side, the most that a picture lies beside its fighter, and how high above the other nobody is in the way.
+        const float sideBySide = 1.9f, mostAside = .7f, above = 2.2f;
+        Vec3 way = struck.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
+        // If one stands in the other, the victim gives way to where he flies, or where the blow sends him.
+        float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(struck.vel.x) > .02f ? struck.vel.x : by.Facing);
+        float high = MathF.Min(1, MathF.Abs(way.y) / above), between = way.x + victim.HeadAhead * struck.Facing - striker.HeadAhead * by.Facing;
+        float missing = sideBySide * MathF.Sqrt(1 - high * high) - between * side;
+        if (missing <= 0) return;
+        victim.Aside = new(side * MathF.Min(mostAside, missing * .6f), 0);
+        if (!by.isNeutral() && victim.Plight == Plight.Struck) striker.Aside = new(-side * MathF.Min(mostAside, missing * .4f), 0);
+    }
+
+    /// <summary>In a crowd whoever does nothing stands in nobody: he gives way to all round him, but for the player's own, who is where he is.</summary>
+    private void SpreadCrowd()
+    {
+        const float sideBySide = 1.6f, sameHeight = 1, most = .55f;
+        foreach (Actor idle in Fighters)
+        {
+            if (!idle.Fighter!.isNeutral() || idle == Own || idle.Aside != null) continue;
+            float push = 0;
+            foreach (Actor other in Fighters)
+            {
+                Vec3 way = idle.Fighter.Place - other.Fighter!.Place;
+                float gap = MathF.Abs(way.x);
+                if (other == idle || other.IsWaiting || gap >= sideBySide || MathF.Abs(way.y) >= sameHeight) continue;
+                // Nothing where both are in one place, so that nobody leaps when one walks past the other.
+                push += MathF.Sign(way.x) * (MathF.Sqrt(gap * sideBySide) - gap);
+            }
+            if (push != 0) StandAside(idle, Math.Clamp(push, -most, most));
+        }
+    }
+
+    /// <summary>They pose for a picture: nobody stands in a team mate.</summary>
+    private void LineUpWinners()
+    {
+        const float sideBySide = 1.6f, sameFloor = .5f;
+        (Actor Who, Vec3 At)[] winners =
+            [.. Fighters.Where(static actor => actor.Fighter!.hp > 0).Select(static actor => (actor, actor.Fighter!.Place)).OrderBy(static w => w.Place.x)];
+        for (int i = 0; i < winners.Length;)
+        {
+            int first = i;
+            float right = winners[i].At.x, moved = 0;
+            for (i++; i < winners.Length && winners[i].At.x < right + sideBySide && MathF.Abs(winners[i].At.y - winners[first].At.y) < sameFloor; i++)
+                moved += (right += sideBySide) - winners[i].At.x;
+            float place = winners[first].At.x - moved / (i - first);
+            for (int j = first; i - first > 1 && j < i; j++, place += sideBySide) StandAside(winners[j].Who, place - winners[j].At.x);
+        }
+    }
+
+    /// <summary>Nobody stands over a pit.</summary>
+    private static void StandAside(Actor actor, float way)
+    {
+        const float foot = .3f, step = .1f;
+        Vec3 here = actor.Fighter!.Place, there = here + new Vec3(way + foot * MathF.Sign(way), step);
+        if (MathF.Abs(Common.getGroundPos(there, 1).y - here.y) < step) actor.Aside = new(way, 0);
+    }
+
+    // ---- Who stands before whom ----
+
+    /// <summary>
+    /// Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others. In a crowd the
+    /// player's own fighter stands before them, but for whoever holds him or feels his blow. The beaten hide nobody, and neither does a boss who still
+    /// waits for his turn.
+    /// </summary>
+    /// <returns>The order in which it is drawn, and its rank among others of the same.</returns>
+    public (int Order, int Rank) DepthOf(Actor actor)
+    {
+        const int held = 1;         // the highest that the fight gives to somebody
+        int rank = RankOf(actor), order = actor.Figure.Order;
+        return (order < 0 ? order : actor.IsBeaten ? 0 : Own != null && rank > 2 ? held
+            : actor is { Plight: Plight.Struck, Opponent: { } striker } ? Math.Max(order, striker.Figure.Order) : order, rank);
+    }
+
+    private int RankOf(Actor actor)
+    {
+        const int first = 10;
+        if (actor.IsBeaten || actor.IsWaiting) return -2;
+        if (Own != null)
+        {
+            if (actor == Own) return first;
+            if (actor.Opponent == Own && actor is { Plight: Plight.Struck, IsHit: true } || Own.Opponent == actor && Own.Plight == Plight.Held) return first + 1;
+            if (actor.Opponent == Own && actor.IsCarried) return first - 1;
+        }
+        return actor.Plight == Plight.Struck ? 2 : actor.IsCarried ? -1 : actor.Animator?.Clip is "super" or "jumpSuper" ? 1 : 0;
+    }
+}
