@@ -102,7 +102,7 @@ public interface IInput
     /// <summary>What is printed on a key of this keyboard, and the key on which something is printed.</summary>
     string Printed(string key) => key;
     string Printing(string sign) => sign;
-    /// <summary>The mouse or finger, in window pixels from the lower left corner.</summary>
+    /// <summary>The mouse or finger, in window pixels from the lower left corner, where it is itself until somebody knows better.</summary>
     Vec2 Pointer { get; }
     bool PointerHeld { get; }
     bool PointerPressed { get; }

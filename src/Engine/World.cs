@@ -43,6 +43,9 @@ public static partial class World
     /// <summary>Real seconds that the last picture took.</summary>
     public static float FrameSeconds { get; private set; }
 
+    /// <summary>Real seconds when the last picture began. What came with it, or since, wasn't in the window yet when somebody pressed what is heard now.</summary>
+    internal static double PictureBefore { get; private set; }
+
     /// <summary>Delivers what other threads and machines sent: network messages, HTTP answers. Runs before everything else.</summary>
     public static event Action? Deliver;
 
@@ -208,6 +211,7 @@ public static partial class World
     public static void Frame(double realSeconds)
     {
         FrameSeconds = (float)realSeconds;
+        PictureBefore = realClock;
         realClock += realSeconds;                           // what is pressed now, and what begins now, comes after the last picture, however long
         gameClock += realSeconds * TimeScale;
         Modal.ShowNews();
@@ -275,7 +279,7 @@ public static partial class World
         Typing.Reset();
         Deliver = null;
         ForgetPost();
-        unspent = GameSeconds = gameClock = realClock = 0;
+        unspent = GameSeconds = gameClock = realClock = PictureBefore = 0;
         TimeScale = 1;
         CatchesUp = false;
     }

@@ -115,12 +115,14 @@ public sealed class AccountScreenTests : IDisposable
         int coins = Global.coins;
         Global.acctLv = 5;
         Global.getCharInfo("Steve").stats[0] = 20;          // more than Steve can have there
+        Global.My.equipment = "Steve,Bat_0";
         Global.deductCoin(70);
         screen.btnPrev();
         screen.btnSaveGameSave();
         Assert.True(Canvas.IsInputTaken, "what the other one has bought is on its way");
         PlayedServer.Until(() => HLAuth.uid() == first && HLServer.gotServerWallet && !Canvas.IsInputTaken);
         Assert.Equal((5, 3000, "Guest", 0), (Global.acctLv, Global.coins, Global.playerName, Global.getCharInfo("Steve").stats[0]));
+        Assert.DoesNotContain("Bat_0", Global.My.equipment);
         Assert.Equal(100, coins);
     }
 

@@ -12,7 +12,12 @@ public class PictureTests
     public PictureTests()
     {
         Kit screen = Kit.Screen("screen");
-        screen.Button("button", 100, 100, 200, 60, () => { presses++; panel!.Active = presses == 3; });
+        screen.Button("button", 100, 100, 200, 60, () =>
+        {
+            presses++;
+            panel!.Active = presses == 3;
+            if (presses == 2) Selection.Current = screen.Button("next", 400, 100, 200, 60, () => presses++).node;
+        });
         Kit over = screen.Group("panel");
         over.Node.Add<Modal>();
         over.Button("answer", 100, 100, 200, 60, () => answers++);
@@ -30,7 +35,9 @@ public class PictureTests
     {
         input.KeyAfter(.7, World.StepSeconds, "N");
         input.KeyAfter(.7, picture, "N");
+        input.KeyAfter(0, picture, "N");                        // made while the next button was still being drawn
         Assert.Equal(2, presses);
+        Selection.Current = panel.Parent.Find("button");
 
         input.KeyAfter(.7, picture, "N");
         input.KeyAfter(0, picture, "N");                          // made while the panel was still being drawn

@@ -69,7 +69,7 @@ internal sealed class InputDevices : IInput
         PointerPressed = PointerHeld && !wasHeld;
         Wheel = (mouse.ScrollWheelValue - before.ScrollWheelValue) / WheelNotch;
         (int x, int y) = Sdl.Mouse;
-        Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);
+        if ((x, y) != (0, 0) || Pointer != default) Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);       // nothing is known of a mouse at rest
         if (PointerPressed) Latest = last[0] = Sdl.IsTouched ? DeviceKind.Touch : DeviceKind.Mouse;
         Viewport size = window.GraphicsDevice.Viewport;
         MoreFingers = [.. Sdl.TakeFingers().Select(f => (f.Finger, new Vec2(f.At.x * size.Width, f.At.y * size.Height)))];

@@ -44,7 +44,7 @@ public static partial class Pointer
         Vec2 before = Position;
         Position = Layout.ToCanvas(input.Pointer);
         Moved = isKnown ? Position - before : default;
-        isKnown = true;
+        isKnown = input.Pointer != default;
         bool isTaken = Canvas.IsInputTaken;
         Node? top = isTaken ? null : TopAt(Position);
         Hovered = top?.InParents<Selectable>() is { IsInteractable: true } control ? control : null;
@@ -78,7 +78,7 @@ public static partial class Pointer
     private static void Press(Node? top)
     {
         LetGo();
-        if (Modal.IsNew) return;
+        if (Modal.IsNew || Hovered is { IsUnseen: true }) return;
         if (World.RealSeconds - clickedAt < DoubleClickSeconds
             && (clicked is not { ActiveInTree: true } || Hovered?.ShownAt >= clickedAt)) return;
         if (Hovered is Button { NeedsAim: true } && World.RealSeconds - Hovered.ShownAt < ClickingOn && Vec3.Distance(start, Position) < ScrollStart) return;

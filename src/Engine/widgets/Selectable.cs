@@ -22,6 +22,9 @@ public abstract class Selectable : Component
     /// <summary>Real seconds at which it was shown last.</summary>
     internal double ShownAt { get; private set; }
 
+    /// <summary>It has come with the last press, and nobody has seen it yet: what is heard now is the second half of a double press.</summary>
+    public bool IsUnseen => Math.Min(ShownAt, Selection.PressedAt) >= World.PictureBefore;
+
     public override void OnEnable()
     {
         ShownAt = World.RealSeconds;

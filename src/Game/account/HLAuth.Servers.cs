@@ -19,7 +19,7 @@ public sealed partial class HLAuth
         IPrefs prefs = Services.Prefs;
         if (from == ServerAddress.Friends) KeepVisit();
         else if (prefs.Text(KEY_UID) is { Length: > 0 } here && prefs.Text($"{KEY_UID}@{to}") is { Length: > 0 } known && here != known)
-            Luggage.Bring(here, known, isFriends: false);
+            Luggage.Move(here, known, isHome: to == ServerAddress.Own);
         bool isNew = to == ServerAddress.Friends || prefs.Text($"{KEY_UID}@{to}") == "";
         string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
         foreach (string key in credentials)
@@ -58,7 +58,7 @@ public sealed partial class HLAuth
     {
         var visit = new JsonObject { ["home"] = HomeUid, ["accounts"] = getProfiles() };
         if (FirstOf(visit) is not { Length: > 0 } there) return;                    // he never got in
-        Luggage.Bring(there, HomeUid, isFriends: true);
+        Luggage.Bring(there, HomeUid);
         Visits = [visit, .. Visits.Where(v => FirstOf(v) != there).Take(MostVisits).Select(static v => v?.DeepClone())];
     }
 

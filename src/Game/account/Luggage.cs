@@ -20,6 +20,13 @@ internal static class Luggage
     {
         Share(home, there, New(home, there), Own(home).skinList);
         Book(there, (long)CoinsOf(home) - CoinsOf(there));
+        Arrive(there);
+    }
+
+    /// <summary>What he earns from here on goes along when he leaves, and bosses before the stage with which he has come aren't paid again.</summary>
+    private static void Arrive(string there)
+    {
+        Services.Prefs.Set(there + Ledger, LedgerOf(there));
         for (int mode = 0; mode < Global.unlockedStageID.Length; mode++)
             Services.Prefs.Set($"{there}{Stage}{mode}", FileBasedPrefs.GetIntMax(there, $"{PlayerRecord.Stage}{mode}"));
     }
@@ -44,22 +51,36 @@ internal static class Luggage
     public static void Note(string uid, int coins, ServerReply reply)
     {
         foreach (string member in (string[])["draftCharID", "skin"])
-            if (reply.Text(member) is { Length: > 0 } sold) Services.Prefs.Set(uid + Bought, $"{Services.Prefs.Text(uid + Bought)}{sold},");
+            if (ServerAddress.IsVisit && reply.Text(member) is { Length: > 0 } sold) Services.Prefs.Set(uid + Bought, $"{Services.Prefs.Text(uid + Bought)}{sold},");
         Services.Prefs.Set(uid + Paid, Services.Prefs.Int(uid + Paid) + coins);
         Global.SavePlayerPrefs();
     }
 
-    /// <summary>Comes home, or to another server that was chosen. The player's own device has counted what he has earned, spent and bought.</summary>
-    /// <param name="isFriends">It was a visit: only what he has bought himself is his.</param>
-    public static void Bring(string there, string home, bool isFriends)
+    /// <summary>Comes home from a friend: what he has bought there himself is his.</summary>
+    public static void Bring(string there, string home)
+    {
+        string[] bought = Services.Prefs.Text(there + Bought).Split(',');
+        Bring(there, home, bought, bought);
+        Services.Prefs.Delete(there + Bought);
+    }
+
+    /// <summary>Goes from one server that he has chosen for good to another, and what he owns at the first goes along.</summary>
+    public static void Move(string from, string to, bool isHome)
+    {
+        Bring(from, to, New(from, to), Own(from).skinList);
+        if (isHome) Services.Prefs.Set(to + Ledger, LedgerOf(to));
+        else Arrive(to);
+    }
+
+    /// <summary>The player's own device has counted what he has earned, spent and paid since he came.</summary>
+    private static void Bring(string there, string home, IEnumerable<string> fighters, IEnumerable<string> skins)
     {
         if (FileBasedPrefs.GetString(there, "uid") == "") return;                  // it was deleted
-        int counted = Services.Prefs.Has(there + Ledger) ? LedgerOf(there) - Services.Prefs.Int(there + Ledger) : 0, paid = Services.Prefs.Int(there + Paid);
-        string[] bought = Services.Prefs.Text(there + Bought).Split(',');
-        Share(there, home, isFriends ? bought : New(there, home), isFriends ? bought : Own(there).skinList);
+        Share(there, home, fighters, skins);
         Services.Prefs.Set(home + Back, 1);
-        Book(home, counted - Math.Max(paid, -MostBought));
-        foreach (string key in (string[])[Bought, Paid]) Services.Prefs.Delete(there + key);
+        if (Services.Prefs.Has(there + Ledger))
+            Book(home, LedgerOf(there) - Services.Prefs.Int(there + Ledger) - Math.Max(Services.Prefs.Int(there + Paid), -MostBought));
+        Services.Prefs.Delete(there + Paid);
     }
 
     /// <summary>The player has come home since the last time that somebody asked.</summary>
@@ -81,7 +102,6 @@ internal static class Luggage
         string column = coins < 0 ? PlayerRecord.CoinsUsed : PlayerRecord.CoinsAdded;
         FileBasedPrefs.SetIntMax(uid, column, (int)Math.Min(FileBasedPrefs.GetIntMax(uid, column) + Math.Abs(coins), int.MaxValue));
         FileBasedPrefs.Save(uid);
-        Services.Prefs.Set(uid + Ledger, LedgerOf(uid));
     }
 
     // ---- The record, fighters and skins ----
@@ -89,7 +109,7 @@ internal static class Luggage
     private static PlayerRecord Own(string uid)
     {
         var record = new PlayerRecord();
-        record.Keep(Saving.Of(uid, Errand.Load, onlyOwn: true));
+        record.Keep(Saving.ShelfOf(uid, Errand.Load, onlyOwn: true));
         return record;
     }
 
@@ -105,9 +125,10 @@ internal static class Luggage
         string[] waiting = [.. claims.Select(key => FileBasedPrefs.GetString(to, key))];
         int install = FileBasedPrefs.GetIntMax(to, Saving.Install);
         FileBasedPrefs.Merge(from, to);
-        own.Keep(Saving.Of(to, Errand.Save, onlyOwn: true));
+        own.Keep(Saving.ShelfOf(to, Errand.Save, onlyOwn: true));
         for (int i = 0; i < claims.Length; i++) FileBasedPrefs.SetString(to, claims[i], waiting[i]);
         FileBasedPrefs.SetIntMax(to, Saving.Install, install);
         FileBasedPrefs.SetString(to, "uid", HLAuth.Number(to));
+        FileBasedPrefs.Save(to);
     }
 }

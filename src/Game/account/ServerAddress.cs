@@ -91,11 +91,18 @@ public static class ServerAddress
         return true;
     }
 
-    /// <summary>What only this server knows can't come along, so the player decides when he has read it.</summary>
-    internal static IEnumerator AskToLeave()
+    /// <summary>Back to the server inside the game. What only a chosen one knows can't come along, so the player decides when he has read it.</summary>
+    public static void Leave()
+    {
+        if (IsVisit) Global.GoHome();
+        else uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
+    }
+
+    /// <summary>As soon as there is somebody who can answer.</summary>
+    internal static IEnumerator LeaveSoon()
     {
         yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
-        uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
+        Leave();
     }
 
     /// <summary>

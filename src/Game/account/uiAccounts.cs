@@ -291,7 +291,7 @@ public sealed partial class uiAccounts : GameScreen
     private static void TakeBelongings(string uid)
     {
         HLServer.gotServerWallet = false;                   // the next one is that account's
-        Global.My.Keep(Saving.Of(uid, Errand.Load, onlyOwn: true));
+        Global.My.Keep(Saving.ShelfOf(uid, Errand.Load, onlyOwn: true));
         Global.playerName = HLAuth.getPlayerName(uid);
         Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
         Global.gems = Services.Prefs.Int(uid + ":offline_wallet.gems");

@@ -83,7 +83,7 @@ public sealed class HLCheckButtonPress : Component
         return false;
     }
 
-    private bool MayFire() => IsOnTop() && !HolCtrlUI.IsTooEarly && (ignoreBlockFastClick || !isPressedUI());
+    private bool MayFire() => IsOnTop() && !HolCtrlUI.IsTooEarly && Get<Selectable>() is not { IsUnseen: true } && (ignoreBlockFastClick || !isPressedUI());
 
     private void Fire()
     {

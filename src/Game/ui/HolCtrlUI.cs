@@ -240,7 +240,7 @@ public sealed partial class HolCtrlUI : Component
 
     private static void Submit(int player)
     {
-        if (Exists(uiFade.instance) || IsTooEarly || Selection.Current?.Get<Selectable>() is not { } selected) return;
+        if (Exists(uiFade.instance) || IsTooEarly || Selection.Current?.Get<Selectable>() is not { IsUnseen: false } selected) return;
         if (blockFastClicks >= Now && selected is not Button { IsStep: true }) return;
         if (uiPopup.IsUnderNotice(selected.node)) uiPopup.BtnPopupMiniClose();
         else if (IsUsable(selected)) Press(player, selected);
