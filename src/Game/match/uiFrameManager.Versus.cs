@@ -393,9 +393,9 @@ public partial class uiFrameManager
     /// <summary>People who own a team and are still in the room.</summary>
     public static int getPlrCountActive() => (IsPresent(1) ? 1 : 0) + (IsPresent(2) ? 1 : 0);
 
-    /// <summary>Somebody has left, and nobody is there who fights on or waits for it. Then the room ends with the result.</summary>
+    /// <summary>Somebody has left, and nobody is there who fights on, waits for it or chooses his team. Then the room ends with the result.</summary>
     internal static bool ClosesWithout(int player) =>
-        Global.isPVP && getPlrCountActive() < 1 && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
+        Global.isPVP && getPlrCountActive() < 1 && !Exists(uiTeamSelectPVP.Instance) && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
 
     private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 
