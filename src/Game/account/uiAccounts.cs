@@ -388,11 +388,11 @@ public sealed partial class uiAccounts : GameScreen
         Global.LogAnalytics("uiAccounts_btnDeleteAccount");
         Common.PlaySound("sfxBack1");
         string uid = getPageUid(), password = getPagePW();
-        uiPopup.ShowPopupDelete(Called(uid), () =>
+        uiPopup.ShowPopupDelete(() =>
         {
             Global.LogAnalytics("uiAccounts_btnDeleteAccount_YES");
             WipeOnServer(uid, password);
-        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"));
+        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"), Called(uid));
     }
 
     private void WipeOnServer(string uid, string password)
@@ -431,7 +431,7 @@ public sealed partial class uiAccounts : GameScreen
         uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiAccounts/btnRemove"), Kit.Say("uiAccounts/askRemove", Called(uid), password),
             Kit.Say("uiAccounts/isForGood"), isForGood =>
         {
-            if (isForGood) uiPopup.ShowPopupDelete(Called(uid), () => DeleteForGood(uid, password), null);
+            if (isForGood) uiPopup.ShowPopupDelete(() => DeleteForGood(uid, password), null, Called(uid));
             else
             {
                 SaveSession("");
@@ -496,7 +496,7 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync(() => Kit.Say("isRenamed", HLAuth.getPlayerName(uid)));     // somebody may have that name
+        Sync(() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called));
     }
 
     public void btnBack() => GoBack(wayBack);
