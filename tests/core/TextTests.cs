@@ -57,7 +57,7 @@ public class TextTests
 
     [Theory]
     [InlineData(10, "Boss Fight")]
-    [InlineData(12, "2 vs 2 Tag Team")]
+    [InlineData(12, "2 vs 2")]
     [InlineData(7, "Free for All")]
     [InlineData(6, "Tug of War")]
     [InlineData(18, "Just Captain")]

@@ -308,6 +308,23 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(["uiWorldMap", "uiTeamStart", "uiVS"], road);
     }
 
+    /// <summary>Whoever is shown in the dark before a fight never comes into it, and everybody else does.</summary>
+    [Theory]
+    [InlineData(2, "", "Steve,Paul,Joe,Flint")]
+    [InlineData(6, "Only the first 2 fight", "Steve,Paul")]             // a tug of war, in which nobody falls
+    [InlineData(7, "Only the captain fights", "Steve")]
+    [InlineData(17, "Only the captain fights", "Steve")]
+    public void BeforeAFightIsShownWhoFights(int stage, string told, string fighting)
+    {
+        Choose(stage, "Steve", "Paul", "Joe", "Flint");
+        uiTeamStart screen = Open<uiTeamStart>("uiTeamStart");
+        Node area = screen.node.Find("Canvas/iPhoneXScaling")!;
+        Assert.Equal(told, area.Find("txtBench")! is { Active: true } bench ? bench.Get<Text>()!.Value : "");
+        Assert.Equal(fighting.Split(',').Order(),
+            area.Find("world/chars")!.Children.Where(fighter => fighter.Get<Figure>()!.Look == null).Select(fighter => fighter.Name).Order());
+        Assert.Equal(stage != 7, area.Find("evalBar/bar")!.Active);
+    }
+
     /// <summary>Points that this very fight has brought couldn't have been spent.</summary>
     [Theory]
     [InlineData(1, false, "Alpha", "Steve has points to spend")]

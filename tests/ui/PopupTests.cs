@@ -185,7 +185,7 @@ public class PopupTests
         try
         {
             FakeInput input = Begin();
-            uiPopup.ShowPopupDelete("Joe #7", null, null);
+            uiPopup.ShowPopupDelete(null, null);
             FakeInput.Frames(2);
             Assert.Contains(word, Kind("uiPopupDelete/panel/txtBody").Get<Text>()!.Value, StringComparison.Ordinal);
             input.Click(Kind("uiPopupDelete/panel/password"));

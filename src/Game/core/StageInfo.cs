@@ -52,6 +52,9 @@ public sealed partial class StageInfo
     /// <summary>The player's fighters on the field at once.</summary>
     public int AtOnce => IsSolo ? 1 : allyCount > 0 ? allyCount : fighterCount;
 
-    /// <summary>So many of the player's team take part. In a tug of war one more stands ready than is on the field.</summary>
+    /// <summary>So many of the player's team ever fight. Where all share their health nobody falls, so nobody takes his place.</summary>
+    public int Fighting => IsSolo || isSeeSaw ? AtOnce : int.MaxValue;
+
+    /// <summary>So many come along: in a tug of war one more stands ready than is on the field.</summary>
     public int TeamSize => IsSolo ? 1 : isSeeSaw ? AtOnce + 1 : int.MaxValue;
 }

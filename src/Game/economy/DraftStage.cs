@@ -130,10 +130,12 @@ public sealed class DraftStage(Kit deck, Animator curtain, Rect left, Rect right
 
     public void Play(string clip) => node.Part<Animator>(GuestPath).Play(clip, .8f, 0, loop: true);
 
-    /// <summary>The announcer's bubble, on the left so that the name above the stage can be read.</summary>
-    public static void AddBubble(Kit screen, float x)
+    /// <summary>A bubble to the left of the stage, so that the name above it can be read.</summary>
+    /// <param name="tipX">Beside the one who speaks.</param>
+    public static void AddBubble(Kit screen, float left, float top, float tipX)
     {
-        screen.Speech("speechBubble", x - 546, 150, 300, 84, x - 290, 262, "");
+        const float Height = 84, Tip = 28;
+        screen.Speech("speechBubble", left, top, 300, Height, tipX, top + Height + Tip, "");
         Node bubble = screen.Node.Part("speechBubble");
         bubble.Add<PopUp>();
         bubble.Active = false;

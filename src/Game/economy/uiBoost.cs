@@ -51,7 +51,7 @@ public sealed partial class uiBoost : GameScreen
         PrepareArena(Global.GetMapID());
         bool isPetsTurn = Global.currentStageInfo.IsSolo || showCount % PetEvery == PetTurn;
         clearBoosts();
-        if (!DrawFriend())
+        if (!(earnedBoost[Friend] && friendCharID != "") && !DrawFriend())
         {
             Services.Log.Line("override no friend");
             isPetsTurn = true;
@@ -206,8 +206,8 @@ public sealed partial class uiBoost : GameScreen
         if (cost > 0) Global.deductCoin(cost);
         for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
         Array.Clear(earnedBoost);
-        // Whoever wins with nothing but the present isn't held up before each of his fights.
-        lastPickedBoost = cost > 0 || (hasBoost.Contains(true) && (uiLose.loseCountLocal > 0 || !HLAds.AreGifts));
+        lastPickedBoost = hasBoost.Contains(true);
+        Global.My.hasPaidForBoost = lastPickedBoost && (cost > 0 || !HLAds.AreGifts);
         if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);
     }
 }

@@ -49,7 +49,7 @@ public sealed class uiCharDraft : GameScreen
         Kit screen = Kit.Screen("uiCharDraft");
         var draft = screen.Root.Add<uiCharDraft>();
         DraftStage.Build(screen, Middle);
-        DraftStage.AddBubble(screen, Middle);
+        DraftStage.AddBubble(screen, 130, 222, 440);
         foreach (string kind in (string[])["Free", "Value", "Special"])
             screen.Speech("speechBubble" + kind, 860, 380, 360, 84, 1040, 490);
         screen.Button("btnDraftFree", 880, 494, 330, 88, draft.btnDraft, Tones.Yes, size: 28, icon: "gift");

@@ -13,7 +13,7 @@ public sealed partial class uiCharPick
         Kit stand = screen.Group("stand");
         stand.Image("podium", 170, 528, 300, 62, "screens", "podium");
         stand.Fighter("char0", "", "stand", 320, 560, 300, speed: .8f, room: (20, 90, 590));
-        DraftStage.AddBubble(screen, PartnerX);
+        DraftStage.AddBubble(screen, 344, 150, 384);
         Kit ticker = screen.Bottom.Group("ticker");
         ticker.Panel("white", 60, 628, 1160, 66, Tones.White, .06f, 14, 6, 6, hasDots: false)
             .Text("txtHeadline", 640, 672, 1100, 32, Align.Center, TextStyle.Plain, Tones.Ink, "");

@@ -15,7 +15,8 @@ public sealed partial class EvalBar
         {
             for (int slot = 0; slot < Slots; slot++) AddFace(kit, slot, middle, y, width);
             kit.Text("txtOthers", middle + width / 2 + 132, y + 22, 50, 24, colour: Tones.Hint, text: "");
-            kit.Button("btnTypes", middle - 62, y + 34, 124, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard");
+            kit.Button("btnTypes", middle - 112, y + 34, 224, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard",
+                text: Kit.Say("uiTypes/txtHeader"));
         }
         return kit.Node.Add(evalBar);
     }

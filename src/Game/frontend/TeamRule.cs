@@ -54,7 +54,7 @@ public static class TeamRule
         rule.Active = isChoosy || words != null;
         words?.Active = !isChoosy;
         rule.SetText("words/txtRule", TextDB.GetStageRule(stage, Global.stageID));
-        rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Math.Min(Global.teamListStory.Count, stage.TeamSize)));
+        rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Math.Min(Global.teamListStory.Count, stage.Fighting)));
         rule.Part("iconTick").Active = isChoosy && uiTeamStart.IsTeamAllowed(stage);
 
         void Mark(string kind, string sign)

@@ -25,7 +25,8 @@ public sealed class uiLose : FightResult
     protected override string Clip => "lose";
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
-    public static bool OffersBoosts => loseCountLocal % 5 == 1 || uiBoost.lastPickedBoost;
+    public static bool OffersBoosts =>
+        loseCountLocal % 5 == 1 || (uiBoost.lastPickedBoost && (loseCountLocal > 0 || Global.My.hasPaidForBoost));
 
     public override void OnStart()
     {
@@ -34,13 +35,13 @@ public sealed class uiLose : FightResult
         int line = Common.Rnd(AnnouncerLines);
         Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
         Global.coinsEarn = Global.getFinalEarn();
-        string[] reasons = [.. Reasons()];                  // before this fight's experience brings points that nobody could have spent
+        hadPoints = [.. Global.teamListGame[1].Where(HasPoints)];       // those that this fight brings couldn't have been spent in it
         CollectXP();
         Services.Log.Line($"xpgain={xpGain}");
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
-        Part<Advice>("advice").OwnTip = reasons.ElementAtOrDefault(Math.Max(0, loseCountLocal - 1) % (reasons.Length + 1));
+        Part<Advice>("advice").OwnTip = Reason();
         PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
@@ -48,14 +49,32 @@ public sealed class uiLose : FightResult
         log();
     }
 
-    /// <summary>What the fight was lost by, the plainest first. Whoever goes on losing reads one after the other, then a tip for all.</summary>
-    private static IEnumerable<string> Reasons()
+    private string[] hadPoints = [];
+
+    private static bool HasPoints(string fighter) => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(fighter)) > 0;
+
+    /// <summary>He comes back from the upgrades, and may have done what was advised.</summary>
+    public override void OnEnable()
+    {
+        if (!xpDistributed) return;
+        Part<Advice>("advice").OwnTip = Reason();
+        Part<Advice>("advice").ShowNext();
+    }
+
+    /// <summary>Whoever goes on losing reads one reason after the other, then a tip for all.</summary>
+    private string? Reason()
+    {
+        string[] reasons = [.. Reasons()];
+        return reasons.ElementAtOrDefault(Math.Max(0, loseCountLocal - 1) % (reasons.Length + 1));
+    }
+
+    /// <summary>What the fight was lost by, the plainest first.</summary>
+    private IEnumerable<string> Reasons()
     {
         StageInfo stage = Global.currentStageInfo;
         List<string> team = Global.teamListGame[1];
         if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
-        if (team.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } fighter)
-            yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
+        if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         int own = team.Count > 0 ? Global.getCharInfo(team[0]).type : 0;
         int foe = stage.enemyList.Select(static id => Global.getCharInfo(id).type).FirstOrDefault(foe => GameObj.GetTypeAdvantage(foe, own) > 1.1f);
         if (foe > 0) yield return Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own));

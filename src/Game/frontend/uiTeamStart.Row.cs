@@ -111,12 +111,12 @@ public sealed partial class uiTeamStart
     // ---- Around the row ----
 
     /// <summary>The stage doesn't let him in.</summary>
-    private static bool IsOnBench(int member) => member >= Global.currentStageInfo.TeamSize;
+    private static bool IsOnBench(int member) => member >= Global.currentStageInfo.Fighting;
 
     /// <summary>Before those who only watch stands why.</summary>
     private void ShowBench(int count)
     {
-        int first = Global.currentStageInfo.TeamSize;
+        int first = Global.currentStageInfo.Fighting;
         bool isShown = first < count;
         foreach (string part in (string[])["txtBench", "txtBenchTag"]) Area.Part(part).Active = isShown;
         if (!isShown) return;

@@ -2,7 +2,7 @@ namespace Strovia.Game.frontend;
 
 public sealed partial class uiVS
 {
-    private const int Places = 8;
+    private const int Places = 8, NamedOpponents = 3;
     private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34, HalfSlant = 80;
     private const float StandardHeight = 3, TemplateScale = .65f;
 
@@ -62,7 +62,7 @@ public sealed partial class uiVS
         (float edge, Align align) = isRight ? (Width - 38, Align.Right) : (40, Align.Left);
         door.Text("txtName", edge, 630, 480, 33, align, TextStyle.Button, text: "");
         (string below, string text) = isRight ? ("txtStage", "") : ("txtTeam", Kit.Say("uiTeamStart/txtHeader"));
-        door.Text(below, edge, 662, 200, 19, align, colour: Tones.Yellow, text: text);
+        door.Text(below, edge, 662, isRight ? 300 : 200, 19, align, colour: Tones.Yellow, text: text);
         for (int i = 0; i < Places; i++)
             door.TypeBadge("type" + i, 1, (isRight ? 752 : LastBadge) + i * BadgeStep, 656, 14).node.Active = false;
     }

@@ -38,7 +38,7 @@ public sealed partial class uiVS : GameScreen
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
-        Panel.SetText("doorRight/txtStage", Kit.Say("uiWorldMap/txtStage", Global.stageID));
+        Panel.SetText("doorRight/txtStage", Opponents(stage));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
         // Otherwise their voices would be made while the first pictures of the fight are drawn.
@@ -66,13 +66,15 @@ public sealed partial class uiVS : GameScreen
         return Services.Locale.Has(term) ? Services.Locale.Text(term) : TextDB.Capitals(stage.bossName);
     }
 
+    private static string Opponents(StageInfo stage) =>
+        $"{string.Join(", ", stage.enemyList.Take(NamedOpponents).Select(TextDB.GetDisplayName))} {uiWorldMap.Others(stage, NamedOpponents)}".TrimEnd();
+
     // ---- The fighters on the doors ----
 
     private void ShowTeams(StageInfo stage)
     {
-        int places = stage.IsSolo || stage.isSeeSaw ? stage.AtOnce : Places;
         List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
-        int members = Math.Min(Math.Min(places, Places), own.Count);
+        int members = Math.Min(Math.Min(stage.Fighting, Places), own.Count);
         for (int i = 0; i < members; i++)
         {
             Stand("Left", i, own[i]);

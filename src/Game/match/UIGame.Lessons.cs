@@ -10,6 +10,8 @@ public partial class UIGame
 {
     private static readonly string[] lessons = [.. MoveKeys.Lessons.Select(lesson => "lessons/" + lesson.Name)];
 
+    private const int Special = 3;
+
     /// <summary>The first that he hasn't followed yet.</summary>
     private static int Lesson => BitOperations.TrailingZeroCount(~Global.Device.knownMoves);
 
@@ -18,7 +20,8 @@ public partial class UIGame
         bool isFighting = uiFrameManager.state == uiFrameManager.ST_GAME, isUp = Exists(me) && me.hp > 0;
         Player? own = isUp && me is { isAI: false, ctrl: not null } && (isFighting || uiFrameManager.state == uiFrameManager.ST_READY) ? me : null;
         if (own != null && HasDone(Lesson, own, own.ctrl)) Global.Device.knownMoves |= 1 << Lesson;
-        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson);
+        bool wouldWork = Lesson != Special || own?.chargeX >= 1;
+        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson && wouldWork);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
         Show("lessonFriend", Global.isTraining && isFighting && Lesson >= lessons.Length && Services.Input.Last(1) == DeviceKind.None);
         Show("lessonSwap", isFighting && !isUp && HasAllies && !HolCtrlUI.WantsTouchPad);
@@ -29,7 +32,7 @@ public partial class UIGame
         0 => keys.kLeft > 0 || keys.kRight > 0,
         1 => keys.btnA > 0,
         2 => keys.btnB > 0,
-        3 => own.state is GameObj.ST_SKILLX or GameObj.ST_JUMPX,
+        Special => own.state is GameObj.ST_SKILLX or GameObj.ST_JUMPX,
         4 => own.isBlockState(own.state),
         _ => false,
     };

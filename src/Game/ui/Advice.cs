@@ -32,7 +32,7 @@ public sealed class Advice : Component
         if (!isAfterLoss && shownFor > ReadingSeconds) ShowNext();
     }
 
-    private void ShowNext()
+    public void ShowNext()
     {
         shownFor = 0;
         int? fitting = isAfterLoss && Global.My.losses % 2 == 0 ? OfTheLostFight(Global.currentStageInfo) : null;
