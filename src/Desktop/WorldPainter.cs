@@ -225,8 +225,9 @@ internal sealed partial class WorldPainter : IDisposable
                 (int order, int rank) = cast.DepthOf(actor);
                 things.Add((order, i + rank * Drawable.Shown.Count, thing));
             }
-            // A burst in a crowd hides everybody but the player's own: he must find himself.
-            else if (thing is SpriteRenderer { Met: { } met } && met == cast.Own?.Figure) things.Add((cast.DepthOf(cast.Own).Order, i, thing));
+            // Bursts and smoke in a crowd hide everybody but the player's own: he must find himself.
+            else if (thing is SpriteRenderer { Order: > 0, Sprite.Sheet: "effects", Met: var met } && cast.Own is { } own && (met == null || met == own.Figure))
+                things.Add((cast.DepthOf(own).Order, i, thing));
             else if (thing is not Scenery) things.Add((thing.Order, i, thing));
         }
         things.Sort(byOrder);

@@ -57,11 +57,11 @@ public sealed class CameraArea : Component
 
     /// <summary>
     /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
-    /// be for the lowest to stand above the panel with the player's moves.
+    /// be for the lowest to stand above the panel with the player's moves, yet not so high that half of the picture is ground.
     /// </summary>
     private Vec3 FrameTargets(int arena)
     {
-        const float belowFeet = .3f, panel = .19f;
+        const float belowFeet = .3f, panel = .19f, mostGround = .25f;
         min = new(99, 99);
         max = new(-99, -99);
         foreach (CameraTarget target in CameraTarget.list)
@@ -90,7 +90,8 @@ public sealed class CameraArea : Component
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
         float distance = Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance), seen = distance * GameCamera.Spread;
-        return new(0, Math.Max(0, panel * seen - (feet - (pos.y - seen / 2))), distance);
+        float ground = feet - (pos.y - seen / 2);
+        return new(0, Math.Clamp(0, panel * seen - ground, mostGround * seen - ground), distance);
     }
 
     /// <summary>The lowest that he will soon be: his shadow lies where he comes down.</summary>
