@@ -2,11 +2,11 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
-    /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     /// <summary>He is in a fight between players whose result the server waits for: whoever leaves it has lost.</summary>
     internal static bool IsRated => Global.isPVP && matchID != "" && matchID != Global.Room.reportedMatch
         && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
 
+    /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
     {
         if (Global.form == FightForm.Story) uiLose.loseCountLocal++;        // whoever has practised is still offered help
