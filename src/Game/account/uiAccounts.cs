@@ -83,7 +83,7 @@ public sealed partial class uiAccounts : GameScreen
         string uid = HLAuth.Id(profile);
         Node preview = Part("preview");
         preview.SetText("uid", "#" + HLAuth.Number(uid));
-        preview.Part("btnLoadGameSave").Show(uid != HLAuth.uid());
+        foreach (string other in (string[])["btnLoadGameSave", "btnSaveGameSave"]) preview.Part(other).Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
         string name = HLAuth.getPlayerName(uid);
         preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
