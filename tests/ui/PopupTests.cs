@@ -122,6 +122,20 @@ public class PopupTests
         Assert.Equal("coveredback", pressed);
     }
 
+    [Fact]
+    public void ANoticeThatCoversNothingLetsBackThrough()
+    {
+        FakeInput input = Begin();
+        int left = 0;
+        Kit kit = Kit.Screen("testNotice");
+        kit.BackButton(() => left++);
+        World.Add(kit.Root);
+        uiPopup.ShowPopupMini("You're Ann now.");
+        FakeInput.Frames(30);
+        input.Key("Escape");
+        Assert.Equal((1, false), (left, uiPopup.isShowing()));
+    }
+
     /// <summary>Buttons along the lower edge, the free places between them, and where the notice goes.</summary>
     [Theory]
     [InlineData("", 640, 665)]
