@@ -32,7 +32,8 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
-            bool flies = focus != null && Selection.IsVisible && !World.Exists(uiFade.instance);    // it would lie over the curtain
+            // Only where the player's key has sent it, and not over the curtain: what the game chooses by itself has the ring at once.
+            bool flies = focus != null && Selection.IsVisible && HolCtrlUI.HasMoved && !World.Exists(uiFade.instance);
             (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
         }
         to = place;
