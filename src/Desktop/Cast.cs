@@ -79,7 +79,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         GameObj struck = victim.Fighter!;
         if (OpponentOf(struck) is not { } by || Of(by) is not { } striker) return;
         victim.Suffer(struck.state switch { GameObj.ST_GRABBED => Plight.Held, GameObj.ST_VICTIMFLY => Plight.Thrown, _ => Plight.Struck }, striker);
-        victim.IsDazzled = struck.shakeFrame > Math.Max(0, struck.shakeDelay - DazzledFrames) && !struck.isBlockState(struck.state);
+        victim.IsDazzled = victim != Own && struck.shakeFrame > Math.Max(0, struck.shakeDelay - DazzledFrames) && !struck.isBlockState(struck.state);
         if (struck.shakeFrame > 0) striker.IsHitting = victim.IsHit = true;
         if (victim.Plight != Plight.Held) PutApart(victim, struck, striker, by);
         else if (MoveClips.HeldApart(HoldOf(struck, by)) is var apart) victim.Aside = new(by.Facing * apart.X, apart.Y);

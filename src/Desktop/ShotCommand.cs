@@ -21,8 +21,8 @@ internal sealed class ShotCommand
         shot SCREEN FILE.png                            a screen, by the name of its template; --team Steve,Shishima and --stage 13
                                                         say what the player has chosen, --after 7.5 how many seconds it has
                                                         been open
-        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80", "throw+5", "super+20" and "round2+250"
-                                                        count from there;
+        shot fight:Shishima,Steve,1,400 FILE.png        the 400th frame of a fight in arena 1; "ko+80", "throw+5", "super+20", "skillX+12" and
+                                                        "round2+250" count from there;
                                                         --boxes shows hit and hurt boxes, --panel uiPause the pause screen,
                                                         --seed, --stage, --arcade, --time and --replay are those of the fight command
         shot arena:4,1450 FILE.png                      the whole of arena 4 without fighters, at that game frame

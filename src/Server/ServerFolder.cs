@@ -160,6 +160,7 @@ public sealed class ServerFolder : IDisposable
         if (copy == null) return null;
         string unfinished = NextFile + ".unfinished";
         File.Copy(copy, unfinished, overwrite: true);
+        File.SetLastWriteTimeUtc(unfinished, now);              // by which the old one is put aside: another day the same copy may be taken again
         Name(unfinished, NextFile);
         FinishRestoring();
         return Path.GetFileNameWithoutExtension(copy);

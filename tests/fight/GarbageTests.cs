@@ -62,7 +62,7 @@ public class GarbageTests
     private sealed class Quiet : IMatchServices, IFightView
     {
         public void Effect(string name, Vec3 place, float turn, float scale) { }
-        public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1) { }
+        public void Text(string name, GameObj of, string text, Rgba colour, float scale = 1) { }
         public void Look(GameObj of, Look look) { }
         public void Order(GameObj of, int order) { }
         public void Mask(GameObj of, MaskRule rule) { }

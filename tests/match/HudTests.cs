@@ -174,6 +174,23 @@ public sealed partial class HudTests : IDisposable
         Assert.False(World.Exists(uiFade.instance), "the curtain between two rounds takes the presses of the menu");
     }
 
+    /// <summary>He would pay with his rating, and is asked first; once the fight is decided, he may go.</summary>
+    [Theory]
+    [InlineData("", true)]
+    [InlineData("m", false)]
+    public void WhoeverLeavesAnOpponentIsAsked(string reported, bool isAsked)
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        RunTo(ST_GAME, 5);
+        Global.form = FightForm.OnlineVersus;
+        (UIGame.matchID, Global.Room.reportedMatch, Global.teamListPVP[1, 0]) = ("m", reported, "Shishima p" + Global.GetPhotonPlrID());
+        Screen.Find("uiPause").Active = true;
+        uiPause.instance.btnQuit();
+        FakeInput.Frames(3);
+        Assert.Equal(isAsked, uiPopup.isShowing());
+        (Global.Room, Global.teamListPVP[1, 0]) = (new(), "");
+    }
+
     [Fact]
     public void EscapePausesWhateverElseDoes()
     {

@@ -124,7 +124,7 @@ public class MoveScriptTests
 
         public void Effect(string name, Vec3 place, float turn, float scale) => Count++;
         public void Shake(int steps) => Count++;
-        public void Text(string name, Vec3 place, string text, Rgba colour, float size = 1) => Count++;
+        public void Text(string name, GameObj of, string text, Rgba colour, float size = 1) => Count++;
         public void Look(GameObj of, Look look) { }
         public void Order(GameObj of, int order) { }
         public void Mask(GameObj of, MaskRule rule) { }

@@ -70,7 +70,7 @@ public sealed class AccountScreenTests : IDisposable
     {
         string before = Global.playerName;
         screen.OnNameEditEnded(typed);
-        Assert.Equal((before, before), (Global.playerName, screen.node.InChildren<TextField>().First(f => f.node.Name == "name").Value));
+        Assert.Equal((before, before), (Global.playerName, Shown("preview/name/name/Text Area/Placeholder")));
     }
 
     /// <summary>What another device shows is enough to go on there.</summary>

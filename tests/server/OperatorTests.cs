@@ -269,7 +269,11 @@ public sealed class OperatorTests : IAsyncDisposable
         clock.Ahead = default;                                  // else Ann's session is too old
         await Open();
         Assert.Equal(14, await Gems());
-        Assert.Single(Directory.GetFiles(Path.Combine(folder, "aside"), "server.db", SearchOption.AllDirectories));
+        await server.DisposeAsync();
+        server = null;
+        clock.Ahead += TimeSpan.FromMinutes(1);
+        using (var place = new ServerFolder(folder, clock)) Assert.NotNull(place.Restore());
+        Assert.Equal(2, Directory.GetFiles(Path.Combine(folder, "aside"), "server.db", SearchOption.AllDirectories).Length);
     }
 
     /// <summary>Ann's gems count the hours. Once the clock was a year ahead, and in the end the server was closed half an hour after its last copy.</summary>

@@ -122,6 +122,20 @@ public class PopupTests
         Assert.Equal("coveredback", pressed);
     }
 
+    [Fact]
+    public void ANoticeThatCoversNothingLetsBackThrough()
+    {
+        FakeInput input = Begin();
+        int left = 0;
+        Kit kit = Kit.Screen("testNotice");
+        kit.BackButton(() => left++);
+        World.Add(kit.Root);
+        uiPopup.ShowPopupMini("You're Ann now.");
+        FakeInput.Frames(30);
+        input.Key("Escape");
+        Assert.Equal((1, false), (left, uiPopup.isShowing()));
+    }
+
     /// <summary>Buttons along the lower edge, the free places between them, and where the notice goes.</summary>
     [Theory]
     [InlineData("", 640, 665)]
@@ -185,7 +199,7 @@ public class PopupTests
         try
         {
             FakeInput input = Begin();
-            uiPopup.ShowPopupDelete("Joe #7", null, null);
+            uiPopup.ShowPopupDelete(null, null);
             FakeInput.Frames(2);
             Assert.Contains(word, Kind("uiPopupDelete/panel/txtBody").Get<Text>()!.Value, StringComparison.Ordinal);
             input.Click(Kind("uiPopupDelete/panel/password"));

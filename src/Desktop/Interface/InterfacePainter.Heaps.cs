@@ -11,6 +11,9 @@ internal sealed partial class InterfacePainter
     /// <summary>So much of its way a bar goes with each picture.</summary>
     private const float Rising = .2f;
 
+    /// <summary>It begins to rise before it touches another, so that it needn't leap.</summary>
+    private const float Early = 1.4f;
+
     private static readonly Comparison<(Canvas Bar, Vector2 Place)> ownFirst = static (a, b) =>
         a.Bar.Order != b.Bar.Order ? b.Bar.Order.CompareTo(a.Bar.Order) : (b.Place.Y - b.Bar.Raised).CompareTo(a.Place.Y - a.Bar.Raised);
 
@@ -27,16 +30,26 @@ internal sealed partial class InterfacePainter
         for (int i = 0; i < heap.Count; i++)
         {
             var (bar, place) = heap[i];
-            Vector2 free = place;
-            for (int below = 0; below < i; below++)
-            {
-                var (other, taken) = heap[below];
-                if (MathF.Abs(free.X - taken.X) >= bar.Size.x || free.Y >= taken.Y + bar.Size.y || free.Y <= taken.Y - other.Size.y) continue;
-                free.Y = taken.Y - other.Size.y;
-                below = -1;
-            }
-            heap[i] = (bar, free);
-            bar.Raised += (place.Y - free.Y - bar.Raised) * Rising;
+            bar.Raised += (place.Y - FreeAbove(i, place, Early) - bar.Raised) * Rising;
+            place.Y -= bar.Raised;
+            float free = FreeAbove(i, place, 1);                // whoever leaps doesn't wait
+            bar.Raised += place.Y - free;
+            heap[i] = (bar, place with { Y = free });
         }
+    }
+
+    /// <summary>The lowest height, from its own on, at which a bar covers none of those that have their places.</summary>
+    /// <param name="early">By how much wider bars count than they are.</param>
+    private float FreeAbove(int index, Vector2 place, float early)
+    {
+        Vec2 size = heap[index].Bar.Size;
+        for (int below = 0; below < index; below++)
+        {
+            var (other, taken) = heap[below];
+            if (MathF.Abs(place.X - taken.X) >= size.x * early || place.Y >= taken.Y + size.y || place.Y <= taken.Y - other.Size.y) continue;
+            place.Y = taken.Y - other.Size.y;
+            below = -1;
+        }
+        return place.Y;
     }
 }

@@ -48,14 +48,14 @@ public sealed partial class uiAccounts
     private static void BuildDeeds(Kit preview, uiAccounts accounts)
     {
         const float X = 650, Wide = 240, Next = 252, High = 60, Whole = Wide + Next;
-        preview.Button("btnSyncGameSave", X, 216, Wide, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up")
+        preview.Button("btnSyncGameSave", X, 216, Whole, High, accounts.btnSyncGameSave, Tones.Info, size: 22, icon: "up")
             .node.Add<HLSetFocus>();                        // where keys begin unless there is something to play
-        preview.Button("btnLoadGameSave", X, 124, Whole, 78, accounts.btnLoadGameSave, Tones.Yes, size: 32, icon: "play").node.Add<HLSetFocus>();
+        preview.Button("btnLoadGameSave", X, 124, Wide, 78, accounts.btnLoadGameSave, Tones.Yes, size: 24, icon: "play").node.Add<HLSetFocus>();
         Kit playing = preview.Group("isPlaying");
         playing.Panel("sign", X, 134, Whole, 58, Tones.Row, radius: 12, line: 4, drop: 0, hasDots: false);
         playing.Text("txtPlaying", X + Whole / 2, 172, Whole - 40, 24, Align.Center, colour: Tones.Green, text: Kit.Say("uiAccounts/isPlaying"), icon: "check");
         playing.Node.Active = false;
-        preview.Button("btnSaveGameSave", X + Next, 216, Wide, High, accounts.btnSaveGameSave, size: 20, icon: "book");
+        preview.Button("btnSaveGameSave", X + Next, 124, Wide, 78, accounts.btnSaveGameSave, size: 20, icon: "book");
         preview.Button("btnCreateAccount", X, 290, Wide, High, accounts.btnCreateAccount, Tones.Magic, size: 20, icon: "plus");
         preview.Button("btnHaveAccount", X + Next, 290, Wide, High, accounts.btnHaveAccount, size: 19, icon: "lock");
         preview.Button("btnRemove", X, 376, 300, 44, accounts.btnRemove, Tones.Quiet, size: 18, icon: "quit");

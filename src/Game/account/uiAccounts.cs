@@ -18,7 +18,9 @@ public sealed partial class uiAccounts : GameScreen
     private readonly List<string> charList = [];
 
     /// <summary>He is one of many "Guest" and "Guest 3015", or was when he still played in another language, and his friends don't know who that is.</summary>
-    internal static bool IsUnnamed => Global.playerName == "" || Services.Locale.InAllLanguages("Guest").Contains(Global.playerName.TrimEnd([.. " 0123456789"]));
+    internal static bool IsUnnamed => IsGuest(Global.playerName);
+
+    private static bool IsGuest(string name) => name == "" || Services.Locale.InAllLanguages("Guest").Contains(name.TrimEnd([.. " 0123456789"]));
 
     /// <summary>The shown account, and the one that played when it was chosen: the page follows whoever plays.</summary>
     private string _page = "", player = "";
@@ -81,9 +83,11 @@ public sealed partial class uiAccounts : GameScreen
         string uid = HLAuth.Id(profile);
         Node preview = Part("preview");
         preview.SetText("uid", "#" + HLAuth.Number(uid));
-        preview.Part("btnLoadGameSave").Show(uid != HLAuth.uid());
+        foreach (string other in (string[])["btnLoadGameSave", "btnSaveGameSave"]) preview.Part(other).Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
-        preview.Part<TextField>("name/name").SetSilently(HLAuth.getPlayerName(uid));
+        string name = HLAuth.getPlayerName(uid);
+        preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
+        preview.SetText("name/name/Text Area/Placeholder", name);
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
         preview.SetText("data", "");
@@ -384,11 +388,11 @@ public sealed partial class uiAccounts : GameScreen
         Global.LogAnalytics("uiAccounts_btnDeleteAccount");
         Common.PlaySound("sfxBack1");
         string uid = getPageUid(), password = getPagePW();
-        uiPopup.ShowPopupDelete(Called(uid), () =>
+        uiPopup.ShowPopupDelete(() =>
         {
             Global.LogAnalytics("uiAccounts_btnDeleteAccount_YES");
             WipeOnServer(uid, password);
-        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"));
+        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"), Called(uid));
     }
 
     private void WipeOnServer(string uid, string password)
@@ -427,7 +431,7 @@ public sealed partial class uiAccounts : GameScreen
         uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiAccounts/btnRemove"), Kit.Say("uiAccounts/askRemove", Called(uid), password),
             Kit.Say("uiAccounts/isForGood"), isForGood =>
         {
-            if (isForGood) uiPopup.ShowPopupDelete(Called(uid), () => DeleteForGood(uid, password), null);
+            if (isForGood) uiPopup.ShowPopupDelete(() => DeleteForGood(uid, password), null, Called(uid));
             else
             {
                 SaveSession("");
@@ -492,7 +496,7 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
         if (uid != HLAuth.uid()) Global.playerName = own;
-        Sync(() => Kit.Say("isRenamed", HLAuth.getPlayerName(uid)));     // somebody may have that name
+        Sync(() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called));
     }
 
     public void btnBack() => GoBack(wayBack);

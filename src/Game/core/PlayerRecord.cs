@@ -146,12 +146,12 @@ public sealed class PlayerRecord
 
         Shelf own = shelf.Own;
         own.Text(Name, ref playerName).Grows(CoinsAdded, ref coinsAdded).Grows(CoinsUsed, ref coinsUsed);
-        own.Whole<List<string>>("broughtChars", () => broughtChars, list => broughtChars = list);
-        own.Whole<List<string>>("broughtSkins", () => broughtSkins, list => broughtSkins = list);
+        own.Whole<List<string>>("broughtChars", () => broughtChars, list => broughtChars = Whole(list));
+        own.Whole<List<string>>("broughtSkins", () => broughtSkins, list => broughtSkins = Whole(list));
         if (!shelf.IsLoading || !gotServerWallet)           // which knows better than a record that was sent before a purchase
         {
-            own.Whole<List<string>>("charList", () => charList, list => charList = list);
-            own.Whole<List<string>>("skinList", () => skinList, list => skinList = [.. list.Union(broughtSkins)]);
+            own.Whole<List<string>>("charList", () => charList, list => charList = Whole(list));
+            own.Whole<List<string>>("skinList", () => skinList, list => skinList = [.. Whole(list).Union(broughtSkins)]);
         }
 
         shelf.Value("teamSlot", ref teamSlot).Teams("strTeamSlot", strTeamSlot);
@@ -168,6 +168,9 @@ public sealed class PlayerRecord
         if (shelf.IsHere) run.Keep(shelf.For("arcade"));
     }
 
+    /// <summary>A record may come from any server.</summary>
+    private static List<string> Whole(List<string> list) => [.. list.OfType<string>()];
+
     /// <summary>What is read back of a saved fighter; the roster knows the rest.</summary>
     internal sealed record SavedFighter(int lv, float xp, int[]? stats);
 
@@ -176,8 +179,9 @@ public sealed class PlayerRecord
     {
         shelf.Whole<Dictionary<string, SavedFighter>>(Fighters, () => MyCharRecords.Where(static r => IsTouched(r.Value)).ToDictionary(), saved =>
         {
-            foreach ((string name, SavedFighter was) in saved)
+            foreach ((string name, SavedFighter? was) in saved)
             {
+                if (was == null) continue;
                 if (!MyCharRecords.TryGetValue(name, out CharInfo? info)) MyCharRecords[name] = info = new CharInfo(name);
                 info.lv = Math.Max(info.lv, was.lv);
                 info.xp = Math.Max(info.xp, was.xp);

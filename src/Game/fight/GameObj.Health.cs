@@ -46,7 +46,7 @@ public partial class GameObj
 
     private void ShowNumber(int number, Rgba colour, float size)
     {
-        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", getBarPos(), number.ToString(), colour, size);
+        if (!Global.Match.isEnding && IsFighter) Outside.View.Text("txtDmg", this, number.ToString(), colour, size);
     }
 
     /// <summary>Allies that the computer plays are sturdy and hit well; with more humans the enemies grow tougher.</summary>

@@ -79,7 +79,7 @@ public partial class GameObj
 
     private static void ShowReversal(string text, GameObj who)
     {
-        Outside.View.Text(text, who.getBarPos(), "", Rgba.White);
+        Outside.View.Text(text, who, "", Rgba.White);
         who.reversalFrame = 0;
     }
 

@@ -21,7 +21,8 @@ public interface IFightView
     /// <summary>An effect that drifts away, world units a step.</summary>
     void Puff(string name, Vec3 place, float turn, float scale, Vec3 drift) => Effect(name, place, turn, scale);
 
-    void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1);
+    /// <summary>A word or a number over somebody.</summary>
+    void Text(string name, GameObj of, string text, Rgba colour, float scale = 1);
     void Look(GameObj of, Look look);
     void Order(GameObj of, int order);
     void Mask(GameObj of, MaskRule rule);
@@ -128,7 +129,7 @@ public static class Outside
     private sealed class Nothing : IFightView, IFightHud, IMatchServices
     {
         public void Effect(string name, Vec3 place, float turn, float scale) { }
-        public void Text(string name, Vec3 place, string text, Rgba colour, float scale = 1) { }
+        public void Text(string name, GameObj of, string text, Rgba colour, float scale = 1) { }
         public void Look(GameObj of, Look look) { }
         public void Order(GameObj of, int order) { }
         public void Mask(GameObj of, MaskRule rule) { }

@@ -7,10 +7,11 @@ namespace Strovia.Game.fight;
 /// </summary>
 public sealed class removeOnRollback : Component
 {
-    /// <summary>What an effect is known by: its name, ten game frames, and half units of its place.</summary>
-    public readonly record struct Key(string Name, int Frames, int X, int Y)
+    /// <summary>What an effect is known by: its name, whose it is, ten game frames, and half units of its place.</summary>
+    public readonly record struct Key(string Name, string Whose, int Frames, int X, int Y)
     {
-        public static Key Of(string name, Vec3 place, int window) => new(name, Global.gameFrame / window * window, HalfUnits(place.x), HalfUnits(place.y));
+        public static Key Of(string name, string whose, Vec3 place, int window) =>
+            new(name, whose, Global.gameFrame / window * window, HalfUnits(place.x), HalfUnits(place.y));
         private static int HalfUnits(float x) => (int)MathF.Round(2 * x, MidpointRounding.ToEven);
     }
 
@@ -21,6 +22,8 @@ public sealed class removeOnRollback : Component
 
     /// <summary>Frames within which the same thing at the same place is one effect.</summary>
     public int Window = UsualWindow;
+    /// <summary>Identity of the fighter at whom it is seen: two who stand side by side have one each.</summary>
+    public string Whose = "";
     public int spawnFrame;
     public bool keepAlive;
     public Key dupeID;
@@ -28,7 +31,7 @@ public sealed class removeOnRollback : Component
     public override void OnCreate()
     {
         spawnFrame = Global.gameFrame;
-        dupeID = Key.Of(node.Name, node.Position, Window);
+        dupeID = Key.Of(node.Name, Whose, node.Position, Window);
         if (IsNeedless(dupeID))
         {
             DestroyNow(node);
@@ -42,7 +45,7 @@ public sealed class removeOnRollback : Component
     public override void OnDestroy() => list.Remove(this);
 
     /// <summary>Would an effect that appears now be a second one, or too many? Then nobody needs to build it.</summary>
-    public static bool IsNeedless(string name, Vec3 place) => IsNeedless(Key.Of(name, place, UsualWindow));
+    public static bool IsNeedless(string name, string whose, Vec3 place) => IsNeedless(Key.Of(name, whose, place, UsualWindow));
 
     private static bool IsNeedless(Key key)
     {

@@ -53,7 +53,10 @@ public sealed class HPBar : Component
 
     public override void OnStep()
     {
-        if (Exists(objParent)) (before, now) = (now, PicturePlace);
+        const float farthest = 1;                               // beyond that he was put elsewhere, and his bar is there with him
+        if (!Exists(objParent)) return;
+        (before, now) = (now, PicturePlace);
+        if (Vec3.Distance(before, now) > farthest) before = now;
     }
 
     public override void OnLate()

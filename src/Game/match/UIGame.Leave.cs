@@ -2,6 +2,10 @@ namespace Strovia.Game.match;
 
 public partial class UIGame
 {
+    /// <summary>He is in a fight between players whose result the server waits for: whoever leaves it has lost.</summary>
+    internal static bool IsRated => Global.isPVP && matchID != "" && matchID != Global.Room.reportedMatch
+        && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
+
     /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
     {

@@ -5,7 +5,9 @@ public sealed class uiPause : Component
 {
     private const int NoJumpSteps = 5;
     private const double RefreshSeconds = 2;
-    private const string LeavesUnasked = "leavesRunUnasked";
+
+    /// <summary>Whoever doesn't want to be asked before he leaves a run still is before he leaves an opponent.</summary>
+    private static string LeavesUnasked => Global.isArcade ? "leavesRunUnasked" : "leavesDuelUnasked";
 
     public static uiPause? instance;
 
@@ -41,8 +43,10 @@ public sealed class uiPause : Component
         uiFrameManager.UpdateTimeScale();
     }
 
-    /// <summary>What leaving an arcade fight costs.</summary>
-    public static string Warning => uiArcade.prizeCoinTotal == 0 ? Kit.Say("uiPause/txtWarning")
+    /// <summary>What leaving costs, or "".</summary>
+    public static string Warning => UIGame.IsRated ? Kit.Say("uiPause/txtWarningRated")
+        : !Global.isArcade ? ""
+        : uiArcade.prizeCoinTotal == 0 ? Kit.Say("uiPause/txtWarning")
         : Kit.Say("uiPause/txtWarningCoins", Kit.Number(uiArcade.prizeCoinTotal));
 
     /// <summary>In practice he goes on with somebody else.</summary>
@@ -55,7 +59,7 @@ public sealed class uiPause : Component
     /// <summary>The way out, after a question where it costs something.</summary>
     public void btnQuit()
     {
-        if (!Global.isArcade || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
+        if (Warning == "" || Services.Prefs.Int(LeavesUnasked) == 1) Quit();
         else uiPopup.ShowPopupYesNoCheckBox(Kit.Say("uiPause/btnQuit"), Warning, Kit.Say("dontAskAgain"), isUnasked =>
         {
             Services.Prefs.Set(LeavesUnasked, isUnasked ? 1 : 0);
@@ -88,7 +92,7 @@ public sealed class uiPause : Component
     public void UpdateDisplay()
     {
         Show("online", Global.isMulti);
-        node.SetText("txtWarning", Global.isArcade ? Warning : "");
+        node.SetText("txtWarning", Warning);
         Show("practice", Global.isTraining);
         node.SetSiblingIndex(int.MaxValue);
         RepairTeams();

@@ -173,8 +173,7 @@ public sealed partial class FusionMenu : Component
     /// <summary>As long as the server hears that the fight goes on, nobody has won it.</summary>
     private static void TellOfMatch()
     {
-        bool isFighting = UIGame.matchID != "" && UIGame.matchID != Global.Room.reportedMatch && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
-        if (Global.isPVP && isFighting && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
+        if (UIGame.IsRated && Exists(HLServer.instance)) HLServer.instance.StartMatch(UIGame.matchID);
     }
 
     // ---- What the room hears ----

@@ -9,8 +9,8 @@ public sealed class CameraArea : Component
     /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
     private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
-    /// <summary>The camera follows slowly: it makes for where a jump will lead.</summary>
-    private const float FramesAhead = 8;
+    /// <summary>The camera follows slowly: it makes for where a jump will lead, and earlier still for where a fall or a blow does.</summary>
+    private const float FramesAhead = 8, FallAhead = 25;
 
     /// <summary>Margins of an arena in world units.</summary>
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
@@ -57,11 +57,11 @@ public sealed class CameraArea : Component
 
     /// <summary>
     /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
-    /// be for the lowest to stand above the panel with the player's moves.
+    /// be for the lowest to stand above the panel with the player's moves, yet not so high that half of the picture is ground.
     /// </summary>
     private Vec3 FrameTargets(int arena)
     {
-        const float belowFeet = .3f, panel = .17f;
+        const float belowFeet = .3f, panel = .19f, mostGround = .25f;
         min = new(99, 99);
         max = new(-99, -99);
         foreach (CameraTarget target in CameraTarget.list)
@@ -70,8 +70,10 @@ public sealed class CameraArea : Component
             GameObj owner = target.owner;
             Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
             Vec2 body = SizeOf(owner);
-            min = new(Math.Min(min.x, p.x - body.x), Math.Min(min.y, p.y));
-            max = new(Math.Max(max.x, p.x + body.x), Math.Max(max.y, p.y + body.y + Math.Max(0, owner.vel.y) * FramesAhead));
+            float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
+            if (thrown != 0) panFrame = 0;                      // too slow for that
+            min = new(Math.Min(min.x, p.x - body.x + Math.Min(0, thrown)), Math.Min(min.y, LandingOf(owner, p.y)));
+            max = new(Math.Max(max.x, p.x + body.x + Math.Max(0, thrown)), Math.Max(max.y, p.y + body.y + Math.Max(0, owner.vel.y) * FramesAhead));
         }
         Frame frame = FrameOf(arena);
         min.x -= frame.Side;
@@ -88,7 +90,15 @@ public sealed class CameraArea : Component
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
         float distance = Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance), seen = distance * GameCamera.Spread;
-        return new(0, Math.Max(0, panel * seen - (feet - (pos.y - seen / 2))), distance);
+        float ground = feet - (pos.y - seen / 2);
+        return new(0, Math.Clamp(0, panel * seen - ground, mostGround * seen - ground), distance);
+    }
+
+    /// <summary>The lowest that he will soon be: his shadow lies where he comes down.</summary>
+    private static float LandingOf(GameObj owner, float now)
+    {
+        float soon = now + Math.Min(0, owner.vel.y) * FallAhead;
+        return Exists(owner.shadow) ? Math.Max(soon, Math.Min(now, owner.shadow.Position.y)) : soon;
     }
 
     /// <summary>

@@ -141,7 +141,7 @@ public static class PopupKinds
         Kit panel = whole.Panel("panel", 410, 624, 460, 82, slant: .07f, radius: 18, line: 6, drop: 7, hasDots: false);
         panel.Node.Add<NoticePlace>();
         panel.TextBox("txtBody", 434, 629, 356, 72, 20);
-        Closes(panel.IconButton("btnClose", 800, 641, 52, 48, "cross", uiPopup.BtnPopupMiniClose));
+        Closes(panel.IconButton("btnClose", 800, 641, 52, 48, "cross", uiPopup.BtnPopupMiniClose)).Get<HLCheckButtonPress>()!.ignoreBlockFastClick = true;
     }
 
     private static void BuyPrompt(Kit layer)

@@ -72,10 +72,10 @@ public sealed partial class uiPopup
     public static void ShowPopupRareDraft(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupDraftGems", yes, no);
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
 
-    /// <param name="who">Whom it deletes.</param>
-    public static void ShowPopupDelete(string who, PopUpDelegate? yes, PopUpDelegate? no) => Open("uiPopupDelete", p =>
+    /// <param name="who">Whom it deletes; without it whoever plays.</param>
+    public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no, string? who = null) => Open("uiPopupDelete", p =>
     {
-        p.SetText("panel/txtBody", Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word"), who));
+        p.SetText("panel/txtBody", Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word"), who ?? Global.playerName));
         p.Part<TextField>("panel/password").Value = "";         // it may remember another question
     }, () => KeepAnswers(yes, no));
 

@@ -42,8 +42,9 @@ public sealed partial class uiPopup
         Notice is { } notice && !IsWithin(control, notice)
         && control.Get<Rect>() is { } place && notice.Part<Rect>("panel").Contains(place.Middle);
 
-    /// <summary>Back closes a notice before it does anything else.</summary>
-    internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice);
+    /// <summary>Back closes a notice before it does anything else, if that lies over something. Otherwise nobody wants to press twice.</summary>
+    internal static bool HasBack(Node control) => Notice is not { } notice || IsWithin(control, notice)
+        || !Selection.All.Any(static other => other.IsInteractable && IsUnderNotice(other.node));
 
     private static bool IsWithin(Node? node, Node whole)
     {

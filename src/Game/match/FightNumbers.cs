@@ -1,0 +1,60 @@
+namespace Strovia.Game.match;
+
+/// <summary>
+/// What blows take and what heals. Each number keeps a place of its own as long as it is seen: 8 beside 56 would be a blow that nobody dealt.
+/// They all drift alike, so whoever is apart at first stays so.
+/// </summary>
+internal sealed class FightNumbers
+{
+    private const int Steps = 30;
+    private const float UsualSize = .36f, CritSize = .26f, CritAbove = .5f;
+
+    /// <summary>The victim's health is to be read in that moment.</summary>
+    private const float AboveBar = .45f, AboveOwnBar = .8f;
+
+    /// <summary>How far aside and up a number may go, the nearest place first.</summary>
+    private static readonly Vec3[] ways = [.. Enumerable.Range(0, 21).SelectMany(static up => Enumerable.Range(-8, 17), static (up, aside) =>
+        new Vec3(aside * .25f, up * .15f)).OrderBy(static way => way.Length()).ThenBy(static way => way.y)];
+
+    private readonly record struct Room(Vec2 From, Vec2 To)
+    {
+        public bool Meets(Room other) => From.x < other.To.x && other.From.x < To.x && From.y < other.To.y && other.From.y < To.y;
+        public Room At(Vec3 place) => new(From + new Vec2(place.x, place.y), To + new Vec2(place.x, place.y));
+    }
+
+    private readonly List<(Node Number, Room Room)> shown = [];
+
+    public void Show(string name, GameObj of, string text, Rgba colour, float scale)
+    {
+        bool isCritical = scale > 1;
+        float above = of == Player.GetMyPlayer() ? AboveOwnBar : AboveBar, size = UsualSize * scale;
+        var number = new Node(name + text) { LocalPosition = of.getBarPos() + new Vec3(0, above) };
+        number.Add(new WorldText { Text = text, Color = colour, Size = size });
+        number.Add(new Passing { Steps = Steps, Drift = new(0, .6f / Steps), Pop = 1.3f, Fades = 10 });
+        if (isCritical) new Node("crit", number) { LocalPosition = new(0, CritAbove) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = CritSize });
+        Add(number, Global.rootRoom).Add(new removeOnRollback { Window = 1, Whose = of.objectID });
+        if (Exists(number)) FindRoom(number, RoomOf(text, size, isCritical));
+    }
+
+    /// <summary>Around the middle of its line, with a gap that tells one number from the next.</summary>
+    private static Room RoomOf(string text, float size, bool isCritical)
+    {
+        const float digit = .34f, gap = .25f, word = .75f;
+        float half = size * (digit * text.Length + gap);
+        return isCritical ? new(new(-Math.Max(half, word), -size * .5f), new(Math.Max(half, word), CritAbove + CritSize)) : new(new(-half, -size * .5f), new(half, size));
+    }
+
+    private void FindRoom(Node number, Room own)
+    {
+        shown.RemoveAll(static other => !Exists(other.Number));
+        Vec3 place = number.LocalPosition;
+        foreach (Vec3 way in ways)
+        {
+            Room here = own.At(place + way);
+            if (shown.Exists(other => other.Room.At(other.Number.LocalPosition).Meets(here))) continue;
+            number.LocalPosition += way;
+            break;
+        }
+        shown.Add((number, own));
+    }
+}

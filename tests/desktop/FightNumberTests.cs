@@ -1,0 +1,58 @@
+using Strovia.Desktop.Drawing;
+using Strovia.Tests.fight;
+
+namespace Strovia.Tests.desktop;
+
+public sealed class FightNumberTests
+{
+    private readonly FightView view = new();
+    private readonly Lettering letters = new();
+
+    public FightNumberTests()
+    {
+        Ring.Clear();
+        removeOnRollback.dupeMap.Clear();
+    }
+
+    private static Node[] Seen(string name) => [.. Global.rootRoom.Children.Where(node => node.Name.StartsWith(name, StringComparison.Ordinal))];
+
+    /// <summary>8, 5 and 6 aren't 856: between numbers, also those of neighbours, there is more room than between digits.</summary>
+    [Fact]
+    public void EachNumberIsReadAlone()
+    {
+        Player[] crowd = [.. Enumerable.Range(0, 4).Select(static i => Ring.Fighter("e" + i, 2, i * .4f))];
+        for (int frame = 0; frame < 60; frame++, Global.gameFrame++)
+        {
+            if (frame % 3 == 0) view.Text("txtDmg", crowd[frame % 4], $"{frame % 17 + 3}", Rgba.White, frame % 15 == 0 ? 1.7f : 1);
+            World.Step();
+            (float Left, float Right, float Low, float High)[] numbers = [.. Seen("txtDmg").Select(Area)];
+            for (int i = 0; i < numbers.Length; i++)
+                for (int j = 0; j < i; j++)
+                    Assert.True(numbers[i].Left - numbers[j].Right > .08f || numbers[j].Left - numbers[i].Right > .08f
+                        || numbers[i].Low >= numbers[j].High || numbers[j].Low >= numbers[i].High, $"frame {frame}: {numbers[i]} {numbers[j]}");
+        }
+        Assert.InRange(Seen("txtDmg").Length, 8, 12);
+    }
+
+    private (float, float, float, float) Area(Node number)
+    {
+        const float capitals = .7f;
+        WorldText text = number.Get<WorldText>();
+        float half = letters.Width(text.Text, text.Size) / 2, x = number.Position.x, y = number.Position.y;
+        return (x - half, x + half, y, y + text.Size * capitals);
+    }
+
+    /// <summary>Two who stand side by side, and the same happens to both in the same moment.</summary>
+    [Fact]
+    public void NeighboursHaveAMarkEach()
+    {
+        foreach (Player who in (Player[])[Ring.Fighter("e0", 2, 0), Ring.Fighter("e1", 2, .1f)])
+            for (int again = 0; again < 2; again++)
+            {
+                view.Dizzy(who);
+                view.Hit(null, who, who.Place);
+                view.Text("txtDmg", who, "12", Rgba.White);
+            }
+        Assert.Equal((2, 2, 2), (Seen("fxDizzy").Length, Seen("lookHitHeavy").Length, Seen("txtDmg").Length));
+    }
+}
