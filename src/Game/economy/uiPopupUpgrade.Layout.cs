@@ -38,10 +38,10 @@ public sealed partial class uiPopupUpgrade
             plus.IsStep = true;
             plus.node.Add<HLSetFocus>();
         }
-        left.Button("btnReset", 44, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
+        left.Button("btnReset", 460, 626, 210, 50, upgrade.btnReset, size: 21, icon: "back", text: Kit.Say("btnReset"));
         Kit cost = left.Group("resetCost");
-        cost.Icon("coin", "coin", 282, 651, 14);
-        cost.Text("txt", 304, 660, 80, 22, text: Kit.Number(ResetCost));
+        cost.Icon("coin", "coin", 372, 651, 14);
+        cost.Text("txt", 392, 660, 64, 22, text: Kit.Number(ResetCost));
     }
 
     private static void Right(Kit right, uiPopupUpgrade upgrade)

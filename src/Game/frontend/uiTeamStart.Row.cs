@@ -121,9 +121,9 @@ public sealed partial class uiTeamStart
         foreach (string part in (string[])["txtBench", "txtBenchTag"]) Area.Part(part).Active = isShown;
         if (!isShown) return;
         Area.SetText("txtBench", first == 1 ? Kit.Say("onlyCaptain") : Kit.Say("onlyFirst", first));
-        float middle = (first + count - 1) / 2f - (count - 1) / 2f;
+        float middle = first / 2f * WidthFor(count) * WorldLayer.UnitsPerMeter;
         foreach (string part in (string[])["txtBench", "txtBenchTag"])
-            Area.Part<Rect>(part).Position = Area.Part<Rect>(part).Position with { x = middle * WidthFor(count) * WorldLayer.UnitsPerMeter };
+            Area.Part<Rect>(part).Position = Area.Part<Rect>(part).Position with { x = middle };
     }
 
     private void BuildDiscs(int count)

@@ -250,8 +250,9 @@ public partial class uiFrameManager
 
     public static void doLose()
     {
-        int first = GameObj.deadList.FindIndex(static id => id.StartsWith('e')), last = GameObj.deadList.FindLastIndex(static id => id.StartsWith('p'));
-        Match.wasClose = first >= 0 && (first < last || GameObj.GetTeamHP(1) > 0);
+        int end = GameObj.GetTeamHP(1) > 0 ? GameObj.deadList.Count : Math.Max(0, GameObj.deadList.FindLastIndex(static id => id.StartsWith('p')));
+        int beaten = GameObj.deadList.Take(end).Count(static id => id.StartsWith('e') && !id.Contains('s'));
+        Match.wasClose = beaten >= (HasSides ? 1 : Global.teamListGame[2].Count - 1);       // whoever is third of six wasn't close
         Match.wasLate = state == ST_TIMEOVER;
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");
