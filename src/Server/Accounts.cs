@@ -159,9 +159,8 @@ internal sealed class Accounts(TimeProvider clock)
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        call.Guest.BeginAnew();                             // or two friends could play each other for points all day
-        db.Run("DELETE FROM match WHERE @Uid IN (first, second) AND ended IS NOT NULL AND winner IS NULL", player);
-        db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE @Uid IN (winner, loser)", player);
+        db.Run("DELETE FROM match WHERE winner IS NULL AND ended IS NOT NULL AND @Uid IN (first, second)", player);
+        db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE winner = @Uid OR loser = @Uid", player);
         foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record", "look"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);

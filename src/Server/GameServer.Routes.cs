@@ -38,9 +38,14 @@ public sealed partial class GameServer
             Call call = await Call.Read(http);
             http.Features.Set(call);
             if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
+            else if (farReferee != null && call.Token != "")
+            {
+                // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
+                await guest.TakeTurn(http.RequestAborted);
+                guest.EndTurn();
+                if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
+            }
             await guest.TakeTurn(http.RequestAborted);
-            // Players of another server may use the rooms of this one.
-            if (guest.Account == null && farReferee != null && call.Token != "" && await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             await next(http);
         }
         catch (Exception e) when (e is not (OperationCanceledException or ConnectionResetException) && !http.RequestAborted.IsCancellationRequested)

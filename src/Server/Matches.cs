@@ -188,7 +188,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
     private bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
         SELECT COUNT(*) FROM match
-        WHERE (winner IN (@First, @Second, -@First, -@Second) OR loser IN (@First, @Second, -@First, -@Second)) AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
+        WHERE (winner IN (@First, @Second, -@First, -@Second) OR loser IN (@First, @Second, -@First, -@Second))
+            AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
         """, new { match.First, match.Second, match.Begun, now = accounts.Now, LatestReport }) > 0;
 
     // ---- Ratings ----

@@ -50,7 +50,7 @@ public sealed class uiArriving : GameScreen
     /// <summary>A server may have closed versus or the tour.</summary>
     internal static IEnumerator FetchModes()
     {
-        while (true)
+        for (double pause = AskAgain; ; pause *= 2)
         {
             HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(Patience, Patience));
             yield return answer;
@@ -60,7 +60,7 @@ public sealed class uiArriving : GameScreen
                 (Global.hasPVP, Global.hasCOOP) = ($"{versus}" == "true", $"{tour}" == "true");
                 yield break;
             }
-            yield return Wait.RealSeconds(AskAgain);
+            yield return Wait.RealSeconds(pause);
         }
     }
 }
