@@ -40,7 +40,7 @@ public sealed partial class uiPopup : Component
         if (!Exists(root) && IsVisible(node)) root = node;
         node.Find("uiPopupPassword/btnOK")?.Show(password.Length >= CodeLength);
         if (node.Find("uiPopupDelete/panel/password")?.Get<TextField>() is { } field)
-            node.Find("uiPopupDelete/btnDelete")?.Show(field.Value.Trim().Equals(Kit.Say("uiPopupDelete/word"), StringComparison.OrdinalIgnoreCase));
+            node.Find("uiPopupDelete/btnDelete")?.Show(field.Value == Kit.Say("uiPopupDelete/word"));
     }
 
     public override void OnDestroy()
