@@ -20,8 +20,8 @@ public static class PopupKinds
         Question(layer, "uiPopupYesNo", null, isDear: false);
         Question(layer, "uiPopupRate", "heart", isDear: false);
         Question(layer, "uiPopupLag", "clock", isDear: false);
-        Question(layer, "uiPopupCoins", "coin", isDear: false);
-        Question(layer, "uiPopupGems", "gem", isDear: false);
+        Question(layer, "uiPopupCoins", "coin");
+        Question(layer, "uiPopupGems", "gem");
         Question(layer, "uiPopupDraftCoins", "coin");
         Question(layer, "uiPopupDraftGems", "gem");
         Price(Question(layer, "uiPopupReset", "back"), "coin");
