@@ -119,6 +119,8 @@ public sealed class AccountScreenTests : IDisposable
         Global.deductCoin(70);
         screen.btnPrev();
         screen.btnSaveGameSave();
+        Assert.NotEqual(first, HLAuth.uid());               // what the other one has reached ends, so he is asked
+        uiPopup.BtnPopupYes();
         Assert.True(Canvas.IsInputTaken, "what the other one has bought is on its way");
         PlayedServer.Until(() => HLAuth.uid() == first && HLServer.gotServerWallet && !Canvas.IsInputTaken);
         Assert.Equal((5, 3000, "Guest", 0), (Global.acctLv, Global.coins, Global.playerName, Global.getCharInfo("Steve").stats[0]));

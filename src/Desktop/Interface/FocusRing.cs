@@ -9,6 +9,8 @@ namespace Strovia.Desktop.Interface;
 internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
 {
     private const double FlightSeconds = .1;
+    /// <summary>Where pictures take longer, a flight would be an empty frame that hangs somewhere.</summary>
+    private const float LongestPicture = .03f;
     private const float SignSize = 29, SignBeyond = 12;
     private static readonly HLCopySelectedButtonSize usual = new();
 
@@ -32,7 +34,8 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
-            bool flies = focus != null && Selection.IsVisible && !World.Exists(uiFade.instance);    // it would lie over the curtain
+            // Only where the player's key has sent it, and not over the curtain: what the game chooses by itself has the ring at once.
+            bool flies = focus != null && Selection.IsVisible && HolCtrlUI.HasMoved && World.FrameSeconds < LongestPicture && !World.Exists(uiFade.instance);
             (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
         }
         to = place;

@@ -277,14 +277,21 @@ public sealed partial class uiAccounts : GameScreen
     public void btnSaveGameSave()
     {
         Common.PlaySound("sfxClick1");
-        string uid = getPageUid();
+        string uid = getPageUid(), password = _password;
+        if (uid == HLAuth.uid()) SaveInto(uid, password);
+        else uiPopup.ShowPopupYesNo(Kit.Say("uiAccounts/btnSaveGameSave"), Kit.Say("uiAccounts/askCopy", Called(HLAuth.uid()), Called(uid)),
+            () => SaveInto(uid, password), null, isDear: true);
+    }
+
+    private void SaveInto(string uid, string password)
+    {
         bool isOther = uid != HLAuth.uid();
         if (isOther)
         {
             Global.saveRecord(true);
             TakeBelongings(uid);
         }
-        HLAuth.setAccountLogin(uid, _password);
+        HLAuth.setAccountLogin(uid, password);
         if (isOther) StartRoutine(AwaitBelongings());
         Global.saveRecord(uid, true);
         FetchPreview();
