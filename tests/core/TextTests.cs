@@ -69,6 +69,7 @@ public class TextTests
     public void OnlyWhereSomebodyWaitsTheNextOneJumpsIn()
     {
         var stage = new StageInfo(12) { fighterCount = 2, enemyList = ["Joe", "Rusty"] };
+        Assert.Equal("1 vs 2", TextDB.GetStageRule(stage, 12, own: 1));
         Assert.Equal(Services.Locale.Text("ruleTeamBattle/line"), TextDB.ExplainStageRule(stage, 12, own: 2));
         Assert.Equal(Services.Locale.Text("ruleTag/line"), TextDB.ExplainStageRule(stage, 12, own: 3));
     }

@@ -331,6 +331,7 @@ public sealed class StoryFightTests : IDisposable
     [InlineData(0, false, "Alpha", "")]
     [InlineData(0, false, "Gladius", "Warrior beats Beast")]
     [InlineData(1, true, "Gladius", "The time was up")]
+    [InlineData(1, false, "Gladius", "There is room for Paul")]
     public void WhoeverLosesReadsWhy(int pointsLeft, bool wasLate, string opponent, string reason)
     {
         Choose(2, "Steve");
@@ -339,6 +340,7 @@ public sealed class StoryFightTests : IDisposable
         steve.stats[0] = uiPopupUpgrade.GetStatMax(steve) - pointsLeft;
         steve.xpEarn = 5000;
         (uiLose.loseCountLocal, Global.Match.wasLate) = (1, wasLate);
+        Global.charList = reason.StartsWith("There is room") ? ["Steve", "Paul"] : ["Steve"];
         string tip = Open<uiLose>("uiLose").node.Find("Canvas/iPhoneXScaling/advice/txtTip")!.Get<Text>()!.Value;
         if (reason != "") Assert.StartsWith(reason, tip);
         else Assert.DoesNotContain("points to spend", tip);

@@ -316,6 +316,9 @@ public sealed partial class HudTests : IDisposable
             Player.plrList[0].setState(done);
             FakeInput.Frames(2);
         }
+        Assert.Equal("lessonSwap", Told());
+        UIGame.instance.btnSwap();
+        FakeInput.Frames(2);
         Assert.Equal("", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);

@@ -59,11 +59,12 @@ public static class TextDB
     private static string Label(IEnumerable<string> fighters) => Capitals(string.Join(' ', fighters.Select(GetDisplayName)));
 
     /// <summary>The rule of a stage in a few words.</summary>
-    public static string GetStageRule(StageInfo info, int stageID) => RuleOf(info, stageID) switch
+    /// <param name="own">How many fighters the player has for it; 0 for enough.</param>
+    public static string GetStageRule(StageInfo info, int stageID, int own = 0) => RuleOf(info, stageID) switch
     {
         "ruleTypeCaptain" and var rule => Say(rule, GetTypeDisplayName(TeamRules.GetNextType(info.charType))),
         "ruleStarCaptain" and var rule => Say(rule, TeamRules.GetNextStar(info.charStar)),
-        "ruleTag" and var rule => Say(rule, info.fighterCount),
+        "ruleTag" and var rule => Say(rule, own > 0 ? Math.Min(own, info.fighterCount) : info.fighterCount, info.fighterCount),
         var rule => Say(rule),
     };
 

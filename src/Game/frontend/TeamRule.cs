@@ -53,7 +53,7 @@ public static class TeamRule
         Node? words = rule.Find("words");
         rule.Active = isChoosy || words != null;
         words?.Active = !isChoosy;
-        rule.SetText("words/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        rule.SetText("words/txtRule", TextDB.GetStageRule(stage, Global.stageID, Global.teamListStory.Count));
         rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Math.Min(Global.teamListStory.Count, stage.Fighting)));
         rule.Part("iconTick").Active = isChoosy && uiTeamStart.IsTeamAllowed(stage);
 

@@ -74,11 +74,17 @@ public sealed class uiLose : FightResult
         StageInfo stage = Global.currentStageInfo;
         List<string> team = Global.teamListGame[1];
         if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
+        if (stage is { charStar: 0, charType: 0 } && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
+            yield return Kit.Say("lostByRoom", TextDB.GetDisplayName(other));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         int own = team.Count > 0 ? Global.getCharInfo(team[0]).type : 0;
         int foe = stage.enemyList.Select(static id => Global.getCharInfo(id).type).FirstOrDefault(foe => GameObj.GetTypeAdvantage(foe, own) > 1.1f);
         if (foe > 0) yield return Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own));
     }
+
+    /// <summary>Somebody who waits although there are stars for him.</summary>
+    private static string? OnBench() => Global.charList.Find(static id => !uiTeamSelect.containsChar(id, Global.teamListStory)
+        && Global.getCharInfo(id).starCount <= Global.GetStarMax() - Global.GetStarCount());
 
     public void btnRematch()
     {

@@ -74,7 +74,7 @@ public sealed partial class uiTeamSelect : GameScreen
         ShowMissingStars(missing, place);
         string[] leaving = [.. MakingRoom(missing)];
         uiPopup.ShowPopupYesNo(Kit.Say("swapTitle"), Kit.Say("swapBody", TextDB.GetDisplayName(info.name), info.starCount, free,
-            string.Join(", ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name), null, Kit.Say("swap"));
+            string.Join(" + ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name), null, Kit.Say("swap"));
         return false;
     }
 

@@ -36,7 +36,7 @@ public sealed partial class uiVS : GameScreen
         StageInfo stage = Global.currentStageInfo;
         Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
-        Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID));
+        Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
         Panel.SetText("doorRight/txtStage", Opponents(stage));
         if (Global.isStory) ShowTeams(stage);

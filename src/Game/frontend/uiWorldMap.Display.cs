@@ -38,7 +38,7 @@ public sealed partial class uiWorldMap
         Part<Image>("mapThumb").Sprite = Common.loadSlicedSprite("thumbStage" + stage.mapID, "mapThumbnails");
         Node screen = Part("");
         screen.SetText("txtStage", Kit.Say("uiWorldMap/txtStage", selectedStageID));
-        string rule = TextDB.GetStageRule(stage, selectedStageID);
+        string rule = TextDB.GetStageRule(stage, selectedStageID, Global.teamListStory.Count);
         screen.SetText("txtStageName", TextDB.GetMapName(stage.mapID));
         screen.SetText("txtStageRule", string.IsNullOrEmpty(stage.bossName) ? rule : stage.bossName);
         screen.SetText("txtRule", rule);

@@ -42,6 +42,7 @@ public partial class UIGame
         Player? before = Player.plrList[0];
         Player? upright = Exists(before) && before.hp > 0 ? before : null;
         if (upright?.state == GameObj.ST_GRABBED || NextAlly(before) is not { } ally || ally == before) return;
+        Global.Device.knownMoves |= 1 << lessons.Length;
         upright?.HandToComputer();
         Player.SetPlrList(0, ally);
         ally.HandTo(HolCtrlUI.WantsTouchPad ? HolCtrl.CTRL_TOUCH : HolCtrl.CTRL_CKEYS1);

@@ -24,7 +24,8 @@ public partial class UIGame
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson && wouldWork);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
         Show("lessonFriend", Global.isTraining && isFighting && Lesson >= lessons.Length && Services.Input.Last(1) == DeviceKind.None);
-        Show("lessonSwap", isFighting && !isUp && HasAllies && !HolCtrlUI.WantsTouchPad);
+        bool isSwapNext = NoobHint.IsNeeded && Lesson == lessons.Length;
+        Show("lessonSwap", isFighting && (!isUp || isSwapNext) && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 
     private static bool HasDone(int lesson, Player own, HolCtrl keys) => lesson switch
