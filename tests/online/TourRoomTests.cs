@@ -18,7 +18,8 @@ public sealed class TourRoomTests : IDisposable
         main.Add<Multi>();
         main.Add<FusionMenu>();
         World.Add(main);
-        (Global.Match, Global.rootRoom, Common.frameCount) = (new(), null, 0);       // each 500th step everybody tells his badge
+        (Global.Match, Global.rootRoom) = (new(), null);
+        Common.frameCount += 500 - Common.frameCount % 500;     // each 500th step everybody tells his badge
         (Global.form, Global.stageID) = (FightForm.Tour, 1);
         World.StartRoutine(FusionMenu.Instance, FusionMenu.Instance.InitNetwork());
         Global.teamListCoop = ["Steve p1", "", "", ""];
