@@ -10,3 +10,4 @@ global using static Strovia.Game.core.FightStates;
 
 // The game's state is static, as one program plays one game: tests take turns.
 [assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+[assembly: Strovia.Tests.FreshSession]

@@ -1,0 +1,9 @@
+namespace Strovia.Tests;
+
+/// <summary>Whoever plays next finds no record, match or room of the test before.</summary>
+[AttributeUsage(AttributeTargets.Assembly)]
+internal sealed class FreshSessionAttribute : Xunit.v3.BeforeAfterTestAttribute
+{
+    public override void After(System.Reflection.MethodInfo methodUnderTest, Xunit.v3.IXunitTest test) =>
+        (Global.My, Global.Match, Global.Room) = (new(), new(), new());
+}
