@@ -36,7 +36,7 @@ public sealed partial class uiVS : GameScreen
         StageInfo stage = Global.currentStageInfo;
         Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
-        Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
+        Panel.SetText("rule/txtRule", TeamRule.Headline(stage, Global.teamListGame[1].Count));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
         Panel.SetText("doorRight/txtStage", Opponents(stage));
         if (Global.isStory) ShowTeams(stage);
@@ -73,7 +73,7 @@ public sealed partial class uiVS : GameScreen
 
     private void ShowTeams(StageInfo stage)
     {
-        List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
+        List<string> own = Global.teamListGame[1], enemies = [.. Global.teamListGame[2].OrderBy(id => !stage.IsBoss(id))];
         int members = Math.Min(Math.Min(stage.Fighting, Places), own.Count);
         for (int i = 0; i < members; i++)
         {
