@@ -67,6 +67,12 @@ public sealed class DefeatTests : IDisposable
     public static TheoryData<string, string, Action> Ways() => new()
     {
         { "Gladius knocked Steve out.", "Warrior beats Beast.", () => Strike("p0", Find("e0"), 9) },
+        { "Gladius knocked your whole team out.", "Warrior beats Beast.", () =>
+        {
+            Strike("p0", Find("e0"), 9);
+            for (int i = 0; i < 200; i++) World.Step();
+            Strike("p1", Find("e0"), 9);
+        } },
         { "Gladius knocked Steve out.", "Warrior beats Beast.", () =>
         {
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
@@ -114,8 +120,9 @@ public sealed class DefeatTests : IDisposable
     [MemberData(nameof(Ways))]
     public void TheFightTellsHowItWasLost(string reason, string help, Action lose)
     {
-        Begin(6, "Gladius", ["Steve"]);
-        Spend("Steve");
+        string[] team = reason.Contains("whole team") ? ["Steve", "Charlotte"] : ["Steve"];
+        Begin(6, "Gladius", team);
+        Spend(team);
         lose();
         var read = Read();
         Assert.Equal(reason, read.Reason);

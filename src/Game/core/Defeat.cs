@@ -4,4 +4,5 @@ namespace Strovia.Game.core;
 /// <param name="Victim">The last of the player's fighters who was hurt.</param>
 /// <param name="By">Who did it.</param>
 /// <param name="Worst">Who has taken most of the team's health.</param>
-public sealed record Defeat(string Victim, string By, string Worst);
+/// <param name="IsWholeTeam">The same one has knocked out all the others, too.</param>
+public sealed record Defeat(string Victim, string By, string Worst, bool IsWholeTeam = false);

@@ -78,7 +78,7 @@ public sealed class uiLose : FightResult
         foreach (string part in (string[])["reason", "face", "txtReason"]) Area.Part(part).Active = isKnown;
         if (!isKnown) return;
         string reason = Kit.Say("defeatTime");
-        if (!Global.Match.wasLate) reason = Kit.Say("defeatBy", NameOf(defeat!.By), NameOf(defeat.Victim));
+        if (!Global.Match.wasLate) reason = Kit.Say(defeat!.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
         if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
         Area.SetText("txtReason", reason);
         string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;

@@ -265,7 +265,10 @@ public partial class uiFrameManager
         List<(int Frame, string Victim, string By, float Health)> losses = GameObj.Field.losses;
         if (losses.Count == 0) return null;
         string worst = losses.GroupBy(static loss => FighterOf(loss.By)).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key;
-        return new(FighterOf(losses[^1].Victim), FighterOf(losses[^1].By), worst);
+        string by = FighterOf(losses[^1].By);
+        string[] lastBlows = [.. losses.GroupBy(static loss => loss.Victim).Select(static all => FighterOf(all.Last().By))];
+        bool isWholeTeam = lastBlows.Length > 1 && !Global.currentStageInfo.isSeeSaw && Array.TrueForAll(lastBlows, last => last == by);
+        return new(FighterOf(losses[^1].Victim), by, worst, isWholeTeam);
     }
 
     /// <summary>The fighter to whom an identity leads, also that of his shots and helpers; "" for what belongs to nobody.</summary>
