@@ -3,10 +3,13 @@ namespace Strovia.Game.fight;
 /// <summary>Every loss and gain of health, and the number that floats up from it.</summary>
 public partial class GameObj
 {
-    private static readonly Rgba poisonRed = new(1, 0, 0), blockGrey = new(0.5f, 0.5f, 0.5f), critYellow = new(1, 0.92156863f, 0.015686275f);
+    private static readonly Rgba poisonRed = new(1, 0, 0), critYellow = new(1, 0.92156863f, 0.015686275f);
 
     /// <summary>Numbers in this colour are a gain.</summary>
     internal static readonly Rgba healGreen = new(0, 1, 0);
+
+    /// <summary>What a blow takes in spite of a guard.</summary>
+    internal static readonly Rgba blockGrey = new(0.5f, 0.5f, 0.5f);
 
     public void deductHP(float dmg) => deductHP(dmg, null, null);
     public void deductHP(float dmg, GameObj? objAttack) => deductHP(dmg, objAttack, null);
