@@ -135,7 +135,7 @@ public sealed class CameraArea : Component
         }
         float room = Math.Max(MostAcross, nearTo - nearFrom), hidden = to - from - room;
         if (rival == null || hidden <= 0) return (from, to);
-        float start = Math.Clamp(from + hidden * (PlaceOf(own!).x - from) / (to - from), nearTo - room, nearFrom);
+        float start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (PlaceOf(own!).x - from) / (to - from)));
         return (start, start + room);
     }
 
