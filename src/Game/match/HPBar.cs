@@ -67,7 +67,9 @@ public sealed class HPBar : Component
             return;
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
+        bool hasOwnHealth = Global.currentStageInfo is not { isSeeSaw: true } || objParent.isSpawn();       // the sides share one, at the top
         node.Part("bar").Active = IsWanted;
+        node.Part("bar/fill").Active = hasOwnHealth;
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
         // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
         Canvas canvas = Get<Canvas>();
@@ -76,7 +78,7 @@ public sealed class HPBar : Component
         if (arrow != null)
         {
             arrow.Active = objParent.hp > 0 && !isOver;
-            arrow.Part("ring").Active = IsWanted;
+            arrow.Part("ring").Active = IsWanted && hasOwnHealth;
             arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
             PointAtHead(arrow.Part<Rect>("arrow"));
         }

@@ -142,13 +142,13 @@ public partial class UIGame
     // ---- Hits in a row ----
 
     /// <summary>
-    /// Only the players' own fighters start a new count; whoever hits the same victim adds to it. On tour each machine knows what its own player
-    /// did, and shows that.
+    /// Only the players' own fighters start a new count; whoever hits the same victim adds to it. On tour, and where everybody fights everybody, it
+    /// says what the player did himself.
     /// </summary>
     public static void showCombo(GameObj? objAttack, GameObj objHurt)
     {
         if (objAttack is Weapon && Exists(objAttack.targetObj) && objAttack.targetObj.teamID == objAttack.teamID) objAttack = objAttack.targetObj;
-        bool counts = Global.isCoop ? objAttack == Player.GetMyPlayer()
+        bool counts = Global.isCoop || Global.currentStageInfo is { isFFA: true } ? objAttack == Player.GetMyPlayer()
             : objHurt == objCombo || (Exists(objAttack) && (objAttack == Player.plrList[0] || objAttack == Player.plrList[1]));
         if (!counts) return;
         objCombo = objHurt;
