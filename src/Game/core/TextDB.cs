@@ -50,7 +50,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label(Global.teamListStory.Take(Math.Min(stage.Fighting, LabelNames))),
+            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames))),
             2 => Label(stage.enemyList.Take(LabelNames)),
             _ => "",
         };
