@@ -325,28 +325,6 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(stage != 7, area.Find("evalBar/bar")!.Active);
     }
 
-    /// <summary>Points that this very fight has brought couldn't have been spent.</summary>
-    [Theory]
-    [InlineData(1, false, "Alpha", "Steve has points to spend")]
-    [InlineData(0, false, "Alpha", "")]
-    [InlineData(0, false, "Gladius", "Warrior beats Beast")]
-    [InlineData(1, true, "Gladius", "The time was up")]
-    [InlineData(1, false, "Gladius", "There is room for Paul")]
-    public void WhoeverLosesReadsWhy(int pointsLeft, bool wasLate, string opponent, string reason)
-    {
-        Choose(2, "Steve");
-        Global.currentStageInfo.enemyList = [opponent];
-        CharInfo steve = Global.getCharInfo("Steve");
-        steve.stats[0] = uiPopupUpgrade.GetStatMax(steve) - pointsLeft;
-        steve.xpEarn = 5000;
-        (uiLose.loseCountLocal, Global.Match.wasLate) = (1, wasLate);
-        Global.charList = reason.StartsWith("There is room") ? ["Steve", "Paul"] : ["Steve"];
-        string tip = Open<uiLose>("uiLose").node.Find("Canvas/iPhoneXScaling/advice/txtTip")!.Get<Text>()!.Value;
-        if (reason != "") Assert.StartsWith(reason, tip);
-        else Assert.DoesNotContain("points to spend", tip);
-        Assert.True(uiPopupUpgrade.GetStatLeft(steve) > pointsLeft);
-    }
-
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

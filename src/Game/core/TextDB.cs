@@ -64,16 +64,24 @@ public static class TextDB
     {
         "ruleTypeCaptain" and var rule => Say(rule, GetTypeDisplayName(TeamRules.GetNextType(info.charType))),
         "ruleStarCaptain" and var rule => Say(rule, TeamRules.GetNextStar(info.charStar)),
-        "ruleTag" and var rule => Say(rule, own > 0 ? Math.Min(own, info.fighterCount) : info.fighterCount, info.fighterCount),
+        "ruleTag" and var rule => own > 0 ? Say(rule, own, info.enemyList.Length) : Say(rule, info.fighterCount, info.fighterCount),
         var rule => Say(rule),
     };
 
-    /// <summary>What the rule means for so many fighters of the player, in a line.</summary>
+    /// <summary>How so many fighters of the player will fight there, in a line.</summary>
     public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
         string rule = RuleOf(info, stageID);
-        bool hasReserves = own > info.AtOnce || info.enemyList.Length > info.fighterCount;
-        return Say((rule is "ruleTag" or "ruleTeamBattle" ? hasReserves ? "ruleTag" : "ruleTeamBattle" : rule) + "/line");
+        bool isChoosy = rule is "ruleTypeCaptain" or "ruleStarCaptain";
+        if (isChoosy && info.justCaptain) rule = "Just Captain";
+        else if (isChoosy || rule is "ruleTag" or "ruleTeamBattle")
+        {
+            int enemies = info.enemyList.Length;
+            if (own > info.AtOnce || enemies > info.fighterCount)
+                return Say("ruleTag/line", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount));
+            rule = "ruleTeamBattle";
+        }
+        return Say(rule + "/line");
     }
 
     private static string RuleOf(StageInfo info, int stageID)

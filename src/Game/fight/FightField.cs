@@ -26,6 +26,8 @@ public sealed class FightField
     /// <summary>Experience for hits, and those whose fall with their team the account has been paid for in this round.</summary>
     public readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits = new(1000);
     public readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
+    /// <summary>What the player's fighters have lost in this round, and to whom, by their identities. The arena has none.</summary>
+    public readonly List<(int Frame, string Victim, string By, float Health)> losses = new(1000);
     /// <summary>The living effects of single events, and the first one under each key, which counts on after its end.</summary>
     public readonly List<removeOnRollback> effects = [];
     public readonly Dictionary<removeOnRollback.Key, removeOnRollback> dupeMap = [];

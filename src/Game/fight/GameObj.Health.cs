@@ -19,7 +19,12 @@ public partial class GameObj
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
-        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV) DecideHP(-TeamFactor(objAttack) * dmg);
+        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV)
+        {
+            float loss = TeamFactor(objAttack) * dmg;
+            NoteLoss(objAttack, loss);
+            DecideHP(-loss);
+        }
         int shown = (int)MathF.Ceiling(dmg);
         comboDmg += shown;
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
@@ -31,6 +36,12 @@ public partial class GameObj
         if (Global.Match.IsGameOver || hp <= 0 || FrameData.updateOnly) return;
         if (!HasSharedHealth || !IsJudgedElsewhere(null)) DecideHP(val);
         ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
+    }
+
+    /// <param name="by">Null for what the arena does.</param>
+    internal void NoteLoss(GameObj? by, float loss)
+    {
+        if (teamID == 1 && IsFighter && !isSpawn() && hp > 0) Field.losses.Add((Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp)));
     }
 
     private void DecideHP(float change)

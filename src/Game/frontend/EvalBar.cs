@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>Guesses from the story team and the stage who is favoured, and by how much.</summary>
 public sealed partial class EvalBar : Component
 {
-    private const int Slots = 4, UpdateEvery = 10, OthersCounted = 20;
+    private const int Slots = 4, MoreFaces = 4, UpdateEvery = 10, OthersCounted = 20;
     private const float Most = .99f, Ease = .1f, OthersWeight = .1f;
 
     /// <summary>Strength by difficulty: what the player's is divided by, and how the opponents' grows.</summary>

@@ -91,7 +91,12 @@ public abstract partial class FightResult : GameScreen
         Node upgrade = card.Part("btnUpgrade");
         upgrade.Active = isOwn && uiPopupUpgrade.GetStatLeft(info) > 0;
         foreach (Node press in (Node[])[card, upgrade]) if (isOwn) press.Part<Button>().SetClick(() => OpenUpgrade(id));
-        if (info.lv > before)
+        if (!isOwn)                                         // he learns, too, but nobody keeps him
+        {
+            card.SetText("level/txtLevelUp/txt", Kit.Say("Guest"));
+            card.Part("level/txtLevelUp").Active = true;
+        }
+        else if (info.lv > before)
         {
             hasRisen = true;
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);

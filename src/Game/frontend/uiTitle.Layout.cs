@@ -175,6 +175,7 @@ public sealed partial class uiTitle
             top.In(advert).Portrait("pic", x, 14, 58, 52, fighter, ColourOf(fighter), .07f, 4);
             AddAdvert(layer, "uiPopupEvent" + (i + 1), fighter, close, draft, buy);
         }
+        top.Text("txtEvents", 454, 89, 250, 18, Align.Center, colour: Tones.Yellow);
     }
 
     private static void AddAdvert(Kit layer, string name, string fighter, Action close, Action draft, Action buy)
