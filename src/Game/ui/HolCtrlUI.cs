@@ -45,6 +45,8 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>What has come up under fingers that were fighting.</summary>
     private static Node? question;
     private static float askedAt, struckAt;
+    /// <summary>The press of this picture belongs to a row of them.</summary>
+    private static bool isStrikingOn;
 
     /// <summary>
     /// A screen has come up under fingers that were fighting. Keys answer it after a second, and only when they have rested: whoever goes on
@@ -61,12 +63,13 @@ public sealed partial class HolCtrlUI : Component
 
     private static bool IsDear(Node screen) => screen.InChildren<Button>().Any(static button => button is { IsDear: true, node.ActiveInTree: true });
 
-    private static void WatchFighter()
+    private static void WatchStrikes()
     {
         if (!IsStillFighting) question = null;
-        if (question == null || !Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
+        if (!Services.Input.AnyPressed || !Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
+        isStrikingOn = Now < struckAt + DearRest;
         struckAt = Now;
-        if (Now < askedAt + QuestionSeconds || !IsDear(question)) return;
+        if (question == null || Now < askedAt + QuestionSeconds || !IsDear(question)) return;
         foreach (PopUp panel in question.InChildren<PopUp>()) panel.Spring();
     }
 
@@ -92,7 +95,7 @@ public sealed partial class HolCtrlUI : Component
     public override void OnFrame()
     {
         WatchDevices();
-        WatchFighter();
+        WatchStrikes();
         if (!IsMenuOpen()) return;
         if (Typing.Field is { } field) WatchTyping(field);
         bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && (CloseGap() || selectFirstSelectable() != null);
@@ -235,6 +238,7 @@ public sealed partial class HolCtrlUI : Component
         _playerNo = player;
         Selection.Current = next;
         movedAt = RealSeconds;
+        struckAt = float.MinValue;                              // whoever goes somewhere has looked
         if (next.Get<HLAutoClick>()?.Click() != true) Common.PlaySound("click");
         if (isFirst) next.Root.Get<GameScreen>()?.OnSelected(next);
     }
@@ -243,7 +247,8 @@ public sealed partial class HolCtrlUI : Component
     {
         if (Exists(uiFade.instance) || IsTooEarly || Selection.Current?.Get<Selectable>() is not { IsUnseen: false } selected) return;
         if (HLCheckButtonPress.isPressedUI() && selected is not Button { IsStep: true }) return;
-        if (uiPopup.IsUnderNotice(selected.node)) uiPopup.BtnPopupMiniClose();
+        if (isStrikingOn && selected is Button { NeedsRest: true }) selected.Get<PopUp>()?.Spring();
+        else if (uiPopup.IsUnderNotice(selected.node)) uiPopup.BtnPopupMiniClose();
         else if (IsUsable(selected)) Press(player, selected);
     }
 
