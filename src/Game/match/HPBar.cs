@@ -34,6 +34,7 @@ public sealed class HPBar : Component
         Skin side = node.Part<Skin>("bar/side");
         (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
         node.Part<HealthMeter>("bar/fill").Team = side.Color;
+        node.Part("bar/moreHealth").Active = Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP] && objParent is { teamID: 1, IsFighter: true };
     }
 
     private Node Type => node.Part("bar/type");
@@ -67,7 +68,9 @@ public sealed class HPBar : Component
             return;
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
+        bool hasOwnHealth = Global.currentStageInfo is not { isSeeSaw: true } || objParent.isSpawn();       // the sides share one, at the top
         node.Part("bar").Active = IsWanted;
+        node.Part("bar/fill").Active = hasOwnHealth;
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
         // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
         Canvas canvas = Get<Canvas>();
@@ -76,7 +79,7 @@ public sealed class HPBar : Component
         if (arrow != null)
         {
             arrow.Active = objParent.hp > 0 && !isOver;
-            arrow.Part("ring").Active = IsWanted;
+            arrow.Part("ring").Active = IsWanted && hasOwnHealth;
             arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
             PointAtHead(arrow.Part<Rect>("arrow"));
         }
@@ -176,6 +179,7 @@ public sealed class HPBar : Component
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.TeamSign("side", -62, -14, 19, 1);
+        bar.Icon("moreHealth", "heart", 56, -19, 12, Tones.Green).node.Active = false;
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;
