@@ -184,8 +184,9 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     /// <summary>0 for those who have played their last match, 1 for newcomers, 2 for those who have let somebody down.</summary>
     private int Rank(Searcher s) => faults.ContainsKey(s.Account) ? 2 : visits.GetValueOrDefault(s.Account)?.HasMet == true ? 0 : 1;
 
+    /// <summary>Two friends who are alone on the server have nobody who would go first.</summary>
     private bool IsReady(Searcher s, TimeSpan now) => !s.IsPaired && now - s.Heard < timeToAnswer
-        && (!faults.TryGetValue(s.Account, out TimeSpan fault) || now - fault >= pause);
+        && (!faults.TryGetValue(s.Account, out TimeSpan fault) || now - fault >= pause || visits.Count <= 2);
 
     // ---- Pairs ----
 

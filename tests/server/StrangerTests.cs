@@ -187,7 +187,7 @@ public class StrangerTests
         var server = new Server();
         Person patient = server.Add("1"), fickle = server.Add("2", 0, "leaves");
         server.Run(300);
-        Assert.True(fickle.Waits.Count > 6 && patient.Waits.Max() < 45, $"{fickle.Waits.Count} meetings, the longest wait was {patient.Waits.Max()} s");
+        Assert.True(fickle.Waits.Count > 8 && patient.Waits.Max() < 30, $"{fickle.Waits.Count} meetings, the longest wait was {patient.Waits.Max()} s");
     }
 
     /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>
