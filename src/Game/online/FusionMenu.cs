@@ -23,7 +23,12 @@ public sealed partial class FusionMenu : Component
 
     public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
 
-    public override void OnCreate() => Instance = this;
+    public override void OnCreate()
+    {
+        Instance = this;
+        node.Add<HLLobbyPlayers>();
+    }
+
     public override void OnStart()
     {
         Every(this, 0, CardSeconds, SendPlayerData);

@@ -5,7 +5,7 @@ namespace Strovia.Game.online;
 /// <summary>Friends who open a room each would wait for one another alone. So whoever opens a second one is told of the first.</summary>
 public sealed partial class uiLobbyFusion
 {
-    private HLLobbyPlayers Company => Get<HLLobbyPlayers>();
+    private static HLLobbyPlayers Company => HLLobbyPlayers.Instance;
 
     /// <summary>The player is choosing what to play in his room. The others hear of it.</summary>
     internal bool OpensRoom => isOpening || !Get<Canvas>().Enabled;
@@ -16,13 +16,13 @@ public sealed partial class uiLobbyFusion
     private readonly HashSet<string> declined = [];
 
     private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null
-        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && r.Text("pw") == "" && !IsTooSlow(r) && !declined.Contains(r.Name));
+        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && !IsTooSlow(r) && !declined.Contains(r.Name));
 
     /// <param name="open">Opens the player's own room.</param>
     private void OpenUnlessThereIsOne(Action open)
     {
         if (OtherRoom is { } room)
-            Ask(Kit.Say("uiLobbyFusion/hasRoom", Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
+            Ask(Kit.Say("uiLobbyFusion/" + (IsLocked(room) ? "hasLockedRoom" : "hasRoom"), Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
             {
                 isOpening = false;
                 GoIn(room);
@@ -48,9 +48,10 @@ public sealed partial class uiLobbyFusion
 
     private string fightsIn = "";
 
-    /// <summary>The room of somebody whom the player has found elsewhere.</summary>
-    private IEnumerator GoTo(string name)
+    /// <summary>Goes into the room of somebody whom the player has found elsewhere.</summary>
+    internal IEnumerator GoTo(string name)
     {
+        yield return null;                                   // the screen of the question is gone, and another one can be asked
         double end = World.RealSeconds + ReturnSeconds;
         yield return Wait.For(() => HasPlace(name) || World.RealSeconds > end);
         if (rooms.FirstOrDefault(r => r.Name == name) is { } room) GoIn(room);
@@ -64,6 +65,14 @@ public sealed partial class uiLobbyFusion
             if (HolCtrlUI.IsBackAsked) isOpening = false;
             else onNo();
         }, Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
+
+    /// <param name="players">Who is there, a line for each.</param>
+    internal void ShowPlayers(string players)
+    {
+        Part<Text>("lobbyPlayers").Value = players;
+        ShowRegions();
+        ShowEmpty();
+    }
 
     /// <summary>What stands where no rooms are.</summary>
     internal void ShowEmpty()

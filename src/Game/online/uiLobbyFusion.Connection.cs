@@ -182,8 +182,7 @@ public sealed partial class uiLobbyFusion
     {
         Dropdown list = Part<Dropdown>("ServerList");
         list.node.Show(regions.Count > 1);
-        var present = Get<HLLobbyPlayers>();
-        list.Options = [.. regions.Select(r => $"{GetRegionDisplayName(r.Code)} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code) + r.Playing)}")];
+        list.Options = [.. regions.Select(r => $"{GetRegionDisplayName(r.Code)} {r.Ping}ms {Kit.Say("{0}p", Company.GetPlayerCount(r.Code) + r.Playing)}")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
         UpdateRegionDisplay();
     }

@@ -44,6 +44,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
         ShowFriends();
+        Company.UpdatePlayerList();
         Every(this, LookSeconds, LookSeconds, () => { if (!IsAtHomeAlone) ShowFriends(); });     // the address changes with the network
         StartRoutine(Connect());
     }

@@ -6,7 +6,6 @@ public sealed partial class uiMatchMakingLobby
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", Layer.Over, hasCanvasChild: false);
         var search = screen.Root.Add<uiMatchMakingLobby>();
-        screen.Root.Add<HLLobbyPlayers>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
         screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);

@@ -59,12 +59,14 @@ public sealed partial class uiPopup : Component
         else
         {
             Node canvas = Exists(root) || !Exists(uiPopupCanvasObj) ? MakeCanvas() : uiPopupCanvasObj;
-            canvas.Get<uiPopupCanvas>()?.StartRoutine(ShowSoon());
+            if (canvas.Get<uiPopupCanvas>() is { } waiting) waiting.StartRoutine(ShowSoon(waiting));
         }
 
-        IEnumerator ShowSoon()
+        IEnumerator ShowSoon(uiPopupCanvas canvas)
         {
+            canvas.isExpecting = true;
             yield return null;
+            canvas.isExpecting = false;
             if (Exists(uiPopupCanvasObj)) ShowIn(root = uiPopupCanvasObj.Part(PathInCanvas));
         }
 
