@@ -101,7 +101,7 @@ internal sealed class GameBeside
             World.Frame(seconds);
             Global.Room.lobbyPing = Math.Min(Global.Room.lobbyPing, UsualPing);       // however busy this computer is
             if (HLAuth.state != HLAuth.STATE.READY || World.Exists(uiFade.instance) || Canvas.IsInputTaken) return;
-            if (uiPopup.isShowing() && uiPopup.root!.Children.LastOrDefault(static p => p.Active && p.Name != "uiPopupMini") is { } question) Answer(question);
+            if (uiPopup.Question is { } question) Answer(question);
             else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown && Modal.Admits(shown)
                 && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button)
             {

@@ -32,10 +32,21 @@ public sealed partial class uiLobbyFusion
                 open();
             });
         else if (Company.IsAmongFriends && Company.Opener is { } opener)
-            Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", static () => { }, open);
+            Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () => StartRoutine(WaitForOpener()), open);
         else if (!isOpening && Company.IsAmongFriends && Company.Find(static p => p.Searches) is { } rival)
             Ask(Kit.Say("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () => Search("uiMatchMakingLobby"), open);
         else open();
+    }
+
+    /// <summary>He goes in as soon as his friend's room is there, unless that one thinks better of it, or he does something else himself.</summary>
+    private IEnumerator WaitForOpener()
+    {
+        for (double end = World.RealSeconds + ReturnSeconds; OtherRoom == null && World.RealSeconds < end;)
+        {
+            if (Company.Opener != null) end = World.RealSeconds + ReturnSeconds;
+            yield return null;
+        }
+        if (OtherRoom is { } room && !OpensRoom && uiPopup.Question == null) GoIn(room);
     }
 
     /// <summary>Whoever wants to play goes into a friend's room to fight, and not to watch.</summary>

@@ -210,8 +210,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         if (Apart is { } why) node.SetText("iPhoneXScaling/txtBody", why);
         HLLobbyPlayers company = HLLobbyPlayers.Instance;
-        if (isStarting || isAsking || uiPopup.isShowing() || uiLobbyFusion.Instance?.OpensRoom == true || !company.IsAmongFriends
-            || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
+        if (isStarting || isAsking || uiPopup.Question != null || uiLobbyFusion.Instance?.OpensRoom == true
+            || Global.lobbyTimeoutFrame > 0 || !company.IsAmongFriends || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
         isAsking = true;
         uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), Kit.Say("uiMatchMakingLobby/hasRoom", host.Name), () =>
         {

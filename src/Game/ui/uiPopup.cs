@@ -22,6 +22,9 @@ public sealed partial class uiPopup : Component
     /// <summary>Whether a popup of the current layer is open.</summary>
     public static bool isShowing() => Exists(root) && HasOpen(root);
 
+    /// <summary>What waits for an answer; a notice doesn't.</summary>
+    internal static Node? Question => Exists(root) ? root.Children.LastOrDefault(static kind => kind.Active && kind.Name != "uiPopupMini") : null;
+
     internal static bool HasOpen(Node? layer)
     {
         for (int i = 0; i < layer?.Children.Count; i++)
