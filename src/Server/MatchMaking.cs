@@ -12,7 +12,7 @@ namespace Strovia.Server;
 /// </summary>
 public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 {
-    private const int LongestGame = 40, SlowestPing = 9999, MostWays = 50, Behind = 2, LongestPause = 16, FewPeople = 6;
+    private const int LongestGame = 40, SlowestPing = 9999, MostWays = 50, Behind = 2, LongestPause = 16;
     /// <summary>Two who haven't found a way to each other's room play all the same: the match has a room of its own.</summary>
     private static readonly TimeSpan timeToMeasure = TimeSpan.FromSeconds(5);
     /// <summary>Searchers give a sign each few seconds. Whose line has broken isn't offered to anybody.</summary>
@@ -184,12 +184,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         return doubts.TryGetValue(s.Account, out var doubt) ? Behind + doubt.Times - 1 : last is { Step: not Step.Coming, Other.HasFailed: true } ? 0 : 1;
     }
 
-    /// <summary>In an hour only so many have looked for an opponent. They know each other, and a pause would let nobody go first.</summary>
-    private bool AreFriends => visits.Keys.Union(searching.Values.Select(static s => s.Account)).Take(FewPeople + 1).Count() <= FewPeople;
-
     private bool IsReady(Searcher s, TimeSpan now) => !s.IsPaired && now >= s.Awaited.End && now - s.Heard < timeToAnswer
-        && (Rank(s) < Behind || now - doubts[s.Account].Last >= firstPause * Math.Min(Math.Pow(4, Rank(s) - Behind), LongestPause)
-            || AreFriends);
+        && (Rank(s) < Behind || now - doubts[s.Account].Last >= firstPause * Math.Min(Math.Pow(4, Rank(s) - Behind), LongestPause));
 
     // ---- Pairs ----
 

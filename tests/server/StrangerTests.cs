@@ -174,16 +174,6 @@ public class StrangerTests
         Assert.True(players.All(static p => p.Played >= 6) && alone <= 8 && longest < 60, $"{alone} were left alone, the longest wait was {longest} s");
     }
 
-    /// <summary>They are alone on the server, and one of them goes again and again, as he has the wrong team.</summary>
-    [Fact]
-    public void TwoFriendsFindEachOtherHoweverOftenOneGoes()
-    {
-        var server = new Server();
-        Person patient = server.Add("1"), fickle = server.Add("2", 0, "leaves");
-        server.Run(300);
-        Assert.True(fickle.Waits.Count > 8 && patient.Waits.Max() < 30, $"{fickle.Waits.Count} meetings, the longest wait was {patient.Waits.Max()} s");
-    }
-
     /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>
     [Fact]
     public void NobodyHasToStayWithASilentOpponent()
