@@ -22,9 +22,14 @@ public sealed partial class uiLobbyFusion
 
     public void OnSessionListUpdated(IRunner runner, IReadOnlyList<RoomInfo> rooms)
     {
+        this.rooms = rooms;
+        ListRooms();
+    }
+
+    private void ListRooms()
+    {
         string? selected = RoomRows.Children.FirstOrDefault(static n => n == Selection.Current)?.Name;
         clearAllRooms();
-        this.rooms = rooms;
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
         if (buttonList.FirstOrDefault(b => b.Name == selected) is { } same) Selection.Current = same;

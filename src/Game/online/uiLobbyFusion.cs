@@ -58,10 +58,11 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount)
         {
-            uiPopup.ShowPopupMini(Kit.Say("hostSilent"));
+            uiPopup.ShowPopupMini(Kit.Say(Multi.HearsNobody ? "CHECK_NETWORK" : "hostSilent"));
             LeaveRoom();
             return;
         }
+        WatchLine();
         Part<Toggle>("toggleLockRoom").SetSilently(Global.My.menus.roomLock != "");
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }

@@ -47,9 +47,12 @@ public sealed partial class uiMatchMakingLobby
         area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
-        area.SetText("txtBody", Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody"
-            : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
+        area.SetText("txtBody", Prospects(isAlone));
     }
+
+    /// <summary>What comes of the search.</summary>
+    private string Prospects(bool isAlone) => isCut ? Kit.Say("uiLobbyFusion/isSilent")
+        : Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits");
 
     private void ShowTeam()
     {

@@ -24,6 +24,8 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private Channel? roomChannel;
     private Node? fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
+    /// <summary>Nothing comes through from the server.</summary>
+    private bool isCut;
     /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
     private int setUps;
 
@@ -48,7 +50,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         PrepareArena(new StageInfo(Global.stageID).mapID);
         StartRoutine(Open());
         StartRoutine(KeepLooking());
-        Every(this, 0, AgainSeconds, LookForRooms);
+        Every(this, 0, AgainSeconds, LookAtOthers);
         Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
     }
 
@@ -206,9 +208,10 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private string? Apart => HLLobbyPlayers.Instance is var company && company.Find(static _ => true) == null ? company.News : null;
 
     /// <summary>Again and again: when somebody came, the player may just have been reading something else.</summary>
-    private void LookForRooms()
+    private void LookAtOthers()
     {
-        if (Apart is { } why) node.SetText("iPhoneXScaling/txtBody", why);
+        isCut = searches && HLFusionNetworkMatchMakingLobby.runner is not { IsRunning: true, Silence: < Multi.LongestAnswer };
+        node.SetText("iPhoneXScaling/txtBody", Prospects(node.Part("iPhoneXScaling/alone").Active));
         HLLobbyPlayers company = HLLobbyPlayers.Instance;
         if (isStarting || isAsking || uiPopup.Question != null || uiLobbyFusion.Instance?.OpensRoom == true
             || Global.lobbyTimeoutFrame > 0 || !company.IsAmongFriends || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
