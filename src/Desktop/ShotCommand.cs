@@ -222,6 +222,8 @@ internal sealed class ShotCommand
         string[] team = (orders.Text("--team") ?? "Steve,Shishima,Scarlett").Split(',');
         int stage = orders.Number("--stage", 13);
         new FightSetup(FightForm.Story, stage, team).Prepare();
+        string[] opponents = Global.currentStageInfo.enemyList;
+        Global.Match.defeat = new(team[0], opponents[0], opponents[^1]);
         Array.Fill(Global.unlockedStageID, stage);
         uiWorldMap.selectedStageID = stage;
         Global.charList = [.. team];

@@ -20,6 +20,7 @@ public sealed class FightNumberTests
     [Fact]
     public void EachNumberIsReadAlone()
     {
+        const float apart = .25f;                           // more than a digit
         Player[] crowd = [.. Enumerable.Range(0, 4).Select(static i => Ring.Fighter("e" + i, 2, i * .4f))];
         for (int frame = 0; frame < 60; frame++, Global.gameFrame++)
         {
@@ -28,7 +29,7 @@ public sealed class FightNumberTests
             (float Left, float Right, float Low, float High)[] numbers = [.. Seen("txtDmg").Select(Area)];
             for (int i = 0; i < numbers.Length; i++)
                 for (int j = 0; j < i; j++)
-                    Assert.True(numbers[i].Left - numbers[j].Right > .08f || numbers[j].Left - numbers[i].Right > .08f
+                    Assert.True(numbers[i].Left - numbers[j].Right > apart || numbers[j].Left - numbers[i].Right > apart
                         || numbers[i].Low >= numbers[j].High || numbers[j].Low >= numbers[i].High, $"frame {frame}: {numbers[i]} {numbers[j]}");
         }
         Assert.InRange(Seen("txtDmg").Length, 8, 12);

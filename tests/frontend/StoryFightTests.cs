@@ -203,7 +203,7 @@ public sealed class StoryFightTests : IDisposable
     [Theory]
     [InlineData("Steve,Joe,Paul", -9, "Joe,Steve,Paul")]
     [InlineData("Steve,Joe,Paul", 9, "Steve,Paul,Joe")]
-    [InlineData("Steve,Joe,Paul", 0, "Steve,Joe,Paul")]
+    [InlineData("Steve,Joe,Paul", 0, "Joe,Steve,Paul")]                  // a press alone makes him the captain, as on his card
     [InlineData("Steve,Joe,Paul,Flint,Vudad,Sifu,Otus,Benny", -2, "Joe,Steve,Paul,Flint,Vudad,Sifu,Otus,Benny")]    // they stand closer
     public void AFighterIsDraggedToAnotherPlace(string team, int meters, string order)
     {
@@ -323,28 +323,6 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(fighting.Split(',').Order(),
             area.Find("world/chars")!.Children.Where(fighter => fighter.Get<Figure>()!.Look == null).Select(fighter => fighter.Name).Order());
         Assert.Equal(stage != 7, area.Find("evalBar/bar")!.Active);
-    }
-
-    /// <summary>Points that this very fight has brought couldn't have been spent.</summary>
-    [Theory]
-    [InlineData(1, false, "Alpha", "Steve has points to spend")]
-    [InlineData(0, false, "Alpha", "")]
-    [InlineData(0, false, "Gladius", "Warrior beats Beast")]
-    [InlineData(1, true, "Gladius", "The time was up")]
-    [InlineData(1, false, "Gladius", "There is room for Paul")]
-    public void WhoeverLosesReadsWhy(int pointsLeft, bool wasLate, string opponent, string reason)
-    {
-        Choose(2, "Steve");
-        Global.currentStageInfo.enemyList = [opponent];
-        CharInfo steve = Global.getCharInfo("Steve");
-        steve.stats[0] = uiPopupUpgrade.GetStatMax(steve) - pointsLeft;
-        steve.xpEarn = 5000;
-        (uiLose.loseCountLocal, Global.Match.wasLate) = (1, wasLate);
-        Global.charList = reason.StartsWith("There is room") ? ["Steve", "Paul"] : ["Steve"];
-        string tip = Open<uiLose>("uiLose").node.Find("Canvas/iPhoneXScaling/advice/txtTip")!.Get<Text>()!.Value;
-        if (reason != "") Assert.StartsWith(reason, tip);
-        else Assert.DoesNotContain("points to spend", tip);
-        Assert.True(uiPopupUpgrade.GetStatLeft(steve) > pointsLeft);
     }
 
     [Theory]

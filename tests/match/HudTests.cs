@@ -310,15 +310,15 @@ public sealed partial class HudTests : IDisposable
             FakeInput.Frames(3);
         }
         RunTo(ST_GAME, 2);
+        Assert.Equal("lessonSwap", Told());                 // somebody stands beside him
+        UIGame.instance.btnSwap();
+        FakeInput.Frames(2);
         foreach ((string lesson, int done) in new[] { ("skillX", GameObj.ST_SKILLX), ("block", GameObj.ST_BLOCK) })
         {
             Assert.Equal("lessons/" + lesson, Told());      // a press alone is no move, and nobody blocks before he is struck
             Player.plrList[0].setState(done);
             FakeInput.Frames(2);
         }
-        Assert.Equal("lessonSwap", Told());
-        UIGame.instance.btnSwap();
-        FakeInput.Frames(2);
         Assert.Equal("", Told());
         Player.plrList[0].deductHP(1000);
         FakeInput.Frames(2);

@@ -119,6 +119,34 @@ public class CameraTests
         Assert.True(hidden < frames / 100, $"{hidden} of {frames}");
     }
 
+    /// <summary>Six who fight everybody: the player's own fighter is always in the picture with his nearest opponent, and never tiny; so is the place where he fell.</summary>
+    [Theory]
+    [InlineData(1)]
+    [InlineData(7)]
+    public void InACrowdTheCameraStaysWithThePlayersFighter(int seed)
+    {
+        const float leastShare = .17f;
+        int frames = 0, lost = 0, tiny = 0;
+        Vec3 last = default;
+        new FightSetup(FightForm.Story, 7, "OBoy") { Seed = seed }.Start();
+        while (frames < 2500 && !(uiFrameManager.isGameOver() && uiFrameManager.stateFrame > 60))
+        {
+            World.Step();
+            if (Global.gameFrame == 210)
+                foreach (Player fighter in GameObj.fighterList) fighter.HandToComputer();
+            if (Global.gameFrame < 210) continue;
+            Player own = Player.GetMyPlayer();
+            Vec3 eye = GameCamera.cam.node.Position;
+            float height = -eye.z * GameCamera.Spread, width = height * 16 / 9;
+            if (own.hp > 0) last = own.Place;
+            bool isSeen = Math.Abs(last.x - eye.x) < width / 2 && last.y < eye.y + height / 2;
+            frames++;
+            if (!isSeen) lost++;
+            if (own.getCharHeight() / height < leastShare && own.isNeutral()) tiny++;
+        }
+        Assert.True(lost < frames / 200 && tiny < frames / 50, $"{lost} lost, {tiny} tiny of {frames}");
+    }
+
     [Fact]
     public void OnlyEnabledTargetsAreFramedAndNobodyIsTooFar()
     {

@@ -25,7 +25,7 @@ internal sealed partial class InterfacePainter
         heap.Clear();
         for (int i = 0; i < Canvas.Shown.Count; i++)
             if (Canvas.Shown[i] is { IsInScene: true } bar && bar.node.Children is [{ Active: true }, ..])
-                heap.Add((bar, Vector2.Transform(new(bar.node.Position.x, bar.node.Position.y), scene) / pictures.Scale));
+                heap.Add((bar, PlaceOf(bar, scene)));
         heap.Sort(ownFirst);
         for (int i = 0; i < heap.Count; i++)
         {
@@ -36,6 +36,14 @@ internal sealed partial class InterfacePainter
             bar.Raised += place.Y - free;
             heap[i] = (bar, place with { Y = free });
         }
+    }
+
+    /// <summary>In units of the interface. Beside the window there may be somebody: his bar waits at its edge.</summary>
+    private Vector2 PlaceOf(Canvas canvas, in Matrix3x2 scene)
+    {
+        Vector2 place = Vector2.Transform(new(canvas.node.Position.x, canvas.node.Position.y), scene) / pictures.Scale;
+        float half = canvas.Size.x / 2, width = Services.Device.Screen.x / pictures.Scale;
+        return half > 0 ? place with { X = Math.Clamp(place.X, half, width - half) } : place;
     }
 
     /// <summary>The lowest height, from its own on, at which a bar covers none of those that have their places.</summary>

@@ -69,9 +69,9 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 
     private void DrawInScene(Canvas canvas, in Setting whole, in Matrix3x2 scene, GraphicsDevice device)
     {
-        Vec3 at = canvas.node.Position;
-        Vector2 place = Vector2.Transform(new(at.x, at.y), scene);
-        float scale = pictures.Scale, y = MathF.Max(place.Y - (canvas.Raised + canvas.Lift) * scale, canvas.Headroom * scale);
+        float scale = pictures.Scale;
+        Vector2 place = PlaceOf(canvas, scene) * scale;
+        float y = MathF.Max(place.Y - (canvas.Raised + canvas.Lift) * scale, canvas.Headroom * scale);
         Setting own = whole with { Place = new(scale, 0, 0, -scale, place.X, y) };
         foreach (Node child in canvas.node.Children) DrawNode(child, own, device, canvas);
     }

@@ -34,6 +34,8 @@ public sealed class MatchRecord
     public bool wasClose;
     /// <summary>It was lost because its time was over.</summary>
     public bool wasLate;
+    /// <summary>How the player's last fighter fell; null for a fight that was won, or left.</summary>
+    public Defeat? defeat;
     /// <summary>The ending of the tour runs: a show, in which nobody falls and no number counts.</summary>
     public bool isEnding;
 
@@ -56,6 +58,7 @@ public sealed class MatchRecord
         {
             form = form, isPVPMatchMaking = isPVPMatchMaking, isHostClientMode = isHostClientMode,
             stageID = stageID, stage = stage, diffID = diffID, rndID = rndID, hasDoubleXP = hasDoubleXP, wasClose = wasClose, wasLate = wasLate,
+            defeat = defeat,
         };
         for (int side = 1; side <= 2; side++) next.teamListGame[side].AddRange(teamListGame[side]);
         return next;

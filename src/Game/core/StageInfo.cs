@@ -46,6 +46,8 @@ public sealed partial class StageInfo
     /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
     public float[] hpRatio = [1];
 
+    public bool IsBoss(string fighter) => Array.IndexOf(bossList.Split(','), fighter) >= 0;
+
     /// <summary>The player's captain goes in alone.</summary>
     public bool IsSolo => justCaptain || isFFA;
 

@@ -50,7 +50,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label(Global.teamListStory.Take(Math.Min(stage.Fighting, LabelNames))),
+            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames))),
             2 => Label(stage.enemyList.Take(LabelNames)),
             _ => "",
         };
@@ -64,16 +64,21 @@ public static class TextDB
     {
         "ruleTypeCaptain" and var rule => Say(rule, GetTypeDisplayName(TeamRules.GetNextType(info.charType))),
         "ruleStarCaptain" and var rule => Say(rule, TeamRules.GetNextStar(info.charStar)),
-        "ruleTag" and var rule => Say(rule, own > 0 ? Math.Min(own, info.fighterCount) : info.fighterCount, info.fighterCount),
+        "ruleTag" and var rule => own > 0 ? Say(rule, own, info.enemyList.Length) : Say(rule, info.fighterCount, info.fighterCount),
         var rule => Say(rule),
     };
 
-    /// <summary>What the rule means for so many fighters of the player, in a line.</summary>
+    /// <summary>How so many fighters of the player will fight there, in a line.</summary>
     public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
         string rule = RuleOf(info, stageID);
-        bool hasReserves = own > info.AtOnce || info.enemyList.Length > info.fighterCount;
-        return Say((rule is "ruleTag" or "ruleTeamBattle" ? hasReserves ? "ruleTag" : "ruleTeamBattle" : rule) + "/line");
+        if (rule is "ruleTypeCaptain" or "ruleStarCaptain") rule = info.justCaptain ? "Just Captain" : "ruleTag";
+        if (info.IsSolo) return Say(rule + "/line");
+        int enemies = info.enemyList.Length;
+        bool hasReserves = !info.isSeeSaw && (own > info.AtOnce || enemies > info.fighterCount);
+        if (rule is "ruleTag" or "ruleTeamBattle") rule = hasReserves ? "ruleTag" : "ruleTeamBattle";
+        string line = Say(rule + "/line");
+        return rule == "ruleTeamBattle" ? line : $"{Say("ruleAtATime", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount))} {line}";
     }
 
     private static string RuleOf(StageInfo info, int stageID)

@@ -35,7 +35,7 @@ public sealed class uiTeamPreDraft : GameScreen
             inside.Fighter("cast" + i, cast[i], "stand", x + 124 + i * 140, 396, 172, i == 2, speed: .8f, room: (x + 16, 184, x + 512));
         }
         inside.Text("txt", x + 264, 172, 460, 42, Align.Center, TextStyle.Headline, text: Kit.Say("uiTeamPreDraft/" + name));
-        inside.TextBox(text, x + 40, 406, 448, 58, 22);
+        inside.TextBox(text, x + 40, 406, 448, 58, 22, text: Kit.Say("uiTeamPreDraft/" + text, Global.GetStarMax()));
         inside.Icon("icon", icon, x + 196, 518, 22);
         inside.Text("txtPrice", x + 230, 531, 200, 38, text: Kit.Number(cost));
         return offer;

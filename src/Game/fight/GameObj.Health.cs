@@ -3,10 +3,13 @@ namespace Strovia.Game.fight;
 /// <summary>Every loss and gain of health, and the number that floats up from it.</summary>
 public partial class GameObj
 {
-    private static readonly Rgba poisonRed = new(1, 0, 0), blockGrey = new(0.5f, 0.5f, 0.5f), critYellow = new(1, 0.92156863f, 0.015686275f);
+    private static readonly Rgba poisonRed = new(1, 0, 0), critYellow = new(1, 0.92156863f, 0.015686275f);
 
     /// <summary>Numbers in this colour are a gain.</summary>
     internal static readonly Rgba healGreen = new(0, 1, 0);
+
+    /// <summary>What a blow takes in spite of a guard.</summary>
+    internal static readonly Rgba blockGrey = new(0.5f, 0.5f, 0.5f);
 
     public void deductHP(float dmg) => deductHP(dmg, null, null);
     public void deductHP(float dmg, GameObj? objAttack) => deductHP(dmg, objAttack, null);
@@ -16,7 +19,12 @@ public partial class GameObj
     {
         if (Global.Match.IsGameOver) return;
         if (Exists(objAttack) && objAttack.info != null && info != null && !Global.isTraining) dmg *= GetTypeAdvantage(objAttack.info.type, info.type);
-        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV) DecideHP(-TeamFactor(objAttack) * dmg);
+        if ((!Global.isTraining && !IsJudgedElsewhere(objAttack)) || this is ItemTV)
+        {
+            float loss = TeamFactor(objAttack) * dmg;
+            NoteLoss(objAttack, loss);
+            DecideHP(-loss);
+        }
         int shown = (int)MathF.Ceiling(dmg);
         comboDmg += shown;
         Rgba colour = type switch { "poison" => poisonRed, "block" => blockGrey, "crit" => critYellow, _ => Rgba.White };
@@ -28,6 +36,13 @@ public partial class GameObj
         if (Global.Match.IsGameOver || hp <= 0 || FrameData.updateOnly) return;
         if (!HasSharedHealth || !IsJudgedElsewhere(null)) DecideHP(val);
         ShowNumber((int)MathF.Ceiling(val), healGreen, 1);
+    }
+
+    /// <param name="by">Null for what the arena does.</param>
+    internal void NoteLoss(GameObj? by, float loss)
+    {
+        if (teamID != 1 || !IsFighter || isSpawn() || hp <= 0) return;
+        Field.losses.Add(new(Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp), by?.state == Weapon.explodePart));
     }
 
     private void DecideHP(float change)

@@ -385,6 +385,8 @@ public partial class GameObj
             if (!Global.isTraining) Global.earnCharXP(credits[i].Earner, -credits[i].Damage);
             credits.RemoveAt(i);
         }
+        List<Loss> losses = Field.losses;
+        while (losses.Count > 0 && losses[^1].Frame >= frame) losses.RemoveAt(losses.Count - 1);
     }
 
     /// <summary>A new round counts its frames from the start.</summary>
@@ -392,6 +394,7 @@ public partial class GameObj
     {
         credits.Clear();
         GameObj.Field.paidFalls.Clear();
+        Field.losses.Clear();
     }
 
     /// <summary>Logs a hit, and marks it when a repeated frame comes out differently.</summary>

@@ -8,24 +8,27 @@ public sealed partial class EvalBar
         Kit kit = screen.Group("evalBar", middle - width / 2 - 130, y - 8, width + 260, 64);
         Skin bar = kit.Meter("bar", middle - width / 2, y, width, 24, fill, TeamSigns.ColourOf(1));
         bar.Empty = TeamSigns.ColourOf(2);
-        kit.Text("txtPercent1", middle - width / 2 + 18, y + 19, width / 2 - 20, 18, text: "");
-        kit.Text("txtPercent2", middle + width / 2 - 18, y + 19, width / 2 - 20, 18, Align.Right, text: "");
+        kit.Text("txtPercent1", middle - width / 2 + 16, y + 19, width - 32, 18, text: "");
+        kit.Text("txtPercent2", middle + width / 2 - 16, y + 19, width - 32, 18, Align.Right, text: "");
         var evalBar = new EvalBar();
         if (hasFaces)
         {
-            for (int slot = 0; slot < Slots; slot++) AddFace(kit, slot, middle, y, width);
-            kit.Text("txtOthers", middle + width / 2 + 132, y + 22, 50, 24, colour: Tones.Hint, text: "");
+            for (int slot = 0; slot < Slots + MoreFaces; slot++) AddFace(kit, slot, middle, y, width);
+            kit.Text("txtOthers", middle + width / 2 + 10, y + 158, 50, 24, colour: Tones.Hint, text: "");
             kit.Button("btnTypes", middle - 112, y + 34, 224, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard",
                 text: Kit.Say("uiTypes/txtHeader"));
         }
         return kit.Node.Add(evalBar);
     }
 
+    /// <summary>The opponents after the first two stand beside and below them.</summary>
     private static void AddFace(Kit kit, int slot, float middle, float y, float width)
     {
-        const float Side = 54;
-        int side = slot < 2 ? -1 : 1, place = slot % 2;
+        const float Side = 54, Row = 72;
+        const int FacesInRow = 3;
+        int side = slot < 2 ? -1 : 1, place = slot < 2 ? slot : (slot - 2) % FacesInRow;
         float x = middle + side * (width / 2 + 34 + place * 62);
+        if (slot - 2 >= FacesInRow) y += Row;
         kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: TeamSigns.ColourOf(slot < 2 ? 1 : 2), line: 4);
         Kit types = kit.Group("type" + slot);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
@@ -41,9 +44,14 @@ public sealed partial class EvalBar
         node.SetText("txtPercent2", Kit.Say("FavoredFoes", Kit.Percent(-percent)));
         node.Part("txtPercent1").Active = hasSides && percent > 0;
         node.Part("txtPercent2").Active = hasSides && percent < 0;
-        if (node.Find("txtOthers") != null) node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2));
-        for (int slot = 0; slot < Slots; slot++)
-            if (node.Find("face" + slot) is { } face) ShowFace(face, node.Part("type" + slot), charList[slot], isOpponent: slot >= Slots / 2);
+        if (node.Find("txtOthers") == null) return;
+        string[] opponents = Global.currentStageInfo.enemyList;
+        node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2 + MoreFaces));
+        for (int slot = 0; slot < Slots + MoreFaces; slot++)
+        {
+            CharInfo? fighter = slot < Slots ? charList[slot] : InfoOf(opponents.ElementAtOrDefault(slot - Slots / 2));
+            ShowFace(node.Part("face" + slot), node.Part("type" + slot), fighter, isOpponent: slot >= Slots / 2);
+        }
     }
 
     private static void ShowFace(Node face, Node types, CharInfo? fighter, bool isOpponent)

@@ -74,7 +74,7 @@ public abstract partial class FightResult
     }
 
     /// <summary>Everything that both screens show; the buttons are their own.</summary>
-    protected static Kit Build<T>(string set, SkinKind falling, string firstStep, Rgba headline) where T : FightResult, new()
+    protected static Kit Build<T>(string set, SkinKind falling, string firstStep, Rgba headline, float accountY = 236) where T : FightResult, new()
     {
         Kit kit = Kit.Screen(typeof(T).Name);
         kit.Root.Add<T>();
@@ -86,20 +86,20 @@ public abstract partial class FightResult
         podium.Image("first", 640 - StepWidth / 2, Floor - 6 - Rise, StepWidth, 40 + Rise, Kit.StudioSheet, firstStep).node.Active = false;
         new Node("chars", kit.World(640, Floor));
         kit.Giant("txtHeader", 640, 92, 900, 92, turn: -3).Color = headline;
-        BuildAccount(kit);
+        BuildAccount(kit, accountY);
         Kit card = TeamCard.Build(kit, CardX, 594);
         card.IconButton("btnUpgrade", CardX - 76, 526, 52, 46, "up", colour: Tones.Yes).node.Active = false;
         return kit;
     }
 
-    private static void BuildAccount(Kit kit)
+    private static void BuildAccount(Kit kit, float y)
     {
         Kit screen = kit.Group("screen");
-        Kit account = screen.Left.Panel("bgAccount", 18, 236, 264, 128, slant: .06f, radius: 16, drop: 8);
-        account.Icon("iconAccount", "star", 66, 278, 21, Tones.Yellow);
-        screen.Left.Text("txtLv", 98, 290, 166, 34, text: "");
-        screen.Left.Meter("bgBarFill", 42, 314, 212, 26, 0, Tones.Yellow);
-        screen.Left.Text("txtPercent", 148, 335, 120, 20, Align.Center, text: "");
+        Kit account = screen.Left.Panel("bgAccount", 18, y, 264, 128, slant: .06f, radius: 16, drop: 8);
+        account.Icon("iconAccount", "star", 66, y + 42, 21, Tones.Yellow);
+        screen.Left.Text("txtLv", 98, y + 54, 166, 34, text: "");
+        screen.Left.Meter("bgBarFill", 42, y + 78, 212, 26, 0, Tones.Yellow);
+        screen.Left.Text("txtPercent", 148, y + 99, 120, 20, Align.Center, text: "");
         screen.Right.Panel("bgEarned", 1020, 236, 244, EarnedEdge + EarnedLine, slant: .06f, radius: 16, drop: 8);
         foreach (var (name, text) in new[] { ("coin", "txtCoin"), ("gem", "txtGem"), ("star", "txtStar") })
         {

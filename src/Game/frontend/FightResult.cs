@@ -91,7 +91,12 @@ public abstract partial class FightResult : GameScreen
         Node upgrade = card.Part("btnUpgrade");
         upgrade.Active = isOwn && uiPopupUpgrade.GetStatLeft(info) > 0;
         foreach (Node press in (Node[])[card, upgrade]) if (isOwn) press.Part<Button>().SetClick(() => OpenUpgrade(id));
-        if (info.lv > before)
+        if (!isOwn)                                         // he learns, too, but nobody keeps him
+        {
+            card.SetText("level/txtLevelUp/txt", Kit.Say("Guest"));
+            card.Part("level/txtLevelUp").Active = true;
+        }
+        else if (info.lv > before)
         {
             hasRisen = true;
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);
@@ -143,7 +148,7 @@ public abstract partial class FightResult : GameScreen
     {
         Node screen = Area.Part("screen");
         bool isFull = Global.acctLv >= Prices.LastAccountLevel;
-        float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
+        float share = Global.acctLvShare;
         screen.SetText("txtLv", Kit.Say("Level {0}", Global.acctLv));
         screen.SetText("txtPercent", isFull ? Kit.Say("Max") : Kit.Percent(MathF.Round(share * 100)));
         screen.Part<Skin>("bgBarFill").Value = share;

@@ -44,6 +44,13 @@ public static class TeamRule
             group.Text("txtWho", x, y, 150, 20, style: TextStyle.Body, colour: Tones.Hint, text: Kit.Say("uiTeamStart/uiRule/" + term));
     }
 
+    /// <summary>The rule, and the time where it is limited.</summary>
+    public static string Headline(StageInfo stage, int own)
+    {
+        string rule = TextDB.GetStageRule(stage, Global.stageID, own);
+        return stage.time > 0 ? $"{rule} · {stage.time / 60}:{stage.time % 60:00}" : rule;
+    }
+
     public static void Show(Node rule, StageInfo stage)
     {
         string who = stage.justCaptain ? "Captain" : "";
@@ -53,8 +60,8 @@ public static class TeamRule
         Node? words = rule.Find("words");
         rule.Active = isChoosy || words != null;
         words?.Active = !isChoosy;
-        rule.SetText("words/txtRule", TextDB.GetStageRule(stage, Global.stageID, Global.teamListStory.Count));
-        rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Math.Min(Global.teamListStory.Count, stage.Fighting)));
+        rule.SetText("words/txtRule", Headline(stage, Global.teamListStory.Count));
+        rule.SetText("words/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListStory.Count));
         rule.Part("iconTick").Active = isChoosy && uiTeamStart.IsTeamAllowed(stage);
 
         void Mark(string kind, string sign)

@@ -5,16 +5,22 @@ public sealed class uiLose : FightResult
 {
     private const int FightersForATeam = 3, AnnouncerLines = 13;
     private const float CloudAhead = 20;
+    /// <summary>So much more must a team be favoured before a change is recommended.</summary>
+    private const float ClearlyBetter = .05f;
 
     public static uiLose? Instance => Open<uiLose>();
     public static ref int loseCountLocal => ref Global.My.losses;
 
     public static Node Build()
     {
-        Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice);
+        Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice, accountY: 340);
         kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
         uiLose screen = kit.Root.Part<uiLose>();
-        Advice.Build(kit, 20, 112, 296, 104, isAfterLoss: true);
+        Kit left = kit.Left;
+        left.Panel("reason", 18, 104, 312, 106, slant: .06f, radius: 14, line: 4, drop: 6);
+        left.Portrait("face", 34, 118, 78, 78, colour: TeamSigns.ColourOf(2), line: 4);
+        left.TextBox("txtReason", 122, 112, 196, 88, 24, Align.Left, TextStyle.Label, text: "");
+        Advice.Build(left, 20, 222, 296, 104, isAfterLoss: true);
         Kit right = kit.Right;
         right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
         right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });
@@ -41,7 +47,8 @@ public sealed class uiLose : FightResult
         starGain = Global.addAcctXP(xpGain);
         Global.addCoin((int)Global.coinsEarn);
         UpdateDisplay();
-        Part<Advice>("advice").OwnTip = Reason();
+        ShowReason();
+        Part<Advice>("advice").OwnTip = Help();
         PrepareArena(Global.GetMapID());                    // for another try
         Global.saveRecord(true);
         Rect cloud = Area.Part<Rect>("cloud");
@@ -57,34 +64,91 @@ public sealed class uiLose : FightResult
     public override void OnEnable()
     {
         if (!xpDistributed) return;
-        Part<Advice>("advice").OwnTip = Reason();
+        Part<Advice>("advice").OwnTip = Help();
         Part<Advice>("advice").ShowNext();
     }
 
-    /// <summary>Whoever goes on losing reads one reason after the other, then a tip for all.</summary>
-    private string? Reason()
+    // ---- Why, and what helps ----
+
+    /// <summary>The last thing that happened, and who had done most of it. Whoever has left the fight knows why.</summary>
+    private void ShowReason()
     {
-        string[] reasons = [.. Reasons()];
-        return reasons.ElementAtOrDefault(Math.Max(0, loseCountLocal - 1) % (reasons.Length + 1));
+        Defeat? defeat = Global.Match.defeat;
+        bool isKnown = defeat != null || Global.Match.wasLate;
+        foreach (string part in (string[])["reason", "face", "txtReason"]) Area.Part(part).Active = isKnown;
+        if (!isKnown) return;
+        string reason = Kit.Say("defeatTime");
+        if (!Global.Match.wasLate)
+            reason = Kit.Say(defeat!.IsBlast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
+        if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
+        Area.SetText("txtReason", reason);
+        string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;
+        Area.Part<Image>("face").Sprite = face != "" ? Global.GetPortrait(Global.WornAfter(face, Global.teamListStory))
+            : Common.loadSlicedSprite("thumbStage" + Global.GetMapID(), "mapThumbnails");
     }
 
-    /// <summary>What the fight was lost by, the plainest first.</summary>
-    private IEnumerable<string> Reasons()
+    private static string NameOf(string fighter) => fighter != "" ? TextDB.GetDisplayName(fighter) : Danger("");
+
+    /// <summary>What an arena does to people. In most of them one can only fall.</summary>
+    private static string Danger(string about)
+    {
+        string own = $"danger{TextDB.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
+        return Kit.Say(Services.Locale.Has(own) ? own : "danger" + about);
+    }
+
+    /// <summary>Whoever goes on losing reads one piece of advice after the other.</summary>
+    private string? Help()
+    {
+        string[] all = [.. Advices()];
+        return all.Length == 0 ? null : all[Math.Max(0, loseCountLocal - 1) % all.Length];
+    }
+
+    /// <summary>What would have helped, first against what has done the most harm.</summary>
+    private IEnumerable<string> Advices()
     {
         StageInfo stage = Global.currentStageInfo;
-        List<string> team = Global.teamListGame[1];
+        Defeat? defeat = Global.Match.defeat;
         if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
-        if (stage is { charStar: 0, charType: 0 } && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
+        else if (defeat is { By: "" } or { Worst: "" }) yield return Danger("/help");
+        if (defeat is { IsBlast: true } or { HadBlasts: true }) yield return Kit.Say("tip17");
+        bool isChoosy = stage is not { charStar: 0, charType: 0 };
+        if (!isChoosy && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
             yield return Kit.Say("lostByRoom", TextDB.GetDisplayName(other));
+        string? fallen = Global.teamListStory.Find(id => CharInfo.BaseName(id) == CharInfo.BaseName(defeat?.Victim ?? ""));       // or a guest
+        string? better = isChoosy || fallen == null ? null : BetterThan(fallen);
+        string types = fallen == null || defeat!.Worst == "" ? "" : Weakness(new CharInfo(defeat.Worst, false).type, Global.getCharInfo(fallen).type);
+        if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
-        int own = team.Count > 0 ? Global.getCharInfo(team[0]).type : 0;
-        int foe = stage.enemyList.Select(static id => Global.getCharInfo(id).type).FirstOrDefault(foe => GameObj.GetTypeAdvantage(foe, own) > 1.1f);
-        if (foe > 0) yield return Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own));
+        if (types != "" && better == null) yield return types + Kit.Say("lostByLack");
     }
+
+    /// <summary>"Toon beats Undead. "</summary>
+    private static string Weakness(int foe, int own) => GameObj.GetTypeAdvantage(foe, own) <= 1 ? ""
+        : Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own)) + " ";
 
     /// <summary>Somebody who waits although there are stars for him.</summary>
     private static string? OnBench() => Global.charList.Find(static id => !uiTeamSelect.containsChar(id, Global.teamListStory)
         && Global.getCharInfo(id).starCount <= Global.GetStarMax() - Global.GetStarCount());
+
+    /// <summary>Who could have stood there instead, if the team is then clearly favoured more, as the bar before the fight will say.</summary>
+    private static string? BetterThan(string victim)
+    {
+        StageInfo stage = Global.currentStageInfo;
+        List<string> team = Global.teamListStory;
+        int place = team.IndexOf(victim);
+        int stars = Global.GetStarMax() - Global.GetStarCount() + Global.getCharInfo(team[place]).starCount;
+        float Lead(string other)
+        {
+            List<string> changed = [.. team];
+            changed.Remove(other);
+            if (stage.IsSolo) changed.Insert(0, other);
+            else changed[place] = other;
+            return EvalBar.Lead(changed);
+        }
+        string? best = Global.charList.Where(id => !uiTeamSelect.containsChar(id, [.. team.Take(stage.Fighting)])
+            && (uiTeamSelect.containsChar(id, team) || Global.getCharInfo(id).starCount <= stars)).MaxBy(Lead);
+        return best != null && Lead(best) > EvalBar.Lead(team) + ClearlyBetter ? best : null;
+    }
 
     public void btnRematch()
     {

@@ -57,7 +57,7 @@ public sealed partial class uiTeamSelect
         Node number = Sign(world, "teamNumber");
         number.Add(new CanvasGroup { Alpha = .45f, BlocksPointer = false });
         for (int k = 1; k <= Global.strTeamSlot.Length; k++)
-            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 532, -203, 120, 120, Align.Center, TextStyle.Plain, text: $"{k}");
+            Kit.Over(number, 0, 0, 0, 0).Text("txt" + k, 532, -232, 130, 40, Align.Center, TextStyle.Plain, text: Kit.Say("Team {0}", k));
         new Node("chars", world).LocalPosition = new(0, StageHeight);
         Kit.Over(Sign(world, "iconCaptain"), 0, 0, 0, 0).Icon("crown", "crown", 0, 0, 24, Tones.Yellow);
         Kit.Over(Sign(world, "cursorArrow"), 0, 0, 0, 0).Arrow("arrow", -17, -24, 34, 24, Tones.Green);

@@ -61,8 +61,7 @@ public sealed partial class uiVS
         door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
         (float edge, Align align) = isRight ? (Width - 38, Align.Right) : (40, Align.Left);
         door.Text("txtName", edge, 630, 480, 33, align, TextStyle.Button, text: "");
-        (string below, string text) = isRight ? ("txtStage", "") : ("txtTeam", Kit.Say("uiTeamStart/txtHeader"));
-        door.Text(below, edge, 662, isRight ? 300 : 200, 19, align, colour: Tones.Yellow, text: text);
+        door.Text(isRight ? "txtStage" : "txtTeam", edge, 662, 300, 19, align, colour: Tones.Yellow, text: "");
         for (int i = 0; i < Places; i++)
             door.TypeBadge("type" + i, 1, (isRight ? 752 : LastBadge) + i * BadgeStep, 656, 14).node.Active = false;
     }

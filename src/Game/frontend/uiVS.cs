@@ -36,9 +36,10 @@ public sealed partial class uiVS : GameScreen
         StageInfo stage = Global.currentStageInfo;
         Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
-        Panel.SetText("rule/txtRule", TextDB.GetStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
+        Panel.SetText("rule/txtRule", TeamRule.Headline(stage, Global.teamListGame[1].Count));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
         Panel.SetText("doorRight/txtStage", Opponents(stage));
+        Panel.SetText("doorLeft/txtTeam", string.Join(" + ", Help().Prepend(Kit.Say("uiTeamStart/txtHeader"))));
         if (Global.isStory) ShowTeams(stage);
         PrepareArena(Global.GetMapID());
         // Otherwise their voices would be made while the first pictures of the fight are drawn.
@@ -69,11 +70,15 @@ public sealed partial class uiVS : GameScreen
     private static string Opponents(StageInfo stage) =>
         $"{string.Join(", ", stage.enemyList.Take(NamedOpponents).Select(TextDB.GetDisplayName))} {uiWorldMap.Others(stage, NamedOpponents)}".TrimEnd();
 
+    /// <summary>What was chosen for this fight. A friend is seen.</summary>
+    private static IEnumerable<string> Help() =>
+        Enumerable.Range(0, MatchRecord.Friend).Where(static help => Global.Match.hasBoost[help]).Select(static help => Kit.Say("uiBoost/btnBuy" + help));
+
     // ---- The fighters on the doors ----
 
     private void ShowTeams(StageInfo stage)
     {
-        List<string> own = Global.teamListGame[1], enemies = Global.teamListGame[2];
+        List<string> own = Global.teamListGame[1], enemies = [.. Global.teamListGame[2].OrderBy(id => !stage.IsBoss(id))];
         int members = Math.Min(Math.Min(stage.Fighting, Places), own.Count);
         for (int i = 0; i < members; i++)
         {
@@ -83,7 +88,7 @@ public sealed partial class uiVS : GameScreen
         for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
         {
             if (Stand("Right", i, enemies[i]) is not { } enemy) continue;
-            enemy.Part<Figure>().Id = Global.WornAfter(enemies[i], own);
+            enemy.Part<Figure>().Id = Global.WornIn(2, enemies[i]);
             if (Global.stageID == ShadowStage) MakeShadow(enemy);
         }
     }

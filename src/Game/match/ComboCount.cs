@@ -17,8 +17,8 @@ public sealed class ComboCount : Component
     public int Side;
 
     private const float Glides = 24;
-    /// <summary>Where it may lie, seen from its usual place: there, higher, lower, and further in. The first that is free will do.</summary>
-    private static readonly Vec2[] places = [default, new(0, 110), new(0, -130), new(300, 0), new(300, 110)];
+    /// <summary>Where it may lie, seen from below the panels of a duel: higher, there, lower, and further in. The first that is free will do.</summary>
+    private static readonly Vec2[] places = [new(0, 110), default, new(0, -130), new(300, 110), new(300, 0), new(600, 110)];
 
     private Vec2 home, aside, goal;
     private int sinceHit, ends, hides;

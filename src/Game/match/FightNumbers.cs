@@ -7,10 +7,16 @@ namespace Strovia.Game.match;
 internal sealed class FightNumbers
 {
     private const int Steps = 30;
-    private const float UsualSize = .36f, CritSize = .26f, CritAbove = .5f;
+    private const float UsualSize = .36f, WordSize = .26f, WordAbove = .5f;
 
-    /// <summary>The victim's health is to be read in that moment.</summary>
-    private const float AboveBar = .45f, AboveOwnBar = .8f;
+    /// <summary>The victim's health is to be read in that moment, also where his bar has made room for others.</summary>
+    private static Vec3 AboveBarOf(GameObj of)
+    {
+        const float apart = .15f;
+        if (!Exists(of.hpBar) || !Exists(GameCamera.cam) || of.hpBar.Get<Canvas>() is not { } bar) return of.getBarPos() + new Vec3(0, .45f);
+        float unit = GameCamera.cam.ViewHeight / Layout.Reference.y;
+        return of.hpBar.Position + new Vec3(0, apart + (bar.Raised + bar.Size.y) * unit);
+    }
 
     /// <summary>How far aside and up a number may go, the nearest place first.</summary>
     private static readonly Vec3[] ways = [.. Enumerable.Range(0, 21).SelectMany(static up => Enumerable.Range(-8, 17), static (up, aside) =>
@@ -24,24 +30,37 @@ internal sealed class FightNumbers
 
     private readonly List<(Node Number, Room Room)> shown = [];
 
+    /// <summary>Why the numbers of a guard are small and grey. Once for all blows that he stops in a row.</summary>
+    private readonly Dictionary<string, int> blocks = [];
+    private const int BlocksInRow = 60;
+
+    private string? WordFor(GameObj of, Rgba colour, float scale)
+    {
+        if (scale > 1) return Kit.Say("uiGame/txtCrit");
+        if (colour != GameObj.blockGrey) return null;
+        int last = blocks.GetValueOrDefault(of.objectID, -BlocksInRow);
+        blocks[of.objectID] = Common.frameCount;
+        return Common.frameCount - last < BlocksInRow ? null : Kit.Say("uiGame/txtBlocked");
+    }
+
     public void Show(string name, GameObj of, string text, Rgba colour, float scale)
     {
-        bool isCritical = scale > 1;
-        float above = of == Player.GetMyPlayer() ? AboveOwnBar : AboveBar, size = UsualSize * scale;
-        var number = new Node(name + text) { LocalPosition = of.getBarPos() + new Vec3(0, above) };
+        string? word = WordFor(of, colour, scale);
+        float size = UsualSize * scale;
+        var number = new Node(name + text) { LocalPosition = AboveBarOf(of) };
         number.Add(new WorldText { Text = text, Color = colour, Size = size });
         number.Add(new Passing { Steps = Steps, Drift = new(0, .6f / Steps), Pop = 1.3f, Fades = 10 });
-        if (isCritical) new Node("crit", number) { LocalPosition = new(0, CritAbove) }.Add(new WorldText { Text = Kit.Say("uiGame/txtCrit"), Size = CritSize });
+        if (word != null) new Node("word", number) { LocalPosition = new(0, WordAbove) }.Add(new WorldText { Text = word, Size = WordSize });
         Add(number, Global.rootRoom).Add(new removeOnRollback { Window = 1, Whose = of.objectID });
-        if (Exists(number)) FindRoom(number, RoomOf(text, size, isCritical));
+        if (Exists(number)) FindRoom(number, RoomOf(text, size, word?.Length ?? 0));
     }
 
     /// <summary>Around the middle of its line, with a gap that tells one number from the next.</summary>
-    private static Room RoomOf(string text, float size, bool isCritical)
+    private static Room RoomOf(string text, float size, int word)
     {
-        const float digit = .34f, gap = .25f, word = .75f;
-        float half = size * (digit * text.Length + gap);
-        return isCritical ? new(new(-Math.Max(half, word), -size * .5f), new(Math.Max(half, word), CritAbove + CritSize)) : new(new(-half, -size * .5f), new(half, size));
+        const float digit = .34f, letter = .4f, gap = .6f;
+        float half = Math.Max(size * (digit * text.Length + gap), WordSize * letter * word);
+        return new(new(-half, -size * .5f), new(half, word > 0 ? WordAbove + WordSize : size));
     }
 
     private void FindRoom(Node number, Room own)

@@ -40,7 +40,7 @@ internal static partial class HudLayout
         boss.Node.Active = false;
     }
 
-    /// <summary>Both sides pull at one bar, which gets shorter.</summary>
+    /// <summary>Both sides pull at one bar, which gets shorter: whoever has all of it has won, so its ends come along.</summary>
     private static void TugOfWar(Kit screen)
     {
         Kit bar = screen.Group("seesawBar");
@@ -52,6 +52,7 @@ internal static partial class HudLayout
         bar.In(own).Panel("border", 634, 24, 10, 38, Tones.White, Skin.CommonSlant, 3, 4, 0, false).Node.Add<BarEnd>();
         bar.TeamSign("own", 352, 43, 19, 1);
         bar.TeamSign("foe", 928, 43, 19, 2);
+        bar.Node.Add<ShorterBar>();
         bar.Node.Active = false;
     }
 

@@ -33,13 +33,15 @@ public sealed class ShinesThrough : Component
         return false;
     }
 
-    /// <summary>A fighter is that deep behind a control, or would be if it lay elsewhere.</summary>
+    /// <summary>A fighter, or the bars above him, is that deep behind a control, or would be if it lay elsewhere.</summary>
     public static bool HidesSomebody(Rect plate, Vec2 elsewhere = default, float deep = 0)
     {
+        const float bars = 30, ownBars = 64;
+        Player? own = Player.GetMyPlayer();
         Vec2 from = plate.Point(0, 0) + elsewhere, to = plate.Point(1, 1) + elsewhere;
         foreach (GameObj fighter in GameObj.fighterList)
             if (Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { node.ActiveInTree: true, Seen: var area }
-                && area.To.x > from.x + deep && area.From.x < to.x - deep && area.To.y > from.y + deep && area.From.y < to.y - deep) return true;
+                && area.To.x > from.x + deep && area.From.x < to.x - deep && area.To.y + (fighter == own ? ownBars : bars) > from.y + deep && area.From.y < to.y - deep) return true;
         return false;
     }
 }

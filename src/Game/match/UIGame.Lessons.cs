@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 
 /// <summary>
 /// The first fights say how to move, strike, jump and so on, one after the other, each until the player has done it. They begin with the
-/// entrance, when nobody can be hurt yet. When he has lost his fighter and has others, they say how to go on.
+/// entrance, when nobody can be hurt yet. As soon as he has somebody beside him they say how to swap, and again when he has lost his fighter.
 /// </summary>
 public partial class UIGame
 {
@@ -21,10 +21,10 @@ public partial class UIGame
         Player? own = isUp && me is { isAI: false, ctrl: not null } && (isFighting || uiFrameManager.state == uiFrameManager.ST_READY) ? me : null;
         if (own != null && HasDone(Lesson, own, own.ctrl)) Global.Device.knownMoves |= 1 << Lesson;
         bool wouldWork = Lesson != Special || own?.chargeX >= 1;
-        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson && wouldWork);
+        bool isSwapNext = isFighting && HasAllies && NoobHint.IsNeeded && Lesson >= Special && (Global.Device.knownMoves & 1 << lessons.Length) == 0;
+        for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson && wouldWork && !isSwapNext);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
         Show("lessonFriend", Global.isTraining && isFighting && Lesson >= lessons.Length && Services.Input.Last(1) == DeviceKind.None);
-        bool isSwapNext = NoobHint.IsNeeded && Lesson == lessons.Length;
         Show("lessonSwap", isFighting && (!isUp || isSwapNext) && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 

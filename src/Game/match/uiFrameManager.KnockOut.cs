@@ -254,9 +254,34 @@ public partial class uiFrameManager
         int beaten = GameObj.deadList.Take(end).Count(static id => id.StartsWith('e') && !id.Contains('s'));
         Match.wasClose = beaten >= (HasSides ? 1 : Global.teamListGame[2].Count - 1);       // whoever is third of six wasn't close
         Match.wasLate = state == ST_TIMEOVER;
+        Match.defeat = SumUpDefeat();
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");
         Outside.Match.LoadScreen("uiLose");
+    }
+
+    private static Defeat? SumUpDefeat()
+    {
+        List<Loss> losses = GameObj.Field.losses;
+        if (losses.Count == 0) return null;
+        Loss last = losses[^1];
+        string by = FighterOf(last.By);
+        string[] lastBlows = [.. losses.GroupBy(static loss => loss.Victim).Select(static all => FighterOf(all.Last().By))];
+        return new(FighterOf(last.Victim), by, losses.GroupBy(static loss => FighterOf(loss.By)).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key)
+        {
+            IsWholeTeam = lastBlows.Length > 1 && !Global.currentStageInfo.isSeeSaw && Array.TrueForAll(lastBlows, other => other == by),
+            IsBlast = last.IsBlast,
+            HadBlasts = losses.Where(static loss => loss.IsBlast).Sum(static loss => loss.Health) > losses.Sum(static loss => loss.Health) / 4,
+        };
+    }
+
+    /// <summary>The fighter to whom an identity leads, also that of his shots and helpers; "" for what belongs to nobody.</summary>
+    private static string FighterOf(string objID)
+    {
+        int side = objID.StartsWith('p') ? 1 : 2;
+        string own = objID.Split('s')[0];
+        if (own.Length < 2 || own[0] is not ('p' or 'e') || !int.TryParse(own.AsSpan(1), out int place)) return "";
+        return Global.teamListGame[side].ElementAtOrDefault(place) ?? (side == 1 ? Match.continueCharID : "");
     }
 
     /// <summary>The light of a super knock-out; an ordinary one only ends the last.</summary>

@@ -76,6 +76,7 @@ internal sealed class Zarurar : MoveScript
         if (f == 1) p.lockStateFrame = Global.gameFrame + 79;
         if (f == 50 && Exists(p.objGrabbed) && Live)
         {
+            p.objGrabbed.NoteLoss(p, p.objGrabbed.hp);
             p.objGrabbed.hp = 0;
             p.objGrabbed.state = ST_HURT;                       // a held fighter can't be sent away otherwise
             p.objGrabbed.setState(ST_DIEINVIS);

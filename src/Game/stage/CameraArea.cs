@@ -12,6 +12,9 @@ public sealed class CameraArea : Component
     /// <summary>The camera follows slowly: it makes for where a jump will lead, and earlier still for where a fall or a blow does.</summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
+    /// <summary>So far apart all are shown, before the margins.</summary>
+    private const float MostAcross = 12.5f;
+
     /// <summary>Margins of an arena in world units.</summary>
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
 
@@ -22,6 +25,22 @@ public sealed class CameraArea : Component
 
     public Vec3 min, max, pos, scale;
     public int spawnFrame;
+
+    /// <summary>Where the player's fighter was while he lived.</summary>
+    private Vec3 lastSeen;
+
+    /// <summary>The player sees what has taken his fighter, also when nothing is left of him.</summary>
+    private Vec3? Fallen
+    {
+        get
+        {
+            const int mourning = 120;
+            Player? own = Player.GetMyPlayer();
+            if (!Exists(own)) return null;
+            if (own.hp > 0) lastSeen = PlaceOf(own);
+            return own.state == GameObj.ST_DIEINVIS && own.stateFrame < mourning ? lastSeen : null;
+        }
+    }
 
     public override void OnCreate()
     {
@@ -62,19 +81,21 @@ public sealed class CameraArea : Component
     private Vec3 FrameTargets(int arena)
     {
         const float belowFeet = .3f, panel = .19f, mostGround = .25f;
-        min = new(99, 99);
-        max = new(-99, -99);
+        (min, max) = (new(99, 99), new(-99, -99));
+        Vec3? fallen = Fallen;
+        (float from, float to) = Across(fallen);
         foreach (CameraTarget target in CameraTarget.list)
         {
             if (!target.Enabled || !Exists(target.owner)) continue;
             GameObj owner = target.owner;
-            Vec3 p = Exists(owner.objVisual) ? owner.objVisual.Position : target.node.Position;
-            Vec2 body = SizeOf(owner);
-            float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
-            if (thrown != 0) panFrame = 0;                      // too slow for that
-            min = new(Math.Min(min.x, p.x - body.x + Math.Min(0, thrown)), Math.Min(min.y, LandingOf(owner, p.y)));
-            max = new(Math.Max(max.x, p.x + body.x + Math.Max(0, thrown)), Math.Max(max.y, p.y + body.y + Math.Max(0, owner.vel.y) * FramesAhead));
+            (float left, float right) = SidesOf(owner);
+            if (right < from || left > to) continue;
+            float y = PlaceOf(owner).y;
+            min.y = Math.Min(min.y, LandingOf(owner, y));
+            max.y = Math.Max(max.y, y + SizeOf(owner).y + Math.Max(0, owner.vel.y) * FramesAhead);
         }
+        (min.x, max.x) = (from, to);
+        if (fallen is { } place) (min.y, max.y) = (Math.Min(min.y, place.y), Math.Max(max.y, place.y));
         Frame frame = FrameOf(arena);
         min.x -= frame.Side;
         max.x += frame.Side;
@@ -94,6 +115,50 @@ public sealed class CameraArea : Component
         return new(0, Math.Clamp(0, panel * seen - ground, mostGround * seen - ground), distance);
     }
 
+    /// <summary>
+    /// From where to where everybody stands. If they would be tiny then, it stays with the player's own fighter, his nearest opponent and whoever is
+    /// larger than they are, and the others come into the picture as far as there is room.
+    /// </summary>
+    private static (float From, float To) Across(Vec3? fallen)
+    {
+        Player? own = Player.GetMyPlayer();
+        GameObj? rival = Exists(own) && own.hp > 0 ? NearestOpponent(own) : null;
+        (float from, float to, float nearFrom, float nearTo) = (99, -99, 99, -99);
+        if (fallen is { } place) (from, to) = (place.x, place.x);
+        foreach (CameraTarget target in CameraTarget.list)
+        {
+            if (!target.Enabled || !Exists(target.owner)) continue;
+            (float left, float right) = SidesOf(target.owner);
+            (from, to) = (Math.Min(from, left), Math.Max(to, right));
+            if (target.owner == own || target.owner == rival || target.owner.isBoss || !target.owner.IsFighter)
+                (nearFrom, nearTo) = (Math.Min(nearFrom, left), Math.Max(nearTo, right));
+        }
+        float room = Math.Max(MostAcross, nearTo - nearFrom), hidden = to - from - room;
+        if (rival == null || hidden <= 0) return (from, to);
+        float start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (PlaceOf(own!).x - from) / (to - from)));
+        return (start, start + room);
+    }
+
+    private static GameObj? NearestOpponent(GameObj own)
+    {
+        GameObj? nearest = null;
+        foreach (CameraTarget target in CameraTarget.list)
+            if (target.Enabled && Exists(target.owner) && target.owner.IsFighter && target.owner.hp > 0 && target.owner.teamID != own.teamID
+                && (nearest == null || Math.Abs(target.owner.Place.x - own.Place.x) < Math.Abs(nearest.Place.x - own.Place.x))) nearest = target.owner;
+        return nearest;
+    }
+
+    private static Vec3 PlaceOf(GameObj owner) => Exists(owner.objVisual) ? owner.objVisual.Position : owner.Place;
+
+    /// <summary>What must be seen to his left and right. Whoever is thrown is soon elsewhere.</summary>
+    private static (float Left, float Right) SidesOf(GameObj owner)
+    {
+        float x = PlaceOf(owner).x, half = SizeOf(owner).x;
+        float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
+        if (thrown != 0) panFrame = 0;                          // too slow for that
+        return (x - half + Math.Min(0, thrown), x + half + Math.Max(0, thrown));
+    }
+
     /// <summary>The lowest that he will soon be: his shadow lies where he comes down.</summary>
     private static float LandingOf(GameObj owner, float now)
     {
@@ -102,14 +167,15 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// What must be seen of somebody to either side of his place and above it. A boss stays below the bar with his name, and
-    /// spreads his wings when he flies.
+    /// What must be seen of somebody to either side of his place and above it. A boss and the player's own fighter stay below the bar at the top, and
+    /// a boss spreads his wings when he flies.
     /// </summary>
     private static Vec2 SizeOf(GameObj owner)
     {
-        const float wings = 1, bossBar = .8f;
+        const float wings = 1, topBar = .8f;
         float height = owner.getCharHeight();
-        return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + bossBar) : new(0, height);
+        return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + topBar)
+            : new(0, height + (HPBar.IsBelowAnother && owner == Player.GetMyPlayer() ? topBar : 0));
     }
 
     private void Move(Node rig, int arena)

@@ -1,0 +1,132 @@
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.frontend;
+
+/// <summary>Whoever loses reads what happened, and one thing that would have helped.</summary>
+public sealed class DefeatTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly IMatchServices match = Outside.Match;
+
+    public DefeatTests()
+    {
+        _ = new FakeInput();
+        World.Add(new Node("Common")).Add<Common>();
+        Global.resetRecord(true);
+        Global.acctLv = 1;
+        Outside.Match = new LiveMatch();
+    }
+
+    public void Dispose()
+    {
+        World.Reset();
+        Outside.Match = match;
+        session.Dispose();
+    }
+
+    private static void Begin(int arena, string opponent, string[] team)
+    {
+        new FightSetup(FightForm.Story, 2, team) { Arena = arena, Opponents = [opponent, "Joe"], Difficulty = 0 }.Start();
+        Global.charList = [.. team];
+        while (uiFrameManager.state != uiFrameManager.ST_GAME) World.Step();
+    }
+
+    private static GameObj Find(string id) => GameObj.fighterList.First(f => f.objectID == id);
+
+    /// <summary>A blow is health that somebody takes; whoever has none left falls.</summary>
+    private static void Strike(string victim, GameObj? by, float share)
+    {
+        GameObj struck = Find(victim);
+        struck.deductHP(share * struck.maxHP, by);
+        if (struck.hp <= 0) struck.setState(struck.dieState);
+    }
+
+    private static void Fall(string victim)
+    {
+        GameObj f = Find(victim);
+        for (int i = 0; i < 2000 && f.hp > 0; i++)
+        {
+            if (i % 60 == 0) f.Place = new(0, -30);
+            World.Step();
+        }
+    }
+
+    private static (string Reason, string Help) Read()
+    {
+        for (int i = 0; i < 4000 && World.FindRoot("uiLose") == null; i++) FakeInput.Frames();
+        FakeInput.Frames(60);
+        Node area = World.FindRoot("uiLose")!.Find("Canvas/iPhoneXScaling")!;
+        return (area.Find("txtReason")! is { Active: true } shown ? shown.Get<Text>()!.Value : "", area.Find("advice/txtTip")!.Get<Text>()!.Value);
+    }
+
+    private static void Spend(params string[] fighters)
+    {
+        foreach (CharInfo info in fighters.Select(Global.getCharInfo)) info.stats[0] = uiPopupUpgrade.GetStatMax(info);
+    }
+
+    public static TheoryData<string, string, Action> Ways() => new()
+    {
+        { "Gladius knocked Steve out.", "Warrior beats Beast.", () => Strike("p0", Find("e0"), 9) },
+        { "Gladius knocked your whole team out.", "Warrior beats Beast.", () =>
+        {
+            Strike("p0", Find("e0"), 9);
+            for (int i = 0; i < 200; i++) World.Step();
+            Strike("p1", Find("e0"), 9);
+        } },
+        { "Gladius knocked Steve out.", "Warrior beats Beast.", () =>
+        {
+            Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
+        } },
+        { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
+        { "The acid knocked Steve out.", "Stay away from the edge.", () => Fall("p0") },
+        { "The acid knocked Steve out. Gladius did most of the damage.", "Stay away from the edge.", () =>
+        {
+            Strike("p0", Find("e0"), .6f);
+            Fall("p0");
+        } },
+        { "Gladius knocked Steve out.", "Warrior beats Beast.", () =>
+        {
+            FightImage before = FightImage.Take();
+            Strike("p0", null, .9f);
+            World.Step();
+            before.Restore();                               // that never happened
+            Strike("p0", Find("e0"), 9);
+        } },
+        { "The time was up. Gladius did most of the damage.", "Here you have to win within 5 seconds.", () =>
+        {
+            Global.currentStageInfo.time = 5;
+            Strike("p0", Find("e0"), .5f);
+            for (; uiFrameManager.state == uiFrameManager.ST_GAME; World.Step()) Find("p0").hp = 500;
+        } },
+    };
+
+    /// <summary>What the player could do about it: each advice goes when he has followed it, and the next one comes.</summary>
+    [Theory]
+    [InlineData(7, "Paul,Steve", "", "Paul", "Wizard beats Toon. Steve would do better than Paul.", "Vudad")]
+    [InlineData(2, "Steve", "Paul", "", "There is room for Paul")]
+    [InlineData(2, "Steve", "", "Steve", "Steve has points to spend")]
+    [InlineData(2, "Steve", "", "", "Warrior beats Beast. Look for somebody new!")]
+    public void OneAdviceFitsWhatHappened(int stage, string team, string bench, string withPoints, string help, string foe = "Gladius")
+    {
+        new FightSetup(FightForm.Story, stage, team.Split(',')) { Difficulty = 0 }.Prepare();
+        Global.charList = [.. team.Split(','), .. bench.Split(',', StringSplitOptions.RemoveEmptyEntries)];
+        Spend([.. Global.charList.Where(id => id != withPoints)]);
+        if (withPoints != "") Global.getCharInfo(withPoints).stats[0]--;
+        Global.Match.defeat = new(Global.charList[0], foe, foe);
+        World.Instantiate("uiLose");
+        Assert.StartsWith(help, Read().Help);
+    }
+
+    [Theory]
+    [MemberData(nameof(Ways))]
+    public void TheFightTellsHowItWasLost(string reason, string help, Action lose)
+    {
+        string[] team = reason.Contains("whole team") ? ["Steve", "Charlotte"] : ["Steve"];
+        Begin(6, "Gladius", team);
+        Spend(team);
+        lose();
+        var read = Read();
+        Assert.Equal(reason, read.Reason);
+        Assert.StartsWith(help, read.Help);
+    }
+}
