@@ -296,7 +296,8 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     private static string Captain(int team, string otherwise) =>
-        Global.teamListGame[team] is [{ } id, ..] && id.Split('_', ' ')[0] is var name && Fighter.All.Exists(f => f.Id == name) ? name : otherwise;
+        Global.teamListGame[team] is [{ } entry, ..] && entry.Split(' ')[0] is var id && Fighter.All.Exists(f => f.Id == CharInfo.BaseName(id))
+            ? Global.WornIn(team, id) : otherwise;
 
     /// <summary>From where the scenery shows a thing to where it is now, in the units of the scenery, y downward.</summary>
     private Matrix3x2 WayOf(BakedBackdrop scenery, string thing)

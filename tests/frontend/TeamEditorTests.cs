@@ -247,8 +247,9 @@ public sealed class TeamEditorTests : IDisposable
         Open("Steve", "Shishima");
         uiTeamSelect.selectedCharID = "Shishima";
         editor.btnSkin();
+        Assert.True(Part("btnBuySkin").Active);
         HLServer.updateWalletFromResponse(new System.Text.Json.Nodes.JsonObject());
-        Assert.Equal("Steve,Shishima", Team);
+        Assert.Equal(("Steve,Shishima", false), (Team, Part("btnBuySkin").Active));
     }
 
     [Fact]

@@ -19,7 +19,8 @@ public sealed partial class FriendsTests
         public T Visit<T>(Func<Node, T> what)
         {
             Global.form = Form;
-            (uiPopupUpgrade.charID, uiPopupItems.skinID, uiTeamSelectPVP.backTo) = ("Steve", "Steve", "uiLobbyPVPFusion");
+            (uiPopupUpgrade.charID, uiPopupItems.skinID, uiShopSkins.autoSelectCharID) = ("Steve", "Steve", "Steve");
+            uiTeamSelectPVP.backTo = Form == FightForm.OnlineVersus ? "uiLobbyPVPFusion" : "uiTitle";
             Node screen = World.Instantiate(Screen);
             FakeInput.Frames(60);
             T seen = what(screen);
@@ -28,7 +29,7 @@ public sealed partial class FriendsTests
             return seen;
         }
 
-        public string Look() => Screen + ": " + Visit(Shown);
+        public string Look() => $"{Screen} {Form}: " + Visit(Shown);
     }
 
     private const string Area = "Canvas/iPhoneXScaling/", Sheet = Area + "uiPopupUpgrade/";
@@ -56,6 +57,13 @@ public sealed partial class FriendsTests
             choice.btnSkin();
             choice.btnStart();
         }, static screen => Names(Enumerable.Range(0, 3).Select(k => screen.Find($"iPhoneXScaling/world/stand{k}/char").Get<Figure>().Id))),
+        new("uiTeamSelectPVP", FightForm.Tour, static screen => Take(screen, "Shishima"), Taken),
+        new("uiTeamSelectPVP", FightForm.Arcade, static screen => Take(screen, "Joe"), Taken),
+        new("uiLobbyPVPFusion", FightForm.OnlineVersus, static _ => { }, Figures),
+        new("uiLobbyFusion", FightForm.Tour, static _ => { }, Figures),
+        new("uiTitle", FightForm.None, static screen => screen.Get<uiTitle>().btnDiff(1), static screen => Figures(screen) + Chosen(screen)),
+        new("uiCharSelect", FightForm.Training, static _ => { }, static screen => Names(screen.InChildren<uiCharSmall>().Select(static face => face.node.Name))),
+        new("uiShopSkins", FightForm.None, static _ => { }, static screen => screen.Find("Canvas/iPhoneXScaling/txtOwned").Get<Text>().Value),
         new("uiPopupItems", FightForm.Story, static screen =>
         {
             uiPopupItems items = screen.Get<uiPopupItems>();
@@ -70,6 +78,7 @@ public sealed partial class FriendsTests
             uiArcade.itemList[1] = Global.GetMyItem("Bat_0");
             Global.SaveEquipment();
         }, static screen => screen.Find(Sheet + "panelLeft/txtStat2").Get<Text>().Value + Worn(screen.Find(Sheet + "panelRight"))),
+        new("uiArcade", FightForm.Arcade, static _ => { }, static screen => screen.Find("Canvas/iPhoneXScaling/world/chars/char").Get<Figure>().Id),
         new("uiSettings", FightForm.None, static screen =>
         {
             uiSettings settings = screen.Get<uiSettings>();
@@ -77,10 +86,23 @@ public sealed partial class FriendsTests
             settings.btnLowRes();
             settings.btnLayout(2);
             settings.btnSound();
-        }, static screen => Names(screen.InChildren<Skin>().Where(static s => s.IsChosen).Select(static s => s.node.Name)) + Global.hasSound + Services.Device.FrameRate),
+        }, static screen => Chosen(screen) + Global.hasSound + Services.Device.FrameRate),
     ];
 
     private static string Names(IEnumerable<string> names) => $" [{string.Join(' ', names)}] ";
+
+    private static string Figures(Node screen) => Names(screen.InChildren<Figure>().Select(static figure => figure.Id));
+
+    private static string Chosen(Node screen) => Names(screen.InChildren<Skin>().Where(static s => s.IsChosen).Select(static s => s.node.Name));
+
+    private static void Take(Node screen, string fighter)
+    {
+        uiTeamSelectPVP choice = screen.Get<uiTeamSelectPVP>();
+        choice.btnChar(screen.Find("iPhoneXScaling/charPanel/" + fighter));
+        choice.btnStart();
+    }
+
+    private static string Taken(Node screen) => screen.Find("iPhoneXScaling/world/stand0/char").Get<Figure>().Id;
 
     private static string Worn(Node slots) => Names(Enumerable.Range(0, 3).Select(k => slots.Find($"itemEquip{k}/itemPic/pic"))
         .Select(static pic => pic.Active ? pic.Get<Image>().Sprite?.Name : "-"));

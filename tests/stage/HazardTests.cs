@@ -161,7 +161,7 @@ public class HazardTests
         GameObj.fighterList.First(f => f.teamID == 2).setState(GameObj.ST_DIE);
         World.Step();
         Assert.False(bench.Active);
-        Assert.Equal("Contestant", StageManager.faces[1]);
+        Assert.Equal("Contestant_skin1", StageManager.faces[1]);
         FightSetup.End();
         Assert.Null(StageManager.faces[1]);
     }

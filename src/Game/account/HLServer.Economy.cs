@@ -80,12 +80,14 @@ public sealed partial class HLServer
         else RefuseGems(reply.State);
     }
 
-    /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, in the story and in versus.</summary>
+    /// <summary>Whoever has paid for it wants to see it: his fighter wears it from now on, wherever he plays.</summary>
     private static void PutOn(string skin)
     {
-        foreach (IList<string?> team in (IList<string?>[])[Global.teamListStory!, Global.My.versusTeam, Global.My.soloTeam])
+        foreach (IList<string?> team in (IList<string?>[])[Global.teamListStory!, Global.My.versusTeam, Global.My.tourTeam, Global.My.ladderTeam])
             for (int i = 0; i < team.Count; i++)
                 if (team[i] is { } id && CharInfo.BaseName(id) == CharInfo.BaseName(skin)) team[i] = skin;
+        ref string climber = ref Global.My.run.mySkinID;
+        if (CharInfo.BaseName(climber) == CharInfo.BaseName(skin)) climber = skin;
     }
 
     public static IEnumerator getDirect(string char1, string backToOnNetError, Node? destroyObj)

@@ -80,9 +80,10 @@ public partial class Global
     public static string Dressed(string name, params IEnumerable<string?> teams) =>
         teams.Concat(teamListStory).FirstOrDefault(id => id != null && CharInfo.BaseName(id) == name) ?? name;
 
-    /// <summary>Before a fight there is always somebody to send.</summary>
+    /// <summary>Before a fight there is always somebody to send. Who only had a look at an empty team plays on with the one before it.</summary>
     public static void CompleteStoryTeam()
     {
+        if (teamListStory.Count == 0 && Array.FindLastIndex(My.strTeamSlot, My.teamSlot, static team => team.Count > 0) is >= 0 and var last) My.teamSlot = last;
         CheckStoryTeam();
         if (teamListStory.Count == 0 && charList is [var first, ..]) teamListStory.Add(first);
     }

@@ -6,7 +6,8 @@ namespace Strovia.Game.core;
 public readonly struct VersusTeams
 {
     public ref string? this[int row, int place] =>
-        ref row > 0 ? ref Global.Match.teamListPVP[row, place] : ref (Global.isCoop || Global.isArcade ? Global.My.soloTeam : Global.My.versusTeam)[place];
+        ref row > 0 ? ref Global.Match.teamListPVP[row, place]
+            : ref (Global.isCoop ? Global.My.tourTeam : Global.isArcade ? Global.My.ladderTeam : Global.My.versusTeam)[place];
 }
 
 /// <summary>What is being played, and by whom.</summary>

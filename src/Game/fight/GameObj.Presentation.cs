@@ -57,6 +57,19 @@ public partial class GameObj
 
     public Look getMatDefault() => matDefault ??= Global.materialDefault;
 
+    /// <summary>
+    /// What he is seen in. On tour all belong to the first team, and whoever has the first place keeps his colours. Shadows have those of their team.
+    /// </summary>
+    public string Worn
+    {
+        get
+        {
+            string id = node.Name["char".Length..];
+            if (isSpawn() || getMatDefault() != Global.materialDefault) return id;
+            return Global.isCoop && teamID == 1 ? Global.WornAfter(id, Global.teamListCoop.TakeWhile(entry => entry?.Split(' ')[^1] != objectID)) : Global.WornIn(teamID, id);
+        }
+    }
+
     /// <summary>What a projectile starts with.</summary>
     public void baseWeapon()
     {

@@ -51,6 +51,7 @@ public sealed partial class uiSettings
         Row(accounts, 534, "people", "btnAccount");
         Button account = accounts.Button("btnAccount", 230, 534, 344, 50, settings.btnAccount, Tones.Info, "", 22);
         accounts.Text("txtAccountNumber", 402, 567, 300, 22, Align.Center, TextStyle.Button, text: "");
+        panel.Text("txtShared", 326, 611, 520, 18, Align.Center, TextStyle.Body, Tones.Hint);
         panel.Button("btnCredits", 28, 654, 188, 50, settings.btnCredits, size: 21, icon: "star");
         panel.Button("btnPrivacyPolicy", 226, 654, 190, 50, settings.btnPrivacyPolicy, size: 21, icon: "lock");
     }

@@ -31,6 +31,7 @@ public sealed partial class uiTeamSelect
 
     public void updateDisplay()
     {
+        selectedCharID = Global.Dressed(CharInfo.BaseName(selectedCharID));         // what he only tried on may have come off
         int left = Team.Sum(id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(CharInfo.BaseName(id))));
         Part("btnUpgrade").SetText("btnStat/txt", $"{left}");
         foreach (string sign in (string[])["btnUpgrade/btnStat", "btnUpgrade/icon"]) Part(sign).Active = left > 0;

@@ -122,6 +122,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         if (objDrag != null) return;
         Common.PlaySound("sfxClick1");
+        Global.CheckStoryTeam();
         teamSlotID = (teamSlotID + 1) % getMaxTeamSlot();
         Global.CheckStoryTeam();
         if (Team.Count == 0 && ctrMode != CTR_BOTTOM) GoToCards();
@@ -242,6 +243,7 @@ public sealed partial class uiTeamSelect : GameScreen
     {
         if (objDrag != null) return;
         uiShopSkins.backTo = "uiTeamSelect";
+        if (Global.GetMaxSkin(selectedCharID) > 0) uiShopSkins.autoSelectCharID = CharInfo.BaseName(selectedCharID);
         Leave("uiShopSkins");
     }
 

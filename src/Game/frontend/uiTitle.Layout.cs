@@ -55,7 +55,7 @@ public sealed partial class uiTitle
         left.Text("txtDifficulty", 30, 506, 200, 18, style: TextStyle.Button);
         for (int i = 0; i < 3; i++) AddDifficulty(left, title, i);
         AddTiles(left.Bottom, title);
-        AddAccount(left.Top);
+        AddAccount(left.Top, title);
         AddCorner(screen.Right.Top, title);
         Kit corner = screen.Right.Bottom;
         corner.Panel("news", 726, 641, 534, 30, Tones.Ink, Skin.CommonSlant, 6, 3, 0, hasDots: false);
@@ -129,8 +129,9 @@ public sealed partial class uiTitle
         }
     }
 
-    private static void AddAccount(Kit kit)
+    private static void AddAccount(Kit kit, uiTitle title)
     {
+        kit.Touch("btnAccount", 14, 10, 290, 62, title.btnAccount).Down = title.Part("btnStory");
         kit.Portrait("picCaptain", 20, 14, 62, 54, line: 4);
         kit.Text("txtName", 92, 38, 210, 20, style: TextStyle.Body, text: "");
         kit.Meter("barXP", 92, 46, 112, 15, 0, Tones.Yellow, 3);
@@ -262,7 +263,7 @@ public sealed partial class uiTitle
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
             stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part<Skin>("barXP").Value = isGrown ? 1 : Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Skin>("barXP").Value = Global.acctLvShare;
         Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);
     }
 }

@@ -206,6 +206,12 @@ public sealed partial class uiTitle : GameScreen
 
     public void btnAchievements() => Leave("uiAchievements");
 
+    public void btnAccount()
+    {
+        uiAccounts.backTo = "uiTitle";
+        Leave("uiAccounts");
+    }
+
     /// <summary>Away from a friend.</summary>
     public void btnHome()
     {

@@ -88,7 +88,7 @@ public sealed partial class uiVS : GameScreen
         for (int i = 0; i < Math.Min(Places, enemies.Count); i++)
         {
             if (Stand("Right", i, enemies[i]) is not { } enemy) continue;
-            enemy.Part<Figure>().Id = Global.WornAfter(enemies[i], own);
+            enemy.Part<Figure>().Id = Global.WornIn(2, enemies[i]);
             if (Global.stageID == ShadowStage) MakeShadow(enemy);
         }
     }

@@ -135,21 +135,8 @@ public sealed class FightView : IFightView
 
     public void Form(GameObj of, string? id)
     {
-        if (FigureOf(of) is { } figure) figure.Id = id ?? WornBy(of);
+        if (FigureOf(of) is { } figure) figure.Id = id ?? of.Worn;
     }
-
-    /// <summary>
-    /// The first team keeps its colours; on tour, where all belong to it, the one with the first place does. Shadows have those of their team.
-    /// </summary>
-    internal static string WornBy(GameObj of)
-    {
-        string id = of.node.Name["char".Length..];
-        if (of.isSpawn() || of.getMatDefault() != Global.materialDefault || (of.teamID == 1 && !Global.isCoop)) return id;
-        if (Global.isCoop) return Global.WornAfter(id, Global.teamListCoop.TakeWhile(entry => of.teamID != 1 || entry?.Split(' ')[^1] != of.objectID));
-        return Global.WornAfter(id, Global.isPVP ? VersusTeam(1) : Global.teamListGame[1]);
-    }
-
-    internal static IEnumerable<string?> VersusTeam(int team) => Enumerable.Range(0, 3).Select(i => Global.teamListPVP[team, i]);
 
     private static Figure? FigureOf(GameObj of) => Exists(of.objVisual) ? of.objVisual.Get<Figure>() : null;
 

@@ -34,6 +34,7 @@ public sealed class HPBar : Component
         Skin side = node.Part<Skin>("bar/side");
         (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
         node.Part<HealthMeter>("bar/fill").Team = side.Color;
+        node.Part("bar/moreHealth").Active = Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP] && objParent is { teamID: 1, IsFighter: true };
     }
 
     private Node Type => node.Part("bar/type");
@@ -183,6 +184,7 @@ public sealed class HPBar : Component
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.TeamSign("side", -62, -14, 19, 1);
+        bar.Icon("moreHealth", "heart", 56, -19, 12, Tones.Green).node.Active = false;
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;

@@ -56,7 +56,7 @@ public partial class UIGame
         {
             if (Global.teamListGame[side] is not [var fighter, ..]) continue;
             Panel panel = arcade[side - 1];
-            string worn = side == 1 ? fighter : Global.WornAfter(fighter, Global.teamListGame[1]);
+            string worn = Global.WornIn(side, fighter);
             portraits.Show(hud.Find(panel.Picture), worn, HealthOf(Player.plrList[side - 1]), side);
             hud.SetText(panel.Name, TextDB.Capitals(TextDB.GetDisplayName(fighter)));
             for (int round = 0; round < 2; round++) Show(panel.Rounds[round], round < uiFrameManager.pvpSpawnNo[3 - side]);
@@ -107,7 +107,7 @@ public partial class UIGame
             instance.shownBoss = title;
             string name = title == stage.bossList ? TextDB.GetDisplayName("char" + stage.bossList.Split(',')[0]) : title;
             bar.SetText("txtName", TextDB.Capitals(name));
-            instance.boss = Global.WornAfter(stage.bossList.Split(',')[0], Global.teamListGame[1]);
+            instance.boss = Global.WornIn(2, stage.bossList.Split(',')[0]);
         }
         instance.portraits.Show(bar.Find("head"), instance.boss);
         float most = GameObj.GetBossMaxHP();

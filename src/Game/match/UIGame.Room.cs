@@ -73,7 +73,7 @@ public partial class UIGame
             {
                 string path = $"uiPVP/pic{team}_{i}";
                 string fighter = Global.teamListPVP[team, i]?.Split(' ')[0] ?? "";
-                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), team == 1 ? fighter : Global.WornAfter(fighter, FightView.VersusTeam(1)), team: team);
+                if (!KeepsPanel(team)) portraits.Show(hud.Find(path), Global.WornIn(team, fighter), team: team);
                 Show(path + "/cross", i < uiFrameManager.pvpSpawnNo[team]);
             }
     }

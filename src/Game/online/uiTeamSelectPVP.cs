@@ -43,7 +43,6 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         }
         if (PicksOne)
         {
-            if (backTo == "uiTitle") Slot(0) = "";
             Slot(1) = Slot(2) = "";
             Array.Fill(Global.teamListCoop, "");
         }
@@ -103,8 +102,8 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     {
         List<string> owned = Global.charList;
         TakeOffForeignSkins();
-        for (int k = 0; k < Slots && Global.isPVP && owned.Count > 0; k++)         // else it isn't known yet who is his
-            if (CharInfo.BaseName(Slot(k) ?? "") is var name && !owned.Contains(name) && !StandIns.Contains(name)) Slot(k) = "";       // he is gone
+        for (int k = 0; k < Slots && owned.Count > 0; k++)         // else it isn't known yet who is his
+            if (CharInfo.BaseName(Slot(k) ?? "") is var name && !owned.Contains(name) && !(Global.isPVP && StandIns.Contains(name))) Slot(k) = "";       // he is gone
         if (string.IsNullOrEmpty(Slot(0))) Slot(0) = Global.Dressed(owned.Concat(Global.isPVP ? StandIns : ["Contestant"]).First(static id => !hasChar(id)));
         for (int k = 1; k < Slots && Global.isPVP; k++)
             if (string.IsNullOrEmpty(Slot(k))) Slot(k) = StandIns.Skip(k).Concat(StandIns).First(static id => !hasChar(id));

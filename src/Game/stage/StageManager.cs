@@ -29,14 +29,15 @@ public sealed class StageManager : Component
             place.Active = true;
             List<string> team = Global.teamListGame[1 + i % 2];
             int next = Global.currentStageInfo.fighterCount + i / 2;
-            if (next < team.Count) Seat(team[next], place);
+            if (next < team.Count) Seat(team[next], place, 1 + i % 2);
         }
     }
 
-    private static void Seat(string id, Node place)
+    private static void Seat(string id, Node place, int side)
     {
         Node? waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
         if (waiting == null) return;
+        waiting.Part<Figure>().Id = Global.WornIn(side, id);
         if (place.Position.x > 0) waiting.LocalScale.x *= -1;
         waiting.Get<Animator>()?.Play("stand", 1 / StandSeconds, Dice.Pictures.Next(1f), loop: true);
     }
@@ -46,7 +47,7 @@ public sealed class StageManager : Component
     {
         if (p.isSpawn() || !IsInRing) return;
         int side = p.teamID == 1 ? 0 : 1;
-        if (Global.gameFrame > 0) faces[side] = p.node.Name["char".Length..].Split('_')[0];
+        if (Global.gameFrame > 0) faces[side] = p.Worn;
         int place = Global.Match.pvpSpawnNo[1 + side] - Global.currentStageInfo.fighterCount;
         if (place is 0 or 1 && Global.rootRoom.Find(bench[2 * place + side]) is { } left) left.Active = false;
     }
