@@ -77,6 +77,7 @@ public sealed class DefeatTests : IDisposable
         {
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
         } },
+        { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
         { "The acid knocked Steve out.", "Stay away from the edge.", () => Fall("p0") },
         { "The acid knocked Steve out. Gladius did most of the damage.", "Stay away from the edge.", () =>
         {
@@ -101,17 +102,17 @@ public sealed class DefeatTests : IDisposable
 
     /// <summary>What the player could do about it: each advice goes when he has followed it, and the next one comes.</summary>
     [Theory]
-    [InlineData(7, "Steve,Paul", "", "Steve", "Warrior beats Beast. Paul would do better than Steve.")]
+    [InlineData(7, "Paul,Steve", "", "Paul", "Wizard beats Toon. Steve would do better than Paul.", "Vudad")]
     [InlineData(2, "Steve", "Paul", "", "There is room for Paul")]
     [InlineData(2, "Steve", "", "Steve", "Steve has points to spend")]
     [InlineData(2, "Steve", "", "", "Warrior beats Beast. Look for somebody new!")]
-    public void OneAdviceFitsWhatHappened(int stage, string team, string bench, string withPoints, string help)
+    public void OneAdviceFitsWhatHappened(int stage, string team, string bench, string withPoints, string help, string foe = "Gladius")
     {
         new FightSetup(FightForm.Story, stage, team.Split(',')) { Difficulty = 0 }.Prepare();
         Global.charList = [.. team.Split(','), .. bench.Split(',', StringSplitOptions.RemoveEmptyEntries)];
         Spend([.. Global.charList.Where(id => id != withPoints)]);
         if (withPoints != "") Global.getCharInfo(withPoints).stats[0]--;
-        Global.Match.defeat = new("Steve", "Gladius", "Gladius");
+        Global.Match.defeat = new(Global.charList[0], foe, foe);
         World.Instantiate("uiLose");
         Assert.StartsWith(help, Read().Help);
     }

@@ -203,7 +203,7 @@ public sealed class StoryFightTests : IDisposable
     [Theory]
     [InlineData("Steve,Joe,Paul", -9, "Joe,Steve,Paul")]
     [InlineData("Steve,Joe,Paul", 9, "Steve,Paul,Joe")]
-    [InlineData("Steve,Joe,Paul", 0, "Steve,Joe,Paul")]
+    [InlineData("Steve,Joe,Paul", 0, "Joe,Steve,Paul")]                  // a press alone makes him the captain, as on his card
     [InlineData("Steve,Joe,Paul,Flint,Vudad,Sifu,Otus,Benny", -2, "Joe,Steve,Paul,Flint,Vudad,Sifu,Otus,Benny")]    // they stand closer
     public void AFighterIsDraggedToAnotherPlace(string team, int meters, string order)
     {

@@ -1,5 +1,6 @@
 using Strovia.Desktop.Drawing;
 using Strovia.Desktop.Fighters;
+using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Effects;
 
@@ -34,7 +35,7 @@ internal sealed class BakedEffect
             Still = Bake(atlas, new Part(Block.Name, [], 1, SKPoint.Empty, 0, false), colours, line, Block.Kind == "item" ? 128 : PixelsPerWorldUnit * Unit);
         Layers = [.. Block.Layers.Select(layer => Bake(atlas, layer, colours, line))];
         if (Settings("glow") is [var glow, var radius]) Glow = new(Tint.Of(colours.Colour(glow)), DataFile.Number(radius));
-        if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Opacity(.6f), 1.5f);
+        if (Block.Name.StartsWith("pickup", StringComparison.Ordinal)) Glow = new(Tint.Of(TeamSigns.ColourOf(1)), 1.5f);      // only the player's side can take it
         if (Settings("trail") is [var trail, var places, var half])
             Trail = new(Tint.Of(colours.Colour(trail)), (int)DataFile.Number(places), DataFile.Number(half));
     }

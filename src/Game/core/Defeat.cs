@@ -4,5 +4,11 @@ namespace Strovia.Game.core;
 /// <param name="Victim">The last of the player's fighters who was hurt.</param>
 /// <param name="By">Who did it.</param>
 /// <param name="Worst">Who has taken most of the team's health.</param>
-/// <param name="IsWholeTeam">The same one has knocked out all the others, too.</param>
-public sealed record Defeat(string Victim, string By, string Worst, bool IsWholeTeam = false);
+public sealed record Defeat(string Victim, string By, string Worst)
+{
+    /// <summary>The same one has knocked out all the others, too.</summary>
+    public bool IsWholeTeam { get; init; }
+    /// <summary>He did it by bursting when he was beaten, and whether that has taken much of the team's health.</summary>
+    public bool IsBlast { get; init; }
+    public bool HadBlasts { get; init; }
+}

@@ -48,6 +48,9 @@ public partial class Global
 
     public static float getMaxAcctXP(int lv) => lv * 1300;
 
+    /// <summary>How much of the account's level is done. It is never full: what is too much for one level counts with the next fight.</summary>
+    public static float acctLvShare => acctLv >= Prices.LastAccountLevel ? 1 : Math.Min(.99f, MathF.Floor(acctXP / getMaxAcctXP(acctLv) * 100) / 100);
+
     /// <summary>Adds experience to a fighter, with up to five levels at once.</summary>
     public static void addCharXP(CharInfo info, float val)
     {

@@ -50,7 +50,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label(Global.teamListStory.Take(Math.Min(stage.Fighting, LabelNames))),
+            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames))),
             2 => Label(stage.enemyList.Take(LabelNames)),
             _ => "",
         };
@@ -72,16 +72,13 @@ public static class TextDB
     public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
         string rule = RuleOf(info, stageID);
-        bool isChoosy = rule is "ruleTypeCaptain" or "ruleStarCaptain";
-        if (isChoosy && info.justCaptain) rule = "Just Captain";
-        else if (isChoosy || rule is "ruleTag" or "ruleTeamBattle")
-        {
-            int enemies = info.enemyList.Length;
-            if (own > info.AtOnce || enemies > info.fighterCount)
-                return Say("ruleTag/line", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount));
-            rule = "ruleTeamBattle";
-        }
-        return Say(rule + "/line");
+        if (rule is "ruleTypeCaptain" or "ruleStarCaptain") rule = info.justCaptain ? "Just Captain" : "ruleTag";
+        if (info.IsSolo) return Say(rule + "/line");
+        int enemies = info.enemyList.Length;
+        bool hasReserves = !info.isSeeSaw && (own > info.AtOnce || enemies > info.fighterCount);
+        if (rule is "ruleTag" or "ruleTeamBattle") rule = hasReserves ? "ruleTag" : "ruleTeamBattle";
+        string line = Say(rule + "/line");
+        return rule == "ruleTeamBattle" ? line : $"{Say("ruleAtATime", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount))} {line}";
     }
 
     private static string RuleOf(StageInfo info, int stageID)

@@ -1,5 +1,11 @@
 namespace Strovia.Game.fight;
 
+/// <summary>Health that one of the player's fighters has lost.</summary>
+/// <param name="Victim">His identity.</param>
+/// <param name="By">The identity of who took it; empty for the arena.</param>
+/// <param name="IsBlast">By a machine that burst when it was beaten.</param>
+public readonly record struct Loss(int Frame, string Victim, string By, float Health, bool IsBlast);
+
 /// <summary>Who and what takes part in a match, and what they leave behind. All lists are in order of registration.</summary>
 public sealed class FightField
 {
@@ -26,8 +32,8 @@ public sealed class FightField
     /// <summary>Experience for hits, and those whose fall with their team the account has been paid for in this round.</summary>
     public readonly List<(int Frame, GameObj By, GameObj Victim, CharInfo? Earner, float Damage)> credits = new(1000);
     public readonly HashSet<string> paidFalls = new(StringComparer.Ordinal);
-    /// <summary>What the player's fighters have lost in this round, and to whom, by their identities. The arena has none.</summary>
-    public readonly List<(int Frame, string Victim, string By, float Health)> losses = new(1000);
+    /// <summary>What the player's fighters have lost in this round.</summary>
+    public readonly List<Loss> losses = new(1000);
     /// <summary>The living effects of single events, and the first one under each key, which counts on after its end.</summary>
     public readonly List<removeOnRollback> effects = [];
     public readonly Dictionary<removeOnRollback.Key, removeOnRollback> dupeMap = [];

@@ -41,7 +41,8 @@ public partial class GameObj
     /// <param name="by">Null for what the arena does.</param>
     internal void NoteLoss(GameObj? by, float loss)
     {
-        if (teamID == 1 && IsFighter && !isSpawn() && hp > 0) Field.losses.Add((Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp)));
+        if (teamID != 1 || !IsFighter || isSpawn() || hp <= 0) return;
+        Field.losses.Add(new(Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp), by?.state == Weapon.explodePart));
     }
 
     private void DecideHP(float change)

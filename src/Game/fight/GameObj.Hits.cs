@@ -385,7 +385,7 @@ public partial class GameObj
             if (!Global.isTraining) Global.earnCharXP(credits[i].Earner, -credits[i].Damage);
             credits.RemoveAt(i);
         }
-        List<(int Frame, string, string, float)> losses = Field.losses;
+        List<Loss> losses = Field.losses;
         while (losses.Count > 0 && losses[^1].Frame >= frame) losses.RemoveAt(losses.Count - 1);
     }
 

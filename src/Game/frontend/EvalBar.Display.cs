@@ -8,8 +8,8 @@ public sealed partial class EvalBar
         Kit kit = screen.Group("evalBar", middle - width / 2 - 130, y - 8, width + 260, 64);
         Skin bar = kit.Meter("bar", middle - width / 2, y, width, 24, fill, TeamSigns.ColourOf(1));
         bar.Empty = TeamSigns.ColourOf(2);
-        kit.Text("txtPercent1", middle - width / 2 + 18, y + 19, width / 2 - 20, 18, text: "");
-        kit.Text("txtPercent2", middle + width / 2 - 18, y + 19, width / 2 - 20, 18, Align.Right, text: "");
+        kit.Text("txtPercent1", middle - width / 2 + 16, y + 19, width - 32, 18, text: "");
+        kit.Text("txtPercent2", middle + width / 2 - 16, y + 19, width - 32, 18, Align.Right, text: "");
         var evalBar = new EvalBar();
         if (hasFaces)
         {

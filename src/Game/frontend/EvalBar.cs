@@ -64,18 +64,23 @@ public sealed partial class EvalBar : Component
 
     public static void UpdateDisplay()
     {
-        Array.Clear(charList);
-        StageInfo stage = Global.currentStageInfo;
-        FillSlots(stage);
-        float chance = Math.Clamp(2 * Weigh(stage), -Most, Most);
+        float chance = Lead(Global.teamListStory);
         targetFill = chance * .5f + .5f;
         fill += (targetFill - fill) * Ease;
         if (Exists(instance)) instance.Show((int)MathF.Round(chance * 100));
     }
 
-    private static void FillSlots(StageInfo stage)
+    /// <summary>By how much such a team would be favoured in the chosen stage; below 0 the others are.</summary>
+    public static float Lead(List<string> team)
     {
-        List<string> team = Global.teamListStory;
+        Array.Clear(charList);
+        StageInfo stage = Global.currentStageInfo;
+        FillSlots(stage, team);
+        return Math.Clamp(2 * Weigh(stage, team), -Most, Most);
+    }
+
+    private static void FillSlots(StageInfo stage, List<string> team)
+    {
         charList[0] = team.Count > 0 ? InfoOf(team[0]) : null;
         charList[1] = team.Count > 1 && !stage.IsSolo ? InfoOf(team[1]) : null;
         charList[2] = stage.enemyList.Length > 0 ? InfoOf(stage.enemyList[0]) : null;
@@ -86,7 +91,7 @@ public sealed partial class EvalBar : Component
     private static CharInfo? InfoOf(string? id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);
 
     /// <summary>The captains and their seconds face each other; everybody else counts a tenth.</summary>
-    private static float Weigh(StageInfo stage)
+    private static float Weigh(StageInfo stage, List<string> team)
     {
         (CharInfo? captain, CharInfo? second, CharInfo? otherSecond) = (charList[0], charList[1], charList[3]);
         float score = GetAdvantage(captain, 0);
@@ -94,10 +99,10 @@ public sealed partial class EvalBar : Component
         else if (captain != null && otherSecond != null) score += GetAdvantage(captain, 1);
         if (second != null || otherSecond != null) score *= .5f;
         if (stage.IsSolo) return score;
-        int own = Global.teamListStory.Count, enemies = stage.enemyList.Length;
+        int own = team.Count, enemies = stage.enemyList.Length;
         for (int i = 0; i < OthersCounted; i++)
         {
-            if (i < own && (i > 1 || i >= enemies)) score += GetPower(Global.getCharInfo(Global.teamListStory[i])) * OthersWeight;
+            if (i < own && (i > 1 || i >= enemies)) score += GetPower(Global.getCharInfo(team[i])) * OthersWeight;
             if (i < enemies && (i > 1 || i >= own)) score -= GetPowerEnemy(i) * OthersWeight;
         }
         return score;

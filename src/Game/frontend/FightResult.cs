@@ -148,7 +148,7 @@ public abstract partial class FightResult : GameScreen
     {
         Node screen = Area.Part("screen");
         bool isFull = Global.acctLv >= Prices.LastAccountLevel;
-        float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
+        float share = Global.acctLvShare;
         screen.SetText("txtLv", Kit.Say("Level {0}", Global.acctLv));
         screen.SetText("txtPercent", isFull ? Kit.Say("Max") : Kit.Percent(MathF.Round(share * 100)));
         screen.Part<Skin>("bgBarFill").Value = share;

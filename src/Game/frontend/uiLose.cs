@@ -5,7 +5,7 @@ public sealed class uiLose : FightResult
 {
     private const int FightersForATeam = 3, AnnouncerLines = 13;
     private const float CloudAhead = 20;
-    /// <summary>How much stronger somebody must be before he is recommended, in the measure of the bar that shows who is favoured.</summary>
+    /// <summary>So much more must a team be favoured before a change is recommended.</summary>
     private const float ClearlyBetter = .05f;
 
     public static uiLose? Instance => Open<uiLose>();
@@ -78,7 +78,8 @@ public sealed class uiLose : FightResult
         foreach (string part in (string[])["reason", "face", "txtReason"]) Area.Part(part).Active = isKnown;
         if (!isKnown) return;
         string reason = Kit.Say("defeatTime");
-        if (!Global.Match.wasLate) reason = Kit.Say(defeat!.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
+        if (!Global.Match.wasLate)
+            reason = Kit.Say(defeat!.IsBlast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
         if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
         Area.SetText("txtReason", reason);
         string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;
@@ -109,34 +110,45 @@ public sealed class uiLose : FightResult
         Defeat? defeat = Global.Match.defeat;
         if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
         else if (defeat is { By: "" } or { Worst: "" }) yield return Danger("/help");
+        if (defeat is { IsBlast: true } or { HadBlasts: true }) yield return Kit.Say("tip17");
         bool isChoosy = stage is not { charStar: 0, charType: 0 };
         if (!isChoosy && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
             yield return Kit.Say("lostByRoom", TextDB.GetDisplayName(other));
-        CharInfo? victim = defeat == null ? null : Global.getCharInfo(defeat.Victim), foe = defeat is { Worst: not "" } ? new(defeat.Worst, false) : null;
-        bool isWeaker = victim != null && foe != null && GameObj.GetTypeAdvantage(foe.type, victim.type) > 1;
-        string types = isWeaker ? Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe!.type), TextDB.GetTypeDisplayName(victim!.type)) : "";
-        string? better = isChoosy || victim == null ? null : BetterThan(victim, foe);
-        if (better != null) yield return $"{types} {Kit.Say("lostByChoice", TextDB.GetDisplayName(better), victim!.name)}".Trim();
+        string? fallen = Global.teamListStory.Find(id => CharInfo.BaseName(id) == CharInfo.BaseName(defeat?.Victim ?? ""));       // or a guest
+        string? better = isChoosy || fallen == null ? null : BetterThan(fallen);
+        string types = fallen == null || defeat!.Worst == "" ? "" : Weakness(new CharInfo(defeat.Worst, false).type, Global.getCharInfo(fallen).type);
+        if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
-        if (isWeaker && better == null) yield return $"{types} {Kit.Say("lostByLack")}";
+        if (types != "" && better == null) yield return types + Kit.Say("lostByLack");
     }
+
+    /// <summary>"Toon beats Undead. "</summary>
+    private static string Weakness(int foe, int own) => GameObj.GetTypeAdvantage(foe, own) <= 1 ? ""
+        : Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own)) + " ";
 
     /// <summary>Somebody who waits although there are stars for him.</summary>
     private static string? OnBench() => Global.charList.Find(static id => !uiTeamSelect.containsChar(id, Global.teamListStory)
         && Global.getCharInfo(id).starCount <= Global.GetStarMax() - Global.GetStarCount());
 
-    /// <summary>The strongest who could have stood there instead, if he is clearly stronger against this opponent.</summary>
-    private static string? BetterThan(CharInfo victim, CharInfo? foe)
+    /// <summary>Who could have stood there instead, if the team is then clearly favoured more, as the bar before the fight will say.</summary>
+    private static string? BetterThan(string victim)
     {
-        int stars = Global.GetStarMax() - Global.GetStarCount() + victim.starCount;
-        float Strength(CharInfo who) => EvalBar.GetPower(who) + (foe == null ? 0 : (GameObj.GetTypeAdvantage(who.type, foe.type) - 1) * .3f);
-        string? best = Global.charList.Where(id => !uiTeamSelect.containsChar(id, Fighting()) && Global.getCharInfo(id).starCount <= stars)
-            .MaxBy(id => Strength(Global.getCharInfo(id)));
-        return best != null && Strength(Global.getCharInfo(best)) > Strength(victim) + ClearlyBetter ? best : null;
+        StageInfo stage = Global.currentStageInfo;
+        List<string> team = Global.teamListStory;
+        int place = team.IndexOf(victim);
+        int stars = Global.GetStarMax() - Global.GetStarCount() + Global.getCharInfo(team[place]).starCount;
+        float Lead(string other)
+        {
+            List<string> changed = [.. team];
+            changed.Remove(other);
+            if (stage.IsSolo) changed.Insert(0, other);
+            else changed[place] = other;
+            return EvalBar.Lead(changed);
+        }
+        string? best = Global.charList.Where(id => !uiTeamSelect.containsChar(id, [.. team.Take(stage.Fighting)])
+            && (uiTeamSelect.containsChar(id, team) || Global.getCharInfo(id).starCount <= stars)).MaxBy(Lead);
+        return best != null && Lead(best) > EvalBar.Lead(team) + ClearlyBetter ? best : null;
     }
-
-    /// <summary>Those of the team who may fight in this stage: another captain would change it where he is alone.</summary>
-    private static List<string> Fighting() => [.. Global.teamListStory.Take(Global.currentStageInfo.Fighting)];
 
     public void btnRematch()
     {

@@ -3,7 +3,7 @@ namespace Strovia.Game.frontend;
 /// <summary>The fighters in their row, which the player can change by dragging one to another place.</summary>
 public sealed partial class uiTeamStart
 {
-    private const float spacing = 1.8f, RowWidth = 10, CardGap = 12;
+    private const float spacing = 1.8f, RowWidth = 10, CardGap = 12, Tap = .15f;
     private const float FighterSize = 1.16f, CardSize = .83f;
     private const int FrontOrder = 12;
 
@@ -100,7 +100,8 @@ public sealed partial class uiTeamStart
         List<string> team = Global.teamListStory;
         team.Remove(id);
         float width = WidthFor(team.Count);
-        int place = (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
+        bool isTap = Math.Abs(dragPos.x - startDragPos.x) < Tap;                  // then he is chosen, as by his card
+        int place = isTap ? 0 : (int)MathF.Ceiling((dragPos.x + width * (team.Count - 1) * .5f) / width);
         team.Insert(Math.Clamp(place, 0, team.Count), id);
         Common.PlaySound("sfxClick5");
         for (int i = team.Count - 1; i >= 0; i--)
@@ -144,7 +145,7 @@ public sealed partial class uiTeamStart
     {
         Node account = Area.Part("accountLevel");
         bool isFull = Global.acctLv >= Prices.LastAccountLevel;
-        float share = isFull ? 1 : Math.Min(1, Global.acctXP / Global.getMaxAcctXP(Global.acctLv));
+        float share = Global.acctLvShare;
         account.SetText("txtLevel", Global.acctLv.ToString());
         account.Part<Skin>("bgFill").Value = share;
         account.SetText("txtPercent", isFull ? Kit.Say("Max") : Kit.Percent(MathF.Round(share * 100)));

@@ -263,7 +263,7 @@ public sealed partial class uiTitle
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
             stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));
         Part<Text>("txtName").Value = string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
-        Part<Skin>("barXP").Value = isGrown ? 1 : Global.acctXP / Global.getMaxAcctXP(level);
+        Part<Skin>("barXP").Value = Global.acctLvShare;
         Part<Text>("txtLv").Value = Kit.Say(isGrown ? "Lv.{0} Max" : "Lv.{0}", level);
     }
 }

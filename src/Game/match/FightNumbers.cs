@@ -9,8 +9,14 @@ internal sealed class FightNumbers
     private const int Steps = 30;
     private const float UsualSize = .36f, WordSize = .26f, WordAbove = .5f;
 
-    /// <summary>The victim's health is to be read in that moment.</summary>
-    private const float AboveBar = .45f, AboveOwnBar = .8f;
+    /// <summary>The victim's health is to be read in that moment, also where his bar has made room for others.</summary>
+    private static Vec3 AboveBarOf(GameObj of)
+    {
+        const float apart = .15f;
+        if (!Exists(of.hpBar) || !Exists(GameCamera.cam) || of.hpBar.Get<Canvas>() is not { } bar) return of.getBarPos() + new Vec3(0, .45f);
+        float unit = GameCamera.cam.ViewHeight / Layout.Reference.y;
+        return of.hpBar.Position + new Vec3(0, apart + (bar.Raised + bar.Size.y) * unit);
+    }
 
     /// <summary>How far aside and up a number may go, the nearest place first.</summary>
     private static readonly Vec3[] ways = [.. Enumerable.Range(0, 21).SelectMany(static up => Enumerable.Range(-8, 17), static (up, aside) =>
@@ -40,8 +46,8 @@ internal sealed class FightNumbers
     public void Show(string name, GameObj of, string text, Rgba colour, float scale)
     {
         string? word = WordFor(of, colour, scale);
-        float above = of == Player.GetMyPlayer() ? AboveOwnBar : AboveBar, size = UsualSize * scale;
-        var number = new Node(name + text) { LocalPosition = of.getBarPos() + new Vec3(0, above) };
+        float size = UsualSize * scale;
+        var number = new Node(name + text) { LocalPosition = AboveBarOf(of) };
         number.Add(new WorldText { Text = text, Color = colour, Size = size });
         number.Add(new Passing { Steps = Steps, Drift = new(0, .6f / Steps), Pop = 1.3f, Fades = 10 });
         if (word != null) new Node("word", number) { LocalPosition = new(0, WordAbove) }.Add(new WorldText { Text = word, Size = WordSize });

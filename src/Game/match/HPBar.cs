@@ -34,6 +34,7 @@ public sealed class HPBar : Component
         Skin side = node.Part<Skin>("bar/side");
         (side.Name, side.Color) = (TeamSigns.ShapeOf(objParent.teamID), TeamSigns.ColourOf(objParent.teamID));
         node.Part<HealthMeter>("bar/fill").Team = side.Color;
+        node.Part("bar/moreHealth").Active = Global.isStory && Global.Match.hasBoost[MatchRecord.DoubleHP] && objParent is { teamID: 1, IsFighter: true };
     }
 
     private Node Type => node.Part("bar/type");
@@ -67,9 +68,8 @@ public sealed class HPBar : Component
             return;
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
-        bool hasOwnHealth = Global.currentStageInfo is not { isSeeSaw: true } || objParent.isSpawn();       // the sides share one, at the top
         node.Part("bar").Active = IsWanted;
-        node.Part("bar/fill").Active = hasOwnHealth;
+        node.Part("bar/fill").Active = !IsHealthAbove;
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
         // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
         Canvas canvas = Get<Canvas>();
@@ -78,7 +78,7 @@ public sealed class HPBar : Component
         if (arrow != null)
         {
             arrow.Active = objParent.hp > 0 && !isOver;
-            arrow.Part("ring").Active = IsWanted && hasOwnHealth;
+            arrow.Part("ring").Active = IsWanted && !IsHealthAbove;
             arrow.Part<Skin>("arrow").Color = TeamSigns.ColourOf(objParent.teamID);
             PointAtHead(arrow.Part<Rect>("arrow"));
         }
@@ -86,8 +86,7 @@ public sealed class HPBar : Component
         canvas.Order = hasArrow ? 1 : 0;
         canvas.Lift = hasArrow ? ArrowHeight : 0;
         canvas.Size = new(Width, canvas.Lift + (Global.isMulti ? HeightWithName : Height));
-        bool hasTopBar = Global.isArcade || Global.isPVP || Global.currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 };
-        if (arrow != null) canvas.Headroom = hasTopBar ? BelowTopBar : ArrowRoom;
+        if (arrow != null) canvas.Headroom = IsBelowAnother ? BelowTopBar : ArrowRoom;
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
@@ -105,6 +104,13 @@ public sealed class HPBar : Component
         float goal = Exists(objParent.objVisual) && objParent.objVisual.Get<Figure>() is { } figure ? Math.Clamp(figure.Leaning, -most, most) : 0;
         pointer.Position += new Vec2((goal - pointer.Position.x) * easing, 0);
     }
+
+    /// <summary>Another bar lies at the top of the window.</summary>
+    public static bool IsBelowAnother => Global.isArcade || Global.isPVP || Global.currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 };
+
+    /// <summary>That one shows how he is: a single boss, or a side that shares its health.</summary>
+    private bool IsHealthAbove => Global.currentStageInfo is { } stage && !objParent.isSpawn()
+        && (stage.isSeeSaw || (objParent.isBoss && !stage.bossList.Contains(',')));
 
     private bool IsWanted =>
         !Global.isPVP && uiFrameManager.state != uiFrameManager.ST_READY && objParent.hp > 0 && !GameObj.isHideBar(objParent)
@@ -178,6 +184,7 @@ public sealed class HPBar : Component
         bar.Meter("fill", -53, -25, 106, 13, 1, Tones.Green, line: 3).node.Add(new HealthMeter { Team = TeamSigns.ColourOf(1) });
         bar.Meter("superFill", -49, -8, 92, 7, 0, superBarColor, line: 2.5f).Empty = Tones.EmptyCharge;
         bar.TeamSign("side", -62, -14, 19, 1);
+        bar.Icon("moreHealth", "heart", 56, -19, 12, Tones.Green).node.Active = false;
         Kit types = bar.Group("type");
         for (int type = 0; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(type == 0 ? "unknown" : Tones.TypeNames[type], type, -62, -14, 11).node.Active = false;

@@ -262,13 +262,17 @@ public partial class uiFrameManager
 
     private static Defeat? SumUpDefeat()
     {
-        List<(int Frame, string Victim, string By, float Health)> losses = GameObj.Field.losses;
+        List<Loss> losses = GameObj.Field.losses;
         if (losses.Count == 0) return null;
-        string worst = losses.GroupBy(static loss => FighterOf(loss.By)).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key;
-        string by = FighterOf(losses[^1].By);
+        Loss last = losses[^1];
+        string by = FighterOf(last.By);
         string[] lastBlows = [.. losses.GroupBy(static loss => loss.Victim).Select(static all => FighterOf(all.Last().By))];
-        bool isWholeTeam = lastBlows.Length > 1 && !Global.currentStageInfo.isSeeSaw && Array.TrueForAll(lastBlows, last => last == by);
-        return new(FighterOf(losses[^1].Victim), by, worst, isWholeTeam);
+        return new(FighterOf(last.Victim), by, losses.GroupBy(static loss => FighterOf(loss.By)).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key)
+        {
+            IsWholeTeam = lastBlows.Length > 1 && !Global.currentStageInfo.isSeeSaw && Array.TrueForAll(lastBlows, other => other == by),
+            IsBlast = last.IsBlast,
+            HadBlasts = losses.Where(static loss => loss.IsBlast).Sum(static loss => loss.Health) > losses.Sum(static loss => loss.Health) / 4,
+        };
     }
 
     /// <summary>The fighter to whom an identity leads, also that of his shots and helpers; "" for what belongs to nobody.</summary>

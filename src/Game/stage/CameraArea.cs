@@ -13,7 +13,7 @@ public sealed class CameraArea : Component
     private const float FramesAhead = 8, FallAhead = 25;
 
     /// <summary>So far apart all are shown, before the margins.</summary>
-    private const float MostAcross = 11;
+    private const float MostAcross = 12.5f;
 
     /// <summary>Margins of an arena in world units.</summary>
     private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
@@ -167,14 +167,15 @@ public sealed class CameraArea : Component
     }
 
     /// <summary>
-    /// What must be seen of somebody to either side of his place and above it. A boss stays below the bar with his name, and
-    /// spreads his wings when he flies.
+    /// What must be seen of somebody to either side of his place and above it. A boss and the player's own fighter stay below the bar at the top, and
+    /// a boss spreads his wings when he flies.
     /// </summary>
     private static Vec2 SizeOf(GameObj owner)
     {
-        const float wings = 1, bossBar = .8f;
+        const float wings = 1, topBar = .8f;
         float height = owner.getCharHeight();
-        return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + bossBar) : new(0, height);
+        return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + topBar)
+            : new(0, height + (HPBar.IsBelowAnother && owner == Player.GetMyPlayer() ? topBar : 0));
     }
 
     private void Move(Node rig, int arena)
