@@ -31,6 +31,7 @@ public sealed partial class EvalBar
         if (slot - 2 >= FacesInRow) y += Row;
         kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: TeamSigns.ColourOf(slot < 2 ? 1 : 2), line: 4);
         if (side > 0) kit.Icon("boss" + slot, "crown", x, y - 14, 13, Tones.Yellow);
+        else kit.Icon("edge" + slot, "up", x + 20, y - 4, 13);
         Kit types = kit.Group("type" + slot);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(Tones.TypeNames[type], type, x + side * 20, y + 38, 12).node.Active = false;
@@ -54,7 +55,17 @@ public sealed partial class EvalBar
             bool isOpponent = slot >= Slots / 2;
             ShowFace(node.Part("face" + slot), node.Part("type" + slot), fighter, isOpponent);
             if (isOpponent) node.Part("boss" + slot).Active = fighter != null && Global.currentStageInfo.IsBoss(fighter.name);
+            else ShowEdge(node.Part("edge" + slot), fighter, charList[slot + Slots / 2] ?? charList[Slots / 2]);
         }
+    }
+
+    /// <summary>Up or down: whose type is the stronger one, his or that of the opponent he is measured with.</summary>
+    private static void ShowEdge(Node sign, CharInfo? fighter, CharInfo? opponent)
+    {
+        float factor = fighter == null || opponent == null || Global.currentStageInfo.isFFA ? 1 : GameObj.GetTypeAdvantage(fighter.type, opponent.type);
+        sign.Active = factor != 1;
+        sign.LocalEuler = new(0, 0, factor < 1 ? 180 : 0);
+        sign.Part<Image>().Color = factor < 1 ? Tones.Red : Tones.Green;
     }
 
     private static void ShowFace(Node face, Node types, CharInfo? fighter, bool isOpponent)

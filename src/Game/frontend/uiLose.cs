@@ -29,6 +29,7 @@ public sealed class uiLose : FightResult
     }
 
     protected override string Clip => "lose";
+    protected override Node Onward => Area.Part("btnRematch");
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts =>
@@ -79,7 +80,7 @@ public sealed class uiLose : FightResult
         if (!isKnown) return;
         string reason = Kit.Say("defeatTime");
         if (!Global.Match.wasLate)
-            reason = Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
+            reason = Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), TextDB.GetDisplayName(defeat.Victim));
         if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
         Area.SetText("txtReason", reason);
         string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;
@@ -87,7 +88,13 @@ public sealed class uiLose : FightResult
             : Common.loadSlicedSprite("thumbStage" + Global.GetMapID(), "mapThumbnails");
     }
 
-    private static string NameOf(string fighter) => fighter != "" ? TextDB.GetDisplayName(fighter) : Danger("");
+    /// <summary>The opponents may have somebody whom the player has, too.</summary>
+    private static string NameOf(string opponent)
+    {
+        if (opponent == "") return Danger("");
+        string name = TextDB.GetDisplayName(opponent);
+        return Global.teamListGame[1].Exists(own => CharInfo.BaseName(own) == CharInfo.BaseName(opponent)) ? Kit.Say("defeatDouble", name) : name;
+    }
 
     /// <summary>What an arena does to people. In most of them one can only fall.</summary>
     private static string Danger(string about)
