@@ -44,7 +44,7 @@ public static partial class World
     public static float FrameSeconds { get; private set; }
 
     /// <summary>Real seconds when the last picture began. What came with it, or since, wasn't in the window yet when somebody pressed what is heard now.</summary>
-    internal static double PictureBefore { get; private set; }
+    public static double PictureBefore { get; private set; }
 
     /// <summary>Delivers what other threads and machines sent: network messages, HTTP answers. Runs before everything else.</summary>
     public static event Action? Deliver;

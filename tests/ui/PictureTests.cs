@@ -46,4 +46,26 @@ public class PictureTests
         input.KeyAfter(.7, picture, "N");
         Assert.Equal((3, 1), (presses, answers));
     }
+
+    /// <summary>All pictures take so long. He presses twice, then once whenever he has seen what came of it.</summary>
+    [Theory]
+    [InlineData(.016, .15)]
+    [InlineData(.1, .15)]
+    [InlineData(.6, .15)]
+    [InlineData(.6, .5)]
+    public void ADoublePressCountsOnceHoweverLongEachPictureTakes(double picture, double apart)
+    {
+        var screen = Kit.Screen("other");
+        int count = 0;
+        Selection.Current = screen.Button("stays", 100, 300, 200, 60, () => count++).node;
+        World.Add(screen.Root);
+        double[] times = [1.1, 1.1 + apart, 3, 5.3, 5.3 + apart];
+        double before = 0;
+        for (double now = picture; now < 8; before = now, now += picture)
+        {
+            if (Array.Exists(times, at => at > before && at <= now)) input.KeyAfter(0, picture, "N");
+            else World.Frame(picture);
+        }
+        Assert.Equal(3, count);
+    }
 }

@@ -10,6 +10,9 @@ public sealed class Button : Selectable
     /// <summary>It costs something, and nobody presses it by going on: the selection never begins here.</summary>
     public bool IsDear;
 
+    /// <summary>It costs something though the selection begins here, so a key that was pressed on and on doesn't mean it.</summary>
+    public bool NeedsRest;
+
     /// <summary>Clicks that go on from the screen before don't mean this one, which has only come to lie under the pointer.</summary>
     public bool NeedsAim;
 

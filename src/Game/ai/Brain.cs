@@ -12,7 +12,7 @@ namespace Strovia.Game.ai;
 /// </remarks>
 public abstract partial class Brain
 {
-    private const int Patience = 500, Stranded = 100;
+    private const int Patience = 500, Stranded = 40;
     protected const float MiddleOfArena = 6.5f;
 
     /// <summary>The fighter who is deciding, his record, and his opponent.</summary>

@@ -47,6 +47,7 @@ public sealed class uiArcadeLanding : GameScreen
             part.Active = false;
         }
         start.node.Add<HLSetFocus>();
+        start.node.Add<PopUp>();
         AddAdverts(screen.Panel("board", 70, 596, 600, 96, Tones.White, .05f, 14, 5, 6, hasDots: false));
         return screen.Root;
     }
@@ -79,6 +80,7 @@ public sealed class uiArcadeLanding : GameScreen
 
     public override void OnFrame()
     {
+        Part<Button>("btnStart").NeedsRest = Global.arcadeStageID <= 0;
         if (Part("btnStart/noTokens").Active && !IsPoor) ShowMissing(false);
     }
 

@@ -116,6 +116,10 @@ public sealed class HLCheckButtonPress : Component
     /// <summary>What lies over a screen has its own shortcuts, and those of the screen rest.</summary>
     private bool IsOnTop() => Modal.Admits(node) && (!PressBack || uiPopup.HasBack(node));
 
-    /// <summary>A control was pressed a moment ago.</summary>
-    public static bool isPressedUI() => HolCtrlUI.blockFastClicks >= HolCtrlUI.Now;
+    /// <summary>
+    /// A control was pressed a moment ago. A press belongs to the picture that was in the window when it was made: until the last one has been
+    /// answered there, however long that takes, the next is its second half.
+    /// </summary>
+    public static bool isPressedUI() =>
+        HolCtrlUI.blockFastClicks >= Math.Min(HolCtrlUI.Now, (float)World.PictureBefore + HolCtrlUI.ClickBlockSeconds);
 }
