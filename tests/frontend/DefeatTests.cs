@@ -14,6 +14,7 @@ public sealed class DefeatTests : IDisposable
         World.Add(new Node("Common")).Add<Common>();
         Global.resetRecord(true);
         Global.acctLv = 1;
+        Global.addCoin(Prices.DraftCoins);
         Outside.Match = new LiveMatch();
     }
 
@@ -78,6 +79,12 @@ public sealed class DefeatTests : IDisposable
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
         } },
         { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
+        { "They pulled the health bar over. Gladius did most of the damage.", "Warrior beats Beast.", () =>
+        {
+            Global.currentStageInfo.isSeeSaw = true;
+            Strike("p0", null, .1f);
+            Strike("p0", Find("e0"), 9);
+        } },
         { "Their Steve knocked Steve out.", "Walk away from a punch", () => Strike("p0", Find("e0"), 9) },
         { "Simon knocked Steve out.", "Grabbed? Press attack", () =>
         {
@@ -128,7 +135,7 @@ public sealed class DefeatTests : IDisposable
 
     /// <summary>What the player could do about it: each advice goes when he has followed it, and the next one comes.</summary>
     [Theory]
-    [InlineData(7, "Paul,Steve", "", "Paul", "Wizard beats Toon. Steve would do better than Paul.", "Vudad")]
+    [InlineData(7, "Paul,Steve", "", "Paul", "Tech beats Toon. Steve would do better than Paul.", "Rusty")]
     [InlineData(2, "Steve", "Paul", "", "There is room for Paul")]
     [InlineData(2, "Steve", "", "Steve", "Steve has points to spend")]
     [InlineData(2, "Steve", "", "", "Warrior beats Beast. Look for somebody new!")]

@@ -39,7 +39,7 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
-        bool hasSides = !Global.currentStageInfo.isFFA;
+        bool hasSides = !Global.currentStageInfo.isFFA && Global.teamListStory.Count > 0;
         node.Part<Skin>("bar").Value = fill;
         node.Part("bar").Active = hasSides;
         node.SetText("txtPercent1", Kit.Say("Favored", Kit.Percent(percent)));
@@ -62,10 +62,11 @@ public sealed partial class EvalBar
     /// <summary>Up or down: whose type is the stronger one, his or that of the opponent he is measured with.</summary>
     private static void ShowEdge(Node sign, CharInfo? fighter, CharInfo? opponent)
     {
-        float factor = fighter == null || opponent == null || Global.currentStageInfo.isFFA ? 1 : GameObj.GetTypeAdvantage(fighter.type, opponent.type);
-        sign.Active = factor != 1;
-        sign.LocalEuler = new(0, 0, factor < 1 ? 180 : 0);
-        sign.Part<Image>().Color = factor < 1 ? Tones.Red : Tones.Green;
+        bool isMeasured = fighter != null && opponent != null && !Global.currentStageInfo.isFFA;
+        bool isStronger = isMeasured && GameObj.Beats(fighter!.type, opponent!.type), isWeaker = isMeasured && GameObj.Beats(opponent!.type, fighter!.type);
+        sign.Active = isStronger || isWeaker;
+        sign.LocalEuler = new(0, 0, isWeaker ? 180 : 0);
+        sign.Part<Image>().Color = isWeaker ? Tones.Red : Tones.Green;
     }
 
     private static void ShowFace(Node face, Node types, CharInfo? fighter, bool isOpponent)
