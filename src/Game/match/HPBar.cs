@@ -69,7 +69,7 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         node.Part("bar").Active = IsWanted;
-        node.Part("bar/fill").Active = !IsHealthAbove;
+        node.Part("bar/fill").Active = node.Part("bar/superFill").Active = !IsHealthAbove;      // alone, the charge would be taken for health
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
         // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
         Canvas canvas = Get<Canvas>();
@@ -202,7 +202,7 @@ public sealed class HPBar : Component
         float top = Global.isMulti ? -54 : -36;             // online his name stands there
         arrow.Ring("ring", -57, -29, 114, 34, 3);
         arrow.Arrow("arrow", -20, 6, 40, 26, Tones.Cyan);      // between his bar and his head: in a heap it would point at somebody else's
-        arrow.Text("txtYou", 0, top, 80, 19, Align.Center).node.Add<PlayerArrow>();
+        arrow.Text("txtYou", 0, top, 240, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }
 }
