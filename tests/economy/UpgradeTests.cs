@@ -71,6 +71,11 @@ public sealed class UpgradeTests : IDisposable
         input.Key("N");
         FakeInput.Frames(40);
         Assert.Equal("btnUpgrade2", Selection.Current.Name);
+        input.Key("N");
+        Assert.Equal(0, steve.stats[2]);                    // he hasn't seen yet that it is another one
+        FakeInput.Frames(80);
+        input.Key("N");
+        Assert.Equal(1, steve.stats[2]);
     }
 
     [Fact]

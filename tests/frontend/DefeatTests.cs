@@ -14,6 +14,7 @@ public sealed class DefeatTests : IDisposable
         World.Add(new Node("Common")).Add<Common>();
         Global.resetRecord(true);
         Global.acctLv = 1;
+        Global.addCoin(Prices.DraftCoins);
         Outside.Match = new LiveMatch();
     }
 
@@ -78,6 +79,13 @@ public sealed class DefeatTests : IDisposable
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
         } },
         { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
+        { "They pulled the health bar over. Gladius did most of the damage.", "Warrior beats Beast.", () =>
+        {
+            Global.currentStageInfo.isSeeSaw = true;
+            Strike("p0", null, .1f);
+            Strike("p0", Find("e0"), 9);
+        } },
+        { "Their Steve knocked Steve out.", "Walk away from a punch", () => Strike("p0", Find("e0"), 9) },
         { "Simon knocked Steve out.", "Grabbed? Press attack", () =>
         {
             GameObj simon = Find("e0");
@@ -106,9 +114,28 @@ public sealed class DefeatTests : IDisposable
         } },
     };
 
+    [Fact]
+    public void FromTheCardsTheKeysLeadToAnotherTry()
+    {
+        var input = new FakeInput();
+        new FightSetup(FightForm.Story, 2, "Steve", "Paul") { Difficulty = 0 }.Prepare();
+        Global.charList = ["Steve", "Paul"];
+        World.Instantiate("uiLose");
+        FakeInput.Frames(150);
+        List<string> way = [Selection.Current!.Name];
+        foreach (string key in (string[])["A", "A", "D", "D"])
+        {
+            input.Key(key);
+            FakeInput.Frames(20);
+            way.Add(Selection.Current!.Name);
+        }
+        Assert.Equal("btnRematch", way[0]);
+        Assert.Equal("btnRematch", way[^1]);
+    }
+
     /// <summary>What the player could do about it: each advice goes when he has followed it, and the next one comes.</summary>
     [Theory]
-    [InlineData(7, "Paul,Steve", "", "Paul", "Wizard beats Toon. Steve would do better than Paul.", "Vudad")]
+    [InlineData(7, "Paul,Steve", "", "Paul", "Tech beats Toon. Steve would do better than Paul.", "Rusty")]
     [InlineData(2, "Steve", "Paul", "", "There is room for Paul")]
     [InlineData(2, "Steve", "", "Steve", "Steve has points to spend")]
     [InlineData(2, "Steve", "", "", "Warrior beats Beast. Look for somebody new!")]
@@ -128,7 +155,7 @@ public sealed class DefeatTests : IDisposable
     public void TheFightTellsHowItWasLost(string reason, string help, Action lose)
     {
         string[] team = reason.Contains("whole team") ? ["Steve", "Charlotte"] : ["Steve"];
-        Begin(6, reason.Split(' ')[0] == "Simon" ? "Simon" : "Gladius", team);
+        Begin(6, reason.Split(' ')[0] switch { "Simon" => "Simon", "Their" => "Steve", _ => "Gladius" }, team);
         Spend(team);
         lose();
         var read = Read();

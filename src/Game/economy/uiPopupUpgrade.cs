@@ -119,6 +119,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
         charInfo.stats[statType]++;
         Global.StampTime("MyCharRecords_Obj");
         UpdateDisplay();
+        if (charInfo.GetStat(statType) >= CapOf(charInfo, statType)) HolCtrlUI.AskFighter(node);     // the keys are on another row now, and go on
     }
 
     private bool HasNewPoints => GetStatUsed(charInfo) > before[charID].Sum();

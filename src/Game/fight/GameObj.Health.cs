@@ -110,6 +110,9 @@ public partial class GameObj
 
     // ---- Types ----
 
+    /// <summary>As the chart of the types shows it: each beats the next. That it also hits the one after that a little harder, nobody has to know.</summary>
+    public static bool Beats(int type, int other) => GetTypeAdvantage(type, other) > 1.1f;
+
     /// <summary>Six types in a ring, each strong against the next two; the staff (7) stand outside it.</summary>
     public static float GetTypeAdvantage(int typeAtk, int typeHurt)
     {

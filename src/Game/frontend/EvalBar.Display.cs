@@ -31,6 +31,7 @@ public sealed partial class EvalBar
         if (slot - 2 >= FacesInRow) y += Row;
         kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: TeamSigns.ColourOf(slot < 2 ? 1 : 2), line: 4);
         if (side > 0) kit.Icon("boss" + slot, "crown", x, y - 14, 13, Tones.Yellow);
+        else kit.Icon("edge" + slot, "up", x + 20, y - 4, 13);
         Kit types = kit.Group("type" + slot);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(Tones.TypeNames[type], type, x + side * 20, y + 38, 12).node.Active = false;
@@ -38,7 +39,7 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
-        bool hasSides = !Global.currentStageInfo.isFFA;
+        bool hasSides = !Global.currentStageInfo.isFFA && Global.teamListStory.Count > 0;
         node.Part<Skin>("bar").Value = fill;
         node.Part("bar").Active = hasSides;
         node.SetText("txtPercent1", Kit.Say("Favored", Kit.Percent(percent)));
@@ -54,7 +55,18 @@ public sealed partial class EvalBar
             bool isOpponent = slot >= Slots / 2;
             ShowFace(node.Part("face" + slot), node.Part("type" + slot), fighter, isOpponent);
             if (isOpponent) node.Part("boss" + slot).Active = fighter != null && Global.currentStageInfo.IsBoss(fighter.name);
+            else ShowEdge(node.Part("edge" + slot), fighter, charList[slot + Slots / 2] ?? charList[Slots / 2]);
         }
+    }
+
+    /// <summary>Up or down: whose type is the stronger one, his or that of the opponent he is measured with.</summary>
+    private static void ShowEdge(Node sign, CharInfo? fighter, CharInfo? opponent)
+    {
+        bool isMeasured = fighter != null && opponent != null && !Global.currentStageInfo.isFFA;
+        bool isStronger = isMeasured && GameObj.Beats(fighter!.type, opponent!.type), isWeaker = isMeasured && GameObj.Beats(opponent!.type, fighter!.type);
+        sign.Active = isStronger || isWeaker;
+        sign.LocalEuler = new(0, 0, isWeaker ? 180 : 0);
+        sign.Part<Image>().Color = isWeaker ? Tones.Red : Tones.Green;
     }
 
     private static void ShowFace(Node face, Node types, CharInfo? fighter, bool isOpponent)

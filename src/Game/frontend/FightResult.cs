@@ -25,6 +25,9 @@ public abstract partial class FightResult : GameScreen
 
     protected abstract string Clip { get; }
 
+    /// <summary>The large button, which is next to the last of the cards.</summary>
+    protected virtual Node? Onward => null;
+
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
     public override void OnCreate()
     {
@@ -90,7 +93,11 @@ public abstract partial class FightResult : GameScreen
         bool isOwn = Global.charList.Contains(CharInfo.BaseName(id));
         Node upgrade = card.Part("btnUpgrade");
         upgrade.Active = isOwn && uiPopupUpgrade.GetStatLeft(info) > 0;
-        foreach (Node press in (Node[])[card, upgrade]) if (isOwn) press.Part<Button>().SetClick(() => OpenUpgrade(id));
+        foreach (Button press in (Button[])[card.Part<Button>(), upgrade.Part<Button>()])
+        {
+            if (isOwn) press.SetClick(() => OpenUpgrade(id));
+            if (seat == count - 1) press.Right = Onward;
+        }
         if (!isOwn)                                         // he learns, too, but nobody keeps him
         {
             card.SetText("level/txtLevelUp/txt", Kit.Say("Guest"));

@@ -14,7 +14,8 @@ public sealed class uiLose : FightResult
     public static Node Build()
     {
         Kit kit = Build<uiLose>("hallLost", SkinKind.Rain, "podiumLost", Tones.Ice, accountY: 340);
-        kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud");
+        Node cloud = kit.Image("cloud", 640 + CloudAhead - 95, 100, 190, 140, Kit.StudioSheet, "cloud").node;
+        cloud.SetSiblingIndex(kit.Node.Part("podium").SiblingIndex);            // behind whoever is tall
         uiLose screen = kit.Root.Part<uiLose>();
         Kit left = kit.Left;
         left.Panel("reason", 18, 104, 312, 106, slant: .06f, radius: 14, line: 4, drop: 6);
@@ -29,6 +30,7 @@ public sealed class uiLose : FightResult
     }
 
     protected override string Clip => "lose";
+    protected override Node Onward => Area.Part("btnRematch");
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts =>
@@ -41,7 +43,7 @@ public sealed class uiLose : FightResult
         int line = Common.Rnd(AnnouncerLines);
         Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
         Global.coinsEarn = Global.getFinalEarn();
-        hadPoints = [.. Global.teamListGame[1].Where(HasPoints)];       // those that this fight brings couldn't have been spent in it
+        hadPoints = [.. Global.teamListGame[1].Take(Global.currentStageInfo.Fighting).Where(HasPoints)];       // those that this fight brings couldn't have been spent in it
         CollectXP();
         Services.Log.Line($"xpgain={xpGain}");
         starGain = Global.addAcctXP(xpGain);
@@ -77,17 +79,24 @@ public sealed class uiLose : FightResult
         bool isKnown = defeat != null || Global.Match.wasLate;
         foreach (string part in (string[])["reason", "face", "txtReason"]) Area.Part(part).Active = isKnown;
         if (!isKnown) return;
-        string reason = Kit.Say("defeatTime");
-        if (!Global.Match.wasLate)
-            reason = Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
-        if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
+        bool isShared = Global.currentStageInfo.isSeeSaw, isSudden = !Global.Match.wasLate && !isShared;       // otherwise nobody was knocked out
+        string reason = isSudden
+            ? Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), TextDB.GetDisplayName(defeat.Victim))
+            : Kit.Say(Global.Match.wasLate ? "defeatTime" : "defeatTug");
+        if (defeat != null && (!isSudden || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
         Area.SetText("txtReason", reason);
-        string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;
+        string face = isSudden ? defeat!.By : defeat?.Worst ?? "";
         Area.Part<Image>("face").Sprite = face != "" ? Global.GetPortrait(Global.WornAfter(face, Global.teamListStory))
             : Common.loadSlicedSprite("thumbStage" + Global.GetMapID(), "mapThumbnails");
     }
 
-    private static string NameOf(string fighter) => fighter != "" ? TextDB.GetDisplayName(fighter) : Danger("");
+    /// <summary>The opponents may have somebody whom the player has, too.</summary>
+    private static string NameOf(string opponent)
+    {
+        if (opponent == "") return Danger("");
+        string name = TextDB.GetDisplayName(opponent);
+        return Global.teamListGame[1].Exists(own => CharInfo.BaseName(own) == CharInfo.BaseName(opponent)) ? Kit.Say("defeatDouble", name) : name;
+    }
 
     /// <summary>What an arena does to people. In most of them one can only fall.</summary>
     private static string Danger(string about)
@@ -119,12 +128,13 @@ public sealed class uiLose : FightResult
         string types = fallen == null || defeat!.Worst == "" ? "" : Weakness(new CharInfo(defeat.Worst, false).type, Global.getCharInfo(fallen).type);
         if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
-        if (types != "" && better == null) yield return types + Kit.Say("lostByLack");
+        bool canDraft = Global.coins >= Prices.DraftCoins || Global.gems >= Prices.DraftGems;
+        if (types != "" && better == null && canDraft) yield return types + Kit.Say("lostByLack");
         if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Shot => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
     }
 
     /// <summary>"Toon beats Undead. "</summary>
-    private static string Weakness(int foe, int own) => GameObj.GetTypeAdvantage(foe, own) <= 1 ? ""
+    private static string Weakness(int foe, int own) => !GameObj.Beats(foe, own) ? ""
         : Kit.Say("lostByType", TextDB.GetTypeDisplayName(foe), TextDB.GetTypeDisplayName(own)) + " ";
 
     /// <summary>Somebody who waits although there are stars for him.</summary>

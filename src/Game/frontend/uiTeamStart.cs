@@ -30,7 +30,7 @@ public sealed partial class uiTeamStart : GameScreen
     }
 
     /// <summary>A higher level has made room for better fighters since he was here.</summary>
-    private static void TellNewStar()
+    internal static void TellNewStar()
     {
         string key = HLAuth.uid() + ":teamStars";
         int known = Services.Prefs.Int(key), stars = Global.GetStarMax();
