@@ -14,9 +14,8 @@ namespace Strovia.Bench;
 /// <summary>
 /// What one stranger can do to a server that he wants to ruin. 100 players, who fight, save, buy and are in the lobby, tell what they feel
 /// of it, and so do 20 at his own address: before each of his attacks, and beside it. He has a process of his own, which the computer runs when it
-/// has nothing better to do, since he would sit at another. To measure the server and not this program, give them different processors.
-/// Run with: dotnet run -c Release --project bench strangers http://localhost:8477 [minutes] [process id of the server, for its memory]
-/// [attacks, such as "topics pieces doors+records"]
+/// has nothing better to do, since he would sit at another. Each attack gets a fresh server, since the last one may have used up what an address gets.
+/// Run with: dotnet run -c Release --project bench strangers ./play [minutes] [attacks, such as "topics pieces doors+records"]
 /// </summary>
 internal sealed partial class Strangers
 {
@@ -24,7 +23,7 @@ internal sealed partial class Strangers
     private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
     /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
-    private static readonly TimeSpan calm = TimeSpan.FromSeconds(12), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan warmUp = TimeSpan.FromSeconds(20), calm = TimeSpan.FromSeconds(12), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
 
     private readonly string server;
     private readonly Crowd crowd;
@@ -35,38 +34,55 @@ internal sealed partial class Strangers
 
     // ---- Those who feel it ----
 
+    /// <param name="args">First the program that opens a server; another version's has the same orders.</param>
     public static async Task Run(string[] args)
     {
-        string server = args[0].TrimEnd('/');
         double minutes = args.Length > 1 ? double.Parse(args[1], CultureInfo.InvariantCulture) : 10;
-        using Process measured = args.Length > 2 && args[2] != "0" ? Process.GetProcessById(int.Parse(args[2])) : null;
+        Crowd.PrintHead();
+        foreach (string attacks in args.Length > 2 ? args[2..] : Attacks.Keys.ToArray())
+        {
+            string folder = Directory.CreateTempSubdirectory("strovia-bench").FullName;
+            int port = FreePort();
+            using Process opened = Process.Start(new ProcessStartInfo(args[0], ["server", "--port", $"{port}", "--data", folder]) { RedirectStandardOutput = true })!;
+            while (await opened.StandardOutput.ReadLineAsync() is { } line && !line.StartsWith("The server is open", StringComparison.Ordinal)) { }
+            await Try($"http://localhost:{port}", opened, attacks, TimeSpan.FromMinutes(minutes));
+            opened.Kill();
+            await opened.WaitForExitAsync();
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static int FreePort()
+    {
+        using var door = new TcpListener(IPAddress.Any, 0);
+        door.Start();
+        return ((IPEndPoint)door.LocalEndpoint).Port;
+    }
+
+    private static async Task Try(string server, Process opened, string attacks, TimeSpan time)
+    {
         using var end = new CancellationTokenSource();
         (Crowd Crowd, Crowd.Account[] Players, string Name)[] all =
             [(new(server), [], "players"), (new(server, Harm), [], "his neighbours")];
-        Crowd.PrintHead();
         for (int i = 0; i < all.Length; i++) all[i].Players = await all[i].Crowd.Register(i == 0 ? Players : Neighbours);
         Task living = Task.WhenAll(all.Select(a =>
             Task.WhenAll(a.Crowd.Fight(a.Players, end.Token), a.Crowd.Gather(a.Players, end.Token), a.Crowd.Look(a.Players, end.Token))));
         Task Play(TimeSpan time, string what) => Task.WhenAll(all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}")));
-        await Play(TimeSpan.FromSeconds(10), "warming up");
-        foreach (string attacks in args.Length > 3 ? args[3..] : Attacks.Keys.ToArray())
-        {
-            await Play(calm, "alone");
-            Tell(measured);
-            Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath, [Enemy, server, $"{minutes * 60}", attack]))];
-            foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
-            await Play(TimeSpan.FromMinutes(minutes), attacks);
-            Tell(measured);
-            foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
-        }
+        await Play(warmUp, "warming up");
+        await Play(calm, "alone");
+        Tell(opened);
+        Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath!, [Enemy, server, $"{time.TotalSeconds}", attack]))];
+        foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
+        await Play(time, attacks);
+        Tell(opened);
+        foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
         await end.CancelAsync();
         await living;
     }
 
     private static void Tell(Process server)
     {
-        server?.Refresh();
-        if (server == null) return;
+        server.Refresh();
         Console.WriteLine($"  the server has {server.WorkingSet64 >> 20} MB, and has worked for {server.TotalProcessorTime.TotalSeconds:0} s");
     }
 

@@ -68,6 +68,7 @@ public sealed partial class GameServer : IAsyncDisposable
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
         rooms = new(Known, farReferee, end.Token, [settings, referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
+        matchMaking.HasGone += rooms.Leave;
         Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing, rooms.WhoWaits));
         regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });

@@ -240,9 +240,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>An expected win brings little, a surprise much.</summary>
-    private static int Change(double winner, double loser) =>
-        Math.Max(1, (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400)))));
+    /// <summary>A surprise brings much, and an expected win little or nothing: else somebody would climb for ever by beating newcomers.</summary>
+    private static int Change(double winner, double loser) => (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400))));
 
     /// <summary>Each fighter is rated against the other team as a whole. Returns both teams with their new ratings.</summary>
     private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, bool rise, long loser, string[] losers, bool fall)

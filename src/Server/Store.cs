@@ -92,6 +92,7 @@ public sealed class Store
     private T Run<T>(Func<Transaction, T> action, bool isReading)
     {
         using SqliteConnection open = Open();
+        if (!isReading) open.Execute("PRAGMA secure_delete = ON");          // or the file goes on holding whoever was deleted
         using SqliteTransaction transaction = open.BeginTransaction(deferred: isReading);
         T result = action(new(transaction));
         transaction.Commit();

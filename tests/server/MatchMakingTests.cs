@@ -109,33 +109,6 @@ public sealed class MatchMakingTests : IDisposable
         Assert.Empty(players[4].Rooms);
     }
 
-    /// <summary>Whoever hasn't come to a match yet goes ahead. When he doesn't arrive, his opponent has never been called.</summary>
-    [Fact]
-    public void WhoDoesntComeCostsNobodyAMatch()
-    {
-        Player[] players = Come(3);
-        (Player player, Player absent, Player other) = (players[0], players[1], players[2]);
-        absent.IsAbsent = true;
-        AtOnce(() =>
-        {
-            absent.Say("start_search");
-            server.Time.Ahead += TimeSpan.FromSeconds(1);
-            player.Say("start_search");
-            player.Say("addRoom", absent, 5);
-        });
-        PlayedServer.Until(() => absent.Rooms.Count == 1);
-        Assert.Empty(player.Rooms);
-        server.Time.Ahead += TimeSpan.FromSeconds(8);
-        AtOnce(() =>
-        {
-            foreach (Player p in players) p.Say("start_search");
-            player.Say("addRoom", absent, 5);
-            player.Say("addRoom", other, 90);
-        });
-        Meet(player, other);
-        Assert.Single(absent.Rooms);
-    }
-
     /// <summary>He waits in the room of his match, and his opponent doesn't come. The next who searches does.</summary>
     [Fact]
     public void WhoeverIsAloneGetsTheNext()

@@ -137,6 +137,9 @@ public sealed class OperatorTests : IAsyncDisposable
             await Assert.ThrowsAsync<System.Net.WebSockets.WebSocketException>(() =>
                 line.ReceiveAsync(new byte[100], new CancellationTokenSource(10_000).Token));
             Assert.False(await ServerFolder.Delete(folder, long.Parse(Ann)));
+            await server.DisposeAsync();
+            server = null;
+            Assert.DoesNotContain("Doll_0", System.Text.Encoding.Latin1.GetString(await File.ReadAllBytesAsync(Database)), StringComparison.Ordinal);
         }
     }
 

@@ -29,7 +29,11 @@ public class StrangerTests
         public readonly List<Person> People = [];
         public long Accounts;
 
-        public Server() => Rooms = new(Clock, default, Service = new(Clock));
+        public Server()
+        {
+            Rooms = new(Clock, default, Service = new(Clock));
+            Service.HasGone += Rooms.Leave;
+        }
 
         public Person Add(string home, double begin = 0, string fault = "")
         {
@@ -161,17 +165,29 @@ public class StrangerTests
         Assert.True(played > 170 && alone <= mostAlone && longest < LastingLine.MostSeconds + 10, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
     }
 
-    /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves.</summary>
-    [Fact]
-    public void NobodyWaitsBecauseOfHisClassmate()
+    /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves, or is cut off and searches again at once.</summary>
+    [Theory]
+    [InlineData("leaves")]
+    [InlineData("cuts the line")]
+    public void NobodyWaitsBecauseOfHisClassmate(string fault)
     {
         var server = new Server();
         Person[] players = [.. Enumerable.Range(0, 29).Select(_ => server.Add("school"))];
-        server.Add("school", 0, "leaves");
+        server.Add("school", 0, fault);
         server.Run(300);
         int alone = players.Sum(static p => p.Alone);
         double longest = players.Max(static p => p.Waits.Max());
         Assert.True(players.All(static p => p.Played >= 6) && alone <= 8 && longest < 60, $"{alone} were left alone, the longest wait was {longest} s");
+    }
+
+    /// <summary>They are alone on the server, and one of them goes again and again, as he has the wrong team.</summary>
+    [Fact]
+    public void TwoFriendsFindEachOtherHoweverOftenOneGoes()
+    {
+        var server = new Server();
+        Person patient = server.Add("1"), fickle = server.Add("2", 0, "leaves");
+        server.Run(300);
+        Assert.True(fickle.Waits.Count > 8 && patient.Waits.Max() < 30, $"{fickle.Waits.Count} meetings, the longest wait was {patient.Waits.Max()} s");
     }
 
     /// <summary>He may go, and finds the next at once. The other has to wait a little: anybody may lose his line.</summary>
@@ -187,8 +203,8 @@ public class StrangerTests
         Person third = server.Add("3");
         server.Run(10);
         Assert.Equal((1, 2, 1), (silent.Waits.Count, patient.Waits.Count, third.Waits.Count));
-        server.Add("4");
-        server.Run(10);
+        server.Add("4", 30);
+        server.Run(45);
         Assert.Equal(2, silent.Waits.Count);
     }
 }

@@ -152,7 +152,7 @@ public sealed class UnfairTests : IDisposable
         return loser;
     }
 
-    /// <summary>Whoever goes ahead to a match opens its room. However he does that, his opponent finds his place there, or isn't blamed.</summary>
+    /// <summary>Whoever comes to a match first opens its room. However he does that, his opponent finds his place there.</summary>
     [Theory]
     [InlineData("as the game does")]
     [InlineData("with a code")]
@@ -165,22 +165,13 @@ public sealed class UnfairTests : IDisposable
         var service = new MatchMaking(clock);
         var relay = new RoomRelay(clock, default, service);
         Dictionary<long, string> found = [];
-        Member Search(long uid)
-        {
-            Member member = new(new StrangerTests.Line(new() { Uid = uid }, room => found[uid] = room), service, "matchmaking:lobby", null);
-            service.Receive(member, "start_search", []);
-            return member;
-        }
-        Search(1);
-        clock.Ahead += TimeSpan.FromSeconds(1);
-        Search(2);
+        const long first = 1, second = 2;
+        foreach (long uid in (long[])[first, second])
+            service.Receive(new(new StrangerTests.Line(new() { Uid = uid }, room => found[uid] = room), service, "matchmaking:lobby", null), "start_search", []);
         clock.Ahead += TimeSpan.FromSeconds(6);
         service.Tick();
-        long first = found.Keys.Single(), second = 3 - first;
         var wish = new RoomWish(found[first]) { Code = how == "with a code" ? "x" : "", MaxPlayers = how == "for one" ? 1 : 2 };
         for (int i = 0; i < (how == "twice" ? 2 : 1); i++) relay.Enter(static _ => { }, $"{first}").Receive(new("start") { Wish = wish });
-        clock.Ahead += TimeSpan.FromSeconds(1);
-        service.Tick();
         Assert.Equal(found[first], found[second]);
         List<RoomMessage> heard = [];
         relay.Enter(heard.Add, $"{second}").Receive(new("start") { Wish = new(found[second]) });
@@ -198,15 +189,9 @@ public sealed class UnfairTests : IDisposable
     {
         Searcher ghost = new(), player = new();
         ghost.Search();
-        Thread.Sleep(1500);
         player.Search();
-        PlayedServer.Until(() => ghost.Room != "" || player.Room != "");
-        if (ghost.Room == "") (ghost, player) = (player, ghost);
-        Thread.Sleep(1500);
-        Assert.Equal("", player.Room);
+        PlayedServer.Until(() => ghost.Room != "" && player.Room != "");
         Assert.Equal(HttpStatusCode.Unauthorized, Send($"seen_in_room?token={ghost.Token}&room={ghost.Room}", new { }).StatusCode);
-        Thread.Sleep(2500);
-        Assert.Equal("", player.Room);
     }
 
     private sealed class Searcher

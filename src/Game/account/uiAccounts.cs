@@ -313,6 +313,11 @@ public sealed partial class uiAccounts : GameScreen
     {
         Services.Log.Line("btnCreateAccount");
         Common.PlaySound("sfxClick1");
+        if (!HLServer.IsReachable)
+        {
+            uiPopup.ShowPopupMini(Kit.Say("CHECK_NETWORK"));
+            return;
+        }
         Global.saveRecord(true);
         Hide(true);
         HLServer.HLStartCoroutine(HLAuth.CreateAccount(static isSaved =>

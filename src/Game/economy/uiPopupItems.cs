@@ -115,7 +115,7 @@ public sealed partial class uiPopupItems : FighterSheet
         if (selectedItem == null) return;
         int worn = selectedItem.GetEquipCount();
         bool isElsewhere = cycleCharID != charID;
-        panel.Part<Image>("pic").Sprite = Global.GetPortrait(cycleCharID);
+        panel.Part<Image>("pic").Sprite = Global.GetPortrait(Global.Dressed(cycleCharID));
         panel.Part("pic").Show(!Global.isArcade && (isElsewhere || worn > 0));
         panel.Part("btnCycle").Show(!Global.isArcade && (worn > 1 || isElsewhere || (worn >= 1 && equipCountMyChar() == 0)));
         panel.SetText("txtItemName", selectedItem.displayName);

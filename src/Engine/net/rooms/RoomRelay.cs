@@ -260,6 +260,13 @@ public sealed class RoomRelay
         ShowLobby(room.Lobby);
     }
 
+    /// <summary>Somebody does something else now, and his line may not have told it yet.</summary>
+    public void Leave(string room, string account)
+    {
+        lock (gate)
+            foreach (Visitor gone in rooms.GetValueOrDefault(room)?.Players.FindAll(p => p.Account == account) ?? []) Leave(gone);
+    }
+
     // ---- What is told ----
 
     private void Say(Visitor from, OpenRoom room, RoomMessage message)
