@@ -157,7 +157,16 @@ public sealed class CameraArea : Component
         float x = PlaceOf(owner).x, half = SizeOf(owner).x;
         float thrown = owner.isHurtState(owner.state) || owner.state == GameObj.ST_VICTIMFLY ? owner.vel.x * FallAhead : 0;
         if (thrown != 0) panFrame = 0;                          // too slow for that
-        return (x - half + Math.Min(0, thrown), x + half + Math.Max(0, thrown));
+        (float left, float right) = (x - half + Math.Min(0, thrown), x + half + Math.Max(0, thrown));
+        return owner == Player.GetMyPlayer() && FallsOut(owner) && RespawnPoint.getClosest(owner.Place) is { } next
+            ? (Math.Min(left, next.node.Position.x), Math.Max(right, next.node.Position.x)) : (left, right);
+    }
+
+    /// <summary>There is nothing below him, and in a moment he will be elsewhere.</summary>
+    private static bool FallsOut(GameObj owner)
+    {
+        const float bottom = -1, deep = 5;
+        return owner.hp > 0 && owner.Place.y + owner.vel.y * FallAhead < bottom && Common.getGroundPos(owner.Place, deep).y < bottom;
     }
 
     /// <summary>The lowest that he will soon be: his shadow lies where he comes down.</summary>
