@@ -102,7 +102,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
-        if (winner == player.Uid && Find(db, call.Json["match_id"]!.ToString()) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
+        if (winner == player.Uid && Find(db, $"{call.Json["match_id"]}", winner, loser) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
         answer["winner_char_elos"] = Elos(db, winner, Team(call, "winner"));
         answer["loser_char_elos"] = Elos(db, loser, Team(call, "loser"));
         return answer;
