@@ -89,6 +89,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
+        if (winner == player.Uid && Find(db, call.Json["match_id"]!.ToString()) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
         answer["winner_char_elos"] = Elos(db, winner, Team(call, "winner"));
         answer["loser_char_elos"] = Elos(db, loser, Team(call, "loser"));
         return answer;
@@ -194,13 +195,16 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     // ---- Ratings ----
 
-    /// <summary>Whoever leaves at once loses, but nobody gets anything for it: else two accounts of one person could do that all day.</summary>
+    /// <summary>
+    /// Whoever leaves at once loses, but among strangers nobody gets anything for it: else two accounts of one person could do that all day.
+    /// </summary>
+    private bool IsTooShort(Match match) => isForStrangers && (match.Said ?? accounts.Now) - match.Begun < ShortestMatch;
+
     private void Rate(Transaction db, Match match, long winnerId, long loserId)
     {
         if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
         bool movesPoints = match.Sight != Sight.Nothing && (!isForStrangers || MayMovePoints(db, winnerId, loserId));
-        bool isWhole = (match.Said ?? accounts.Now) - match.Begun >= ShortestMatch;
-        int change = Change(winner.Elo, loser.Elo), gain = movesPoints && isWhole ? change : 0, loss = movesPoints ? change : 0;
+        int change = Change(winner.Elo, loser.Elo), gain = movesPoints && !IsTooShort(match) ? change : 0, loss = movesPoints ? change : 0;
         winner.Elo += gain;
         winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
         winner.Wins++;

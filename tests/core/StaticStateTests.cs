@@ -23,7 +23,7 @@ public class StaticStateTests
             _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.isQuitting; HolCtrlUI._playerNo askedAt blockFastClicks
-            isScreenToched movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home;
+            isScreenToched isStrikingOn movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home;
             uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
         table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
             Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;

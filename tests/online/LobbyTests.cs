@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
 using Strovia.Game.online;
 using Strovia.Game.ui;
+using Strovia.Tests.server;
 using Strovia.Tests.ui;
 
 namespace Strovia.Tests.online;
@@ -126,6 +127,22 @@ public sealed class LobbyTests : IDisposable
         FakeInput.Frames(10);
         Assert.Equal([1, 2], friend.ActivePlayers);
         Assert.Equal((isThere ? friend.LocalPlayer : 1, !isThere, true), (friend.Host, Global.isAsync, Global.Room.isBack));
+    }
+
+    /// <summary>What stands there holds no longer, also while the line may still come back by itself.</summary>
+    [Fact]
+    public void WhoeverHearsNobodyReadsIt()
+    {
+        double time = 5;
+        Services.Rooms = _ => new Runner(() => new RoughLine(service.NewLine(), 0, 0, 1, () => time, pause: 2));
+        Open("1_host", service);
+        World.Instantiate("uiLobbyPVPFusion");
+        PlayedServer.Until(static () => Row("1_host") != null);
+        time = 20;                                          // nothing comes through for two seconds, and they don't pass
+        PlayedServer.Until(static () => Row("1_host") == null);
+        Assert.Equal(Kit.Say("uiLobbyFusion/friendSilent", ServerAddress.Place), Part("txtEmpty").Get<Text>()!.Value);
+        time = 22;
+        PlayedServer.Until(static () => Row("1_host") != null);
     }
 
     /// <summary>His place is taken. In the next room he only watches, until he asks to fight.</summary>

@@ -10,6 +10,7 @@ public sealed class NewcomerTests : IDisposable
     private readonly TestServer server = new();
     private readonly IHttp http = Services.Http;
     private readonly IMatchServices match = Outside.Match;
+    private readonly IFightHud hud = Outside.Hud;
     private IRunner host;
 
     public NewcomerTests()
@@ -20,7 +21,7 @@ public sealed class NewcomerTests : IDisposable
 
     public void Dispose()
     {
-        (Services.Http, Outside.Match) = (http, match);
+        (Services.Http, Outside.Match, Outside.Hud) = (http, match, hud);
         (Global.form, Global.Room) = (FightForm.None, new());
         World.Reset();
     }
@@ -127,9 +128,11 @@ public sealed class NewcomerTests : IDisposable
         Assert.Equal(99, GameObj.objectMap["e0"].hp);
     }
 
+    /// <summary>He loses his line there, and comes back when the next fight is on.</summary>
     [Fact]
     public void WhoeverComesDuringAResultSeesTheWinner()
     {
+        Outside.Hud = new FightHud();
         new FightSetup(FightForm.Versus, 401, "Steve", "Steve", "Steve") { Opponents = ["Joe", "Joe", "Joe"] }.Start();
         Run(300);
         GameState.Capture(Global.gameFrame, out GameState result);
@@ -139,6 +142,13 @@ public sealed class NewcomerTests : IDisposable
         host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));
+        Node words = UIGame.instance.node.Find("iPhoneXScaling/txtLarge");
+        Assert.True(words.Active);
+        Run(40);
+        (result.state, result.pvpSpawnNo[0]) = (uiFrameManager.ST_GAME, 0);
+        host.Send([(byte)RoomCall.GameState, .. GameState.Bytes(result)]);
+        Run(10);
+        Assert.Equal((uiFrameManager.ST_GAME, false), (uiFrameManager.state, words.Active));
     }
 
     [Fact]

@@ -39,6 +39,7 @@ public sealed class HLEloService
                 var reply = new ServerReply(answer);
                 if (reply.IsOk) HLGetServerWalletInfo.serverUpdated?.Invoke();
                 else Services.Log.Line(failed + answer.Error);
+                if (reply.Content["too_short"] != null) uiPopup.ShowPopupMini(Kit.Say("leftTooSoon"));
                 if (!reply.HasArrived && tries < MostTries && asking == Global.My) yield return Wait.RealSeconds(PauseSeconds);
                 else
                 {

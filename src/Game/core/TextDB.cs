@@ -44,19 +44,20 @@ public static class TextDB
     private static bool IsType(int type) => type > 0 && type < typeNames.Length;
 
     /// <summary>Label of a team before a story fight; empty elsewhere.</summary>
-    public static string GetTeamName(int teamID)
+    /// <param name="between">Stands between the names.</param>
+    public static string GetTeamName(int teamID, string between = " ")
     {
         if (!Global.isStory) return "";
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames))),
-            2 => Label(stage.enemyList.Take(LabelNames)),
+            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames)), between),
+            2 => Label(stage.enemyList.Take(LabelNames), between),
             _ => "",
         };
     }
 
-    private static string Label(IEnumerable<string> fighters) => Capitals(string.Join(' ', fighters.Select(GetDisplayName)));
+    private static string Label(IEnumerable<string> fighters, string between) => Capitals(string.Join(between, fighters.Select(GetDisplayName)));
 
     /// <summary>The rule of a stage in a few words.</summary>
     /// <param name="own">How many fighters the player has for it; 0 for enough.</param>

@@ -105,6 +105,7 @@ public partial class Player
         if (!Global.Match.IsGameOver) deductHP(Global.isPVP ? 10 : 30);
         invFrame = Global.gameFrame + 50;
         Outside.View.Effect("fxFallOut", Place, 0, 1);
+        Outside.View.Text("txtFellOff", this, "", Rgba.White);
         RespawnPoint? point = RespawnPoint.getClosest(Place);
         Place = Exists(point) ? point.node.Position : spawnPos;
         if (!Global.Match.isRollback && Exists(objVisual)) objVisual.Position = Place;

@@ -34,7 +34,7 @@ public sealed partial class uiVS : GameScreen
     {
         FillTeams();
         StageInfo stage = Global.currentStageInfo;
-        Panel.SetText("doorLeft/txtName", TextDB.Capitals(TextDB.GetTeamName(1)));
+        Panel.SetText("doorLeft/txtName", TextDB.GetTeamName(1, " + "));
         Panel.SetText("doorRight/txtName", OpponentsName(stage));
         Panel.SetText("rule/txtRule", TeamRule.Headline(stage, Global.teamListGame[1].Count));
         Panel.SetText("rule/txtLine", TextDB.ExplainStageRule(stage, Global.stageID, Global.teamListGame[1].Count));
@@ -62,7 +62,7 @@ public sealed partial class uiVS : GameScreen
 
     private static string OpponentsName(StageInfo stage)
     {
-        if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.Capitals(TextDB.GetTeamName(2));
+        if (!Global.isStory || string.IsNullOrEmpty(stage.bossName)) return TextDB.GetTeamName(2, " + ");
         string term = "storyStage" + Global.stageID;
         return Services.Locale.Has(term) ? Services.Locale.Text(term) : TextDB.Capitals(stage.bossName);
     }

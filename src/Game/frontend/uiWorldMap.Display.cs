@@ -3,7 +3,10 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiWorldMap
 {
     private static readonly Rgba orange = Rgba.Hex("#FF8A1F");
-    private static readonly string[] heads = ["charHead", "charHead2", "charHead3", "charHead4"];
+    private static readonly string[] heads = ["charHead", "charHead2", "charHead3", "charHead4", "charHead5", "charHead6"];
+    private const int LargeHeads = 4;
+    private const float HeadStep = 74.5f, HeadWidth = 66;
+    private float? firstHead;
 
     /// <summary>Null for a stage beyond the roof.</summary>
     private Node? Button(int floor, int number) => Area.Find($"tower/floor{floor + 1}/btnStages/btnStage{number}");
@@ -42,7 +45,12 @@ public sealed partial class uiWorldMap
         screen.SetText("txtStageName", TextDB.GetMapName(stage.mapID));
         screen.SetText("txtStageRule", string.IsNullOrEmpty(stage.bossName) ? rule : stage.bossName);
         screen.SetText("txtRule", rule);
-        for (int i = 0; i < heads.Length; i++) ShowOpponent(Part(heads[i]), stage.enemyList.ElementAtOrDefault(i));
+        int shown = Math.Min(stage.enemyList.Length, heads.Length);
+        for (int i = 0; i < heads.Length; i++)
+        {
+            ShowOpponent(Part(heads[i]), stage.enemyList.ElementAtOrDefault(i));
+            Place(Part(heads[i]), i, LargeHeads / (float)Math.Max(LargeHeads, shown));
+        }
         screen.SetText("txtOthers", Others(stage, heads.Length));
         foreach (string beside in (string[])["btnGo", "btnBack"]) Part<Button>(beside).Right = Chosen;
     }
@@ -57,6 +65,15 @@ public sealed partial class uiWorldMap
         button.Part<Skin>().IsChosen = isChosen;
         button.LocalScale = isChosen ? new(ChosenSize, ChosenSize, 1) : Vec3.One;
         button.Part<Skin>("plate").Color = !isOpen ? Tones.Navy : isBoss ? Tones.Red : isChosen ? orange : Tones.Yes;
+    }
+
+    /// <summary>The more there are, the smaller they stand in their row.</summary>
+    private void Place(Node head, int number, float size)
+    {
+        Rect rect = head.Part<Rect>();
+        firstHead ??= rect.Position.x;
+        rect.Position = rect.Position with { x = firstHead.Value - (1 - size) * HeadWidth / 2 + number * HeadStep * size };
+        head.LocalScale = new(size, size, 1);
     }
 
     private static void ShowOpponent(Node head, string? id)

@@ -41,8 +41,8 @@ public sealed partial class uiWorldMap
         edge.Text("txtRule", 222, 350, 130, 20, style: TextStyle.Body, text: "");
         for (int i = 0; i < heads.Length; i++)
         {
-            float x = 52 + i * 74.5f;
-            Image head = edge.Portrait(heads[i], x, 372, 66, 76, slant: .05f, line: 4);
+            float x = 52 + i * HeadStep;
+            Image head = edge.Portrait(heads[i], x, 372, HeadWidth, 76, slant: .05f, line: 4);
             edge.In(head).TypeBadge("type", 1, x + 10, 446, 13);
         }
         edge.Text("txtOthers", 352, 384, 60, 26, Align.Right, colour: Tones.Yellow, text: "");

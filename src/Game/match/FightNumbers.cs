@@ -36,7 +36,7 @@ internal sealed class FightNumbers
 
     private string? WordFor(GameObj of, Rgba colour, float scale)
     {
-        if (scale > 1) return Kit.Say("uiGame/txtCrit");
+        if (scale > 1) return Kit.Say(colour == GameObj.healGreen ? "uiBoost/btnBuy2" : "uiGame/txtCrit");
         if (colour != GameObj.blockGrey) return null;
         int last = blocks.GetValueOrDefault(of.objectID, -BlocksInRow);
         blocks[of.objectID] = Common.frameCount;

@@ -85,7 +85,7 @@ public sealed class HPBar : Component
         bool hasArrow = arrow is { Active: true };
         canvas.Order = hasArrow ? 1 : 0;
         canvas.Lift = hasArrow ? ArrowHeight : 0;
-        canvas.Size = new(Width, canvas.Lift + (Global.isMulti ? HeightWithName : Height));
+        canvas.Size = new(Width, canvas.Lift + (Global.isMulti || arrow?.Find("txtYou") != null ? HeightWithName : Height));
         if (arrow != null) canvas.Headroom = IsBelowAnother ? BelowTopBar : ArrowRoom;
         node.Position = GetBarPos();
         node.LocalEuler = default;

@@ -16,6 +16,7 @@ public partial class UIGame
             Multi.sendJoinPVP();
         }
         if (!isFree) Global.Room.isBack = false;
+        if (!IsResult && uiFrameManager.state != uiFrameManager.ST_CHALLENGER) Show("txtLarge", false);      // the host has led on from there
         if (Global.isPVPMatchMaking) Show("uiAutoMatchLoading", uiAutoMatchLoading.IsWanted);
         for (int team = 1; team <= 2; team++)
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);

@@ -4,7 +4,7 @@ namespace Strovia.Game.match;
 public class txtFramePerfect : Component
 {
     private const int Steps = 50, FadingSteps = 10;
-    private const float Size = .34f, Rise = .7f, Pop = 1.5f;
+    private const float Size = .34f, Rise = .7f, Pop = 1.5f, BelowNumber = -.62f;
 
     public HPBar? hpBar;
     private int age;
@@ -19,17 +19,18 @@ public class txtFramePerfect : Component
         if (Exists(hpBar)) hpBar.node.Active = true;
     }
 
-    /// <summary>The signs of a blow and of a grab that came just in time.</summary>
+    /// <summary>The signs of a blow and of a grab that came just in time, and of a fall out of the arena.</summary>
     public static void RegisterTemplates()
     {
         Templates.Register("txtFramePerfect", () => Build("txtFramePerfect", Tones.Cyan));
         Templates.Register("txtReversalGrab", () => Build("txtReversalGrab", Tones.Green));
+        Templates.Register("txtFellOff", () => Build("txtFellOff", Tones.Red, BelowNumber));
     }
 
-    private static Node Build(string name, Rgba colour)
+    private static Node Build(string name, Rgba colour, float height = 0)
     {
         var sign = new Node(name);
-        sign.Add(new WorldText { Text = Kit.Say("uiGame/" + name), Color = colour, Size = Size });
+        new Node("txt", sign) { LocalPosition = new(0, height) }.Add(new WorldText { Text = Kit.Say("uiGame/" + name), Color = colour, Size = Size });
         sign.Add(new Passing { Steps = Steps, Drift = new(0, Rise / Steps), Pop = Pop, Fades = FadingSteps });
         sign.Add<txtFramePerfect>();
         return sign;

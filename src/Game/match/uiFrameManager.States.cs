@@ -74,6 +74,7 @@ public partial class uiFrameManager
         if (teamsAlive <= 1 && Global.gameFrame >= FirstKnockOut && Global.gameFrame > blockKOFrame) DeclareKnockOut();
         else if (Global.isStoryOrCoop() && !HearsOfKnockOut) EndBeatenSide();
 
+        if (stateFrame == 30 && Global.isStory && Match.hasBoost[MatchRecord.DoubleHP]) ShowMoreHealth();
         StageInfo stage = Global.currentStageInfo;
         if (stage.isSeeSaw) updateSeesawBar();
         if (Global.gameFrame % 1500 == 501 && (Global.isStory || Global.isArcade) && tvCount >= 1)
@@ -87,6 +88,13 @@ public partial class uiFrameManager
         if (state == ST_GAME && stage.time >= 1 && left <= 0) setState(ST_TIMEOVER);
         if (Global.isCoop) MultiScore.timeUsedAll += StepSeconds;
         return false;
+    }
+
+    /// <summary>Whoever has paid for it sees that it is there.</summary>
+    private static void ShowMoreHealth()
+    {
+        foreach (GameObj f in GameObj.fighterList)
+            if (f.teamID == 1) Outside.View.Text("txtDmg", f, Kit.Percent(50), GameObj.healGreen, 1.5f);
     }
 
     /// <summary>A side without health gets a moment, so that its next fighter can jump in first.</summary>

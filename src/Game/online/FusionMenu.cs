@@ -23,7 +23,12 @@ public sealed partial class FusionMenu : Component
 
     public static FusionMenu getInstance() => Exists(Instance) ? Instance : Add(new Node(nameof(FusionMenu))).Add<FusionMenu>();
 
-    public override void OnCreate() => Instance = this;
+    public override void OnCreate()
+    {
+        Instance = this;
+        node.Add<HLLobbyPlayers>();
+    }
+
     public override void OnStart()
     {
         Every(this, 0, CardSeconds, SendPlayerData);
@@ -94,10 +99,10 @@ public sealed partial class FusionMenu : Component
         Multi.sendCmd(Global.gameFrame + 10, "plrLeft p" + player);
     }
 
-    /// <summary>What becomes of the room without him. At the end of a tour all go home.</summary>
+    /// <summary>What becomes of the room without him. Whoever has never said a word may have lost his line on the way in. At the end of a tour all go home.</summary>
     private static string? Farewell(int player, bool isCutOff) => Global.isPVPMatchMaking ? isCutOff ? "isOver" : null
         : !Exists(UIGame.instance) || Global.Match.isEnding ? null
-        : uiFrameManager.ClosesWithout(player) ? "closes" : isCutOff ? "isGone" : "hasLeft";
+        : uiFrameManager.ClosesWithout(player) ? "closes" : isCutOff || !Global.Room.heardAt.ContainsKey(player) ? "isGone" : "hasLeft";
 
     /// <summary>The result comes too, since it tells who fought.</summary>
     private static void ReportLeft(int player)

@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 
 /// <summary>
 /// Tells the server that the player is in the lobby or looks for a rival, and knows who else is there, or waits in a room: whoever waits is found by
-/// whoever searches.
+/// whoever searches. He is there from the title to the fight, whatever he chooses or looks at on the way.
 /// </summary>
 public sealed class HLLobbyPlayers : Component
 {
@@ -22,8 +22,8 @@ public sealed class HLLobbyPlayers : Component
     private const int SmallestChange = 10, LongestName = 24;
     private const double TellSeconds = .25, RemindSeconds = 15;
 
-    /// <summary>The line on which the lobby was joined. Whoever has signed in anew has another.</summary>
-    private ChannelSocket? line;
+    /// <summary>The line on which the lobby was joined, and as which. Whoever has signed in anew has another.</summary>
+    private (ChannelSocket? Line, string Topic) place = (null, "");
     /// <summary>The topic that is joined, or none.</summary>
     private Channel? lobbyChannel;
     /// <summary>What the others know of the player; null until he is in.</summary>
@@ -32,33 +32,42 @@ public sealed class HLLobbyPlayers : Component
     private JsonObject? _data;
     private double remindsAt;
 
-    /// <summary>Null where a rival is looked for.</summary>
-    private uiLobbyFusion? Lobby => Get<uiLobbyFusion>();
+    internal static HLLobbyPlayers Instance => FusionMenu.getInstance().Get<HLLobbyPlayers>();
+
+    private static uiLobbyFusion? Lobby => uiLobbyFusion.Instance;
+
+    /// <summary>Choosing the team for a search is a part of it.</summary>
+    private static bool Searches => !uiMatchMakingLobby.HasFound && (Global.isPVPMatchMaking || uiMatchMakingLobby.isSearching);
 
     public override void OnStart() => StartRoutine(updatePlayerInfo());
 
-    public override void OnFrame() => InitializePhoenixChannel();
+    public override void OnFrame()
+    {
+        bool isThere = Global.isMulti && !Exists(UIGame.instance) && HLAuth.socket != null;
+        string topic = isThere ? "lobby:" + (Global.isCoop ? "COOP" : "PVP") + uiLobbyFusion.CUSTOM_LOBBY_NAME : "";
+        if (place == (isThere ? HLAuth.socket : null, topic)) return;
+        OnDisable();
+        if (!isThere) return;
+        place = (HLAuth.socket, topic);
+        InitializePhoenixChannel();
+    }
 
     public override void OnDisable()
     {
         lobbyChannel?.Leave();
-        (line, lobbyChannel) = (null, null);
+        (place, lobbyChannel, told, _data) = ((null, ""), null, null, null);
     }
 
     public void InitializePhoenixChannel()
     {
-        if (HLAuth.socket == line || (Lobby == null && uiLobbyFusion._isAutoMatch)) return;       // the lobby below tells it
-        (line, lobbyChannel, told) = (HLAuth.socket, null, null);
-        if (line == null) return;
-        string topic = "lobby:" + (Global.isCoop ? "COOP" : "PVP") + uiLobbyFusion.CUSTOM_LOBBY_NAME;
-        Services.Log.Line("InitializePhoenixChannel " + topic);
-        lobbyChannel = line.Channel(topic, new() { ["game"] = uiLobbyFusion.RoomList, ["searches"] = Lobby == null });
+        Services.Log.Line("InitializePhoenixChannel " + place.Topic);
+        lobbyChannel = place.Line!.Channel(place.Topic, new() { ["game"] = uiLobbyFusion.RoomList, ["searches"] = Searches });
         lobbyChannel.On("presence_state", state =>
         {
             if (state is not JsonObject present) return;
             _data = present;
             Global.myELO = ServerReply.Number(Present.FirstOrDefault(static p => p.Uid == HLAuth.uid()).Meta.In("elo")) ?? Global.myELO;
-            if (Exists(this)) UpdatePlayerList();
+            UpdatePlayerList();
         });
         lobbyChannel.Join()
             .On("ok", _ => told = (-SmallestChange, Global.myELO, false, false))
@@ -111,7 +120,7 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>Whoever chooses what to play in his room doesn't see the lobby, where a friend may wait for him.</summary>
     private void TellWhoWaits()
     {
-        if (Get<Canvas>().Enabled) remindsAt = 0;
+        if (Lobby?.Get<Canvas>().Enabled != false) remindsAt = 0;
         else if (IsAmongFriends && RealSeconds > remindsAt && Find(static p => !p.Opens && p.Room == null) is { } friend)
         {
             remindsAt = RealSeconds + RemindSeconds;
@@ -121,11 +130,7 @@ public sealed class HLLobbyPlayers : Component
 
     public void UpdatePlayerList()
     {
-        if (Lobby is not { } lobby)
-        {
-            Get<uiMatchMakingLobby>().OnCompany();
-            return;
-        }
+        if (Lobby is not { } lobby) return;
         var lines = new StringBuilder();
         JsonObject[] present = [.. Present.Select(static p => p.Meta)];
         foreach (JsonObject meta in present.Take(MostLines))
@@ -141,9 +146,7 @@ public sealed class HLLobbyPlayers : Component
             lines.Append('\n');
         }
         if (present.Length > MostLines) lines.Append('+').Append(present.Length - MostLines);
-        node.Part<Text>("iPhoneXScaling/lobbyPlayers").Value = lines.ToString();
-        lobby.ShowRegions();
-        lobby.ShowEmpty();
+        lobby.ShowPlayers(lines.ToString());
     }
 
     /// <summary>Players in a region, with those whom the server counts in its rooms.</summary>
@@ -154,7 +157,7 @@ public sealed class HLLobbyPlayers : Component
     {
         while (true)
         {
-            var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, OpensRoom: Lobby?.OpensRoom == true, Searches: uiMatchMakingLobby.isSearching);
+            var now = (Ping: uiLobbyFusion._lobbyPing, Rating: Global.myELO, OpensRoom: Lobby?.OpensRoom == true, Searches);
             if (now.Ping > 0 && told is var (ping, rating, opensRoom, searches)          // the server looks the rating up itself
                 && (Math.Abs(now.Ping - ping) > SmallestChange || (now.Rating, now.OpensRoom, now.Searches) != (rating, opensRoom, searches)))
             {
@@ -165,7 +168,7 @@ public sealed class HLLobbyPlayers : Component
                 });
                 told = now;
             }
-            if (Lobby != null) TellWhoWaits();
+            TellWhoWaits();
             yield return Wait.RealSeconds(TellSeconds);
         }
     }

@@ -7,7 +7,7 @@ public partial class Multi
     /// <summary>A lost message may hold up those behind it for most of that time.</summary>
     private const double UsualSilence = 1.5;
     /// <summary>The service is asked a second after its last answer, which may take that long again.</summary>
-    private const double LongestAnswer = 2.5;
+    internal const double LongestAnswer = 2.5;
     /// <summary>Seconds for which a match stands still altogether: nobody can hold up another for ever.</summary>
     private const double LongestRest = 60;
 

@@ -5,7 +5,7 @@ namespace Strovia.Game.online;
 /// <summary>Friends who open a room each would wait for one another alone. So whoever opens a second one is told of the first.</summary>
 public sealed partial class uiLobbyFusion
 {
-    private HLLobbyPlayers Company => Get<HLLobbyPlayers>();
+    private static HLLobbyPlayers Company => HLLobbyPlayers.Instance;
 
     /// <summary>The player is choosing what to play in his room. The others hear of it.</summary>
     internal bool OpensRoom => isOpening || !Get<Canvas>().Enabled;
@@ -16,13 +16,13 @@ public sealed partial class uiLobbyFusion
     private readonly HashSet<string> declined = [];
 
     private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null
-        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && r.Text("pw") == "" && !IsTooSlow(r) && !declined.Contains(r.Name));
+        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && !IsTooSlow(r) && !declined.Contains(r.Name));
 
     /// <param name="open">Opens the player's own room.</param>
     private void OpenUnlessThereIsOne(Action open)
     {
         if (OtherRoom is { } room)
-            Ask(Kit.Say("uiLobbyFusion/hasRoom", Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
+            Ask(Kit.Say("uiLobbyFusion/" + (IsLocked(room) ? "hasLockedRoom" : "hasRoom"), Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
             {
                 isOpening = false;
                 GoIn(room);
@@ -32,10 +32,21 @@ public sealed partial class uiLobbyFusion
                 open();
             });
         else if (Company.IsAmongFriends && Company.Opener is { } opener)
-            Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", static () => { }, open);
+            Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () => StartRoutine(WaitForOpener()), open);
         else if (!isOpening && Company.IsAmongFriends && Company.Find(static p => p.Searches) is { } rival)
             Ask(Kit.Say("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () => Search("uiMatchMakingLobby"), open);
         else open();
+    }
+
+    /// <summary>He goes in as soon as his friend's room is there, unless that one thinks better of it, or he does something else himself.</summary>
+    private IEnumerator WaitForOpener()
+    {
+        for (double end = World.RealSeconds + ReturnSeconds; OtherRoom == null && World.RealSeconds < end;)
+        {
+            if (Company.Opener != null) end = World.RealSeconds + ReturnSeconds;
+            yield return null;
+        }
+        if (OtherRoom is { } room && !OpensRoom && uiPopup.Question == null) GoIn(room);
     }
 
     /// <summary>Whoever wants to play goes into a friend's room to fight, and not to watch.</summary>
@@ -48,9 +59,10 @@ public sealed partial class uiLobbyFusion
 
     private string fightsIn = "";
 
-    /// <summary>The room of somebody whom the player has found elsewhere.</summary>
-    private IEnumerator GoTo(string name)
+    /// <summary>Goes into the room of somebody whom the player has found elsewhere.</summary>
+    internal IEnumerator GoTo(string name)
     {
+        yield return null;                                   // the screen of the question is gone, and another one can be asked
         double end = World.RealSeconds + ReturnSeconds;
         yield return Wait.For(() => HasPlace(name) || World.RealSeconds > end);
         if (rooms.FirstOrDefault(r => r.Name == name) is { } room) GoIn(room);
@@ -64,6 +76,14 @@ public sealed partial class uiLobbyFusion
             if (HolCtrlUI.IsBackAsked) isOpening = false;
             else onNo();
         }, Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
+
+    /// <param name="players">Who is there, a line for each.</param>
+    internal void ShowPlayers(string players)
+    {
+        Part<Text>("lobbyPlayers").Value = players;
+        ShowRegions();
+        ShowEmpty();
+    }
 
     /// <summary>What stands where no rooms are.</summary>
     internal void ShowEmpty()

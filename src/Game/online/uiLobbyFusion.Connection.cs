@@ -46,12 +46,13 @@ public sealed partial class uiLobbyFusion
 
     /// <summary>Counts how often the line was set up anew: a later one ends those before.</summary>
     private int connects;
-    private bool isBroken;
+    private bool isConnected, isBroken;
 
     /// <summary>As long as there is no line, the lobby says so and tries again.</summary>
     private IEnumerator Connect()
     {
         int own = ++connects;
+        isConnected = false;
         Global.Match = Global.Match.Next();                  // a room may have told of a match that never came
         (bool opensRoom, string? wanted) = (Global.My.menus.opensRoom, Global.My.menus.wantedRoom);
         (Global.My.menus.opensRoom, Global.My.menus.wantedRoom) = (false, null);                   // who leaves before the line is there has changed his mind
@@ -74,8 +75,7 @@ public sealed partial class uiLobbyFusion
                 _region = RoomService.Home;
                 continue;
             }
-            setStatus(Kit.Say("uiLobbyFusion/failed"));
-            if (Global.My.menus.lostRoom == null) ShowBreak(ServerAddress.IsOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
+            if (Global.My.menus.lostRoom == null) ShowSilence();
             yield return Wait.RealSeconds(AgainSeconds);
             if (own != connects) yield break;
         }
@@ -103,6 +103,26 @@ public sealed partial class uiLobbyFusion
         Part("maintenance").Show(!IsOpenToday);
     }
 
+    /// <summary>The line may have been cut a moment ago, and nothing that stands here holds any longer. Often it is whole again before it is given up.</summary>
+    private void WatchLine()
+    {
+        if (!isConnected || isBroken == Multi.HearsNobody) return;
+        if (Multi.HearsNobody)
+        {
+            ShowSilence();
+            return;
+        }
+        setStatus(Kit.Say("uiLobbyFusion/connected"));
+        ShowRooms();
+        ListRooms();
+    }
+
+    private void ShowSilence()
+    {
+        setStatus(Kit.Say("uiLobbyFusion/failed"));
+        ShowBreak(ServerAddress.IsOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
+    }
+
     private void ShowBreak(string term)
     {
         isBroken = true;
@@ -113,7 +133,7 @@ public sealed partial class uiLobbyFusion
 
     private void ShowRooms()
     {
-        isBroken = false;
+        (isConnected, isBroken) = (true, false);
         ShowEmpty();
     }
 
@@ -182,8 +202,7 @@ public sealed partial class uiLobbyFusion
     {
         Dropdown list = Part<Dropdown>("ServerList");
         list.node.Show(regions.Count > 1);
-        var present = Get<HLLobbyPlayers>();
-        list.Options = [.. regions.Select(r => $"{GetRegionDisplayName(r.Code)} {r.Ping}ms {Kit.Say("{0}p", present.GetPlayerCount(r.Code) + r.Playing)}")];
+        list.Options = [.. regions.Select(r => $"{GetRegionDisplayName(r.Code)} {r.Ping}ms {Kit.Say("{0}p", Company.GetPlayerCount(r.Code) + r.Playing)}")];
         list.SetSilently(regions.FindIndex(static r => r.Code == _region));
         UpdateRegionDisplay();
     }

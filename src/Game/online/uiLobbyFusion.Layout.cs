@@ -17,7 +17,6 @@ public sealed partial class uiLobbyFusion
         Kit screen = Kit.Screen(name, hasCanvasChild: false);
         screen.Root.Add<CanvasGroup>();
         var lobby = screen.Root.Add<uiLobbyFusion>();
-        screen.Root.Add<HLLobbyPlayers>();
         screen.Backdrop(isVersus ? Tones.Red : Tones.Cyan, isVersus ? Tones.Dawn : Tones.Meadow, 400, 320);
         screen.BackButton(lobby.btnBack);
         screen.Headline();
@@ -112,7 +111,7 @@ public sealed partial class uiLobbyFusion
         inside.Text("txtName", 158, 42, 330, 28, text: Shown(room.Text("name"), LongestTitle), colour: isFull ? Tones.OffText : Tones.White);
         inside.Text("txtStage", 158, 74, 330, 20, style: TextStyle.Body, colour: Tones.Hint, text: Place(room, map));
         inside.Text("txtPlayers", 660, 56, 90, 28, Align.Right, text: Kit.Say("{0}p", $"{room.PlayerCount}/{room.MaxPlayers}"));
-        if (isFull || room.Text("pw") != "") inside.Icon("iconLock", "lock", 540, 46, 16);
+        if (isFull || IsLocked(room)) inside.Icon("iconLock", "lock", 540, 46, 16);
         return row.node;
     }
 }

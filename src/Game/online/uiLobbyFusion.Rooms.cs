@@ -22,9 +22,14 @@ public sealed partial class uiLobbyFusion
 
     public void OnSessionListUpdated(IRunner runner, IReadOnlyList<RoomInfo> rooms)
     {
+        this.rooms = rooms;
+        ListRooms();
+    }
+
+    private void ListRooms()
+    {
         string? selected = RoomRows.Children.FirstOrDefault(static n => n == Selection.Current)?.Name;
         clearAllRooms();
-        this.rooms = rooms;
         buttonList = [.. rooms.Select(addRoomButton).OfType<Node>()];
         Part("txtEmpty").Show(buttonList.Length == 0);
         if (buttonList.FirstOrDefault(b => b.Name == selected) is { } same) Selection.Current = same;
@@ -56,7 +61,7 @@ public sealed partial class uiLobbyFusion
     private void TryJoin(RoomInfo room)
     {
         if (!IsOpenToday || Part("Loading").Active) return;
-        bool isLocked = room.Text("pw") != "";
+        bool isLocked = IsLocked(room);
         Services.Log.Line("joinRoom " + room.Name);
         if (room.PlayerCount >= room.MaxPlayers) uiPopup.ShowPopupOK(Kit.Say("ROOM_FULL_TITLE"), Kit.Say("ROOM_FULL_BODY"));
         else if (IsTooSlow(room) && !isLocked)
@@ -64,6 +69,8 @@ public sealed partial class uiLobbyFusion
         else if (isLocked && !knownCodes.ContainsKey(room.Name)) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => Enter(room, typed));
         else btnJoin(room.Name);
     }
+
+    private static bool IsLocked(RoomInfo room) => room.Text("pw") != "";
 
     private static bool IsTooSlow(RoomInfo room) => !room.Is("isAsync") && _lobbyPing > HighestPing;
 

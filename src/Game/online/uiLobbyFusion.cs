@@ -44,6 +44,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         Common.PlayMusic("bgmTitle");
         Part("maintenance").Show(!IsOpenToday);
         ShowFriends();
+        Company.UpdatePlayerList();
         Every(this, LookSeconds, LookSeconds, () => { if (!IsAtHomeAlone) ShowFriends(); });     // the address changes with the network
         StartRoutine(Connect());
     }
@@ -57,10 +58,11 @@ public sealed partial class uiLobbyFusion : GameScreen
     {
         if (Global.lobbyTimeoutFrame > 0 && Global.lobbyTimeoutFrame < Common.frameCount)
         {
-            uiPopup.ShowPopupMini(Kit.Say("hostSilent"));
+            uiPopup.ShowPopupMini(Kit.Say(Multi.HearsNobody ? "CHECK_NETWORK" : "hostSilent"));
             LeaveRoom();
             return;
         }
+        WatchLine();
         Part<Toggle>("toggleLockRoom").SetSilently(Global.My.menus.roomLock != "");
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }

@@ -6,7 +6,6 @@ public sealed partial class uiMatchMakingLobby
     {
         Kit screen = Kit.Screen("uiMatchMakingLobby", Layer.Over, hasCanvasChild: false);
         var search = screen.Root.Add<uiMatchMakingLobby>();
-        screen.Root.Add<HLLobbyPlayers>();
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 330);
         screen.Giant("txtHeader", 640, 120, 1100, 76);
         screen.Text("txtBody", 640, 168, 900, 26, Align.Center, TextStyle.Body);
@@ -48,9 +47,12 @@ public sealed partial class uiMatchMakingLobby
         area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
-        area.SetText("txtBody", Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody"
-            : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits"));
+        area.SetText("txtBody", Prospects(isAlone));
     }
+
+    /// <summary>What comes of the search.</summary>
+    private string Prospects(bool isAlone) => isCut ? Kit.Say("uiLobbyFusion/isSilent")
+        : Apart ?? Kit.Say(!isAlone ? "uiMatchMakingLobby/txtBody" : uiLobbyFusion.IsAtHomeAlone ? "uiMatchMakingLobby/closed" : "uiMatchMakingLobby/waits");
 
     private void ShowTeam()
     {

@@ -17,12 +17,15 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     public static uiMatchMakingLobby? Instance => Open<uiMatchMakingLobby>();
     public static bool isSearching => Instance?.searches == true;
+    internal static bool HasFound => Instance?.isStarting == true;
 
     private readonly string lobbyName = uiLobbyFusion.LobbyName("_matchmaking");
     private ChannelSocket? socket;
     private Channel? roomChannel;
     private Node? fusionNetworkRunnerObj, fusionNetworkRunnerObj2, fusionNetworkRunnerObj3;
     private bool searches, isStarting;
+    /// <summary>Nothing comes through from the server.</summary>
+    private bool isCut;
     /// <summary>Counts how often the search was set up: a later one ends those before.</summary>
     private int setUps;
 
@@ -47,6 +50,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         PrepareArena(new StageInfo(Global.stageID).mapID);
         StartRoutine(Open());
         StartRoutine(KeepLooking());
+        Every(this, 0, AgainSeconds, LookAtOthers);
         Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
     }
 
@@ -201,20 +205,22 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private readonly HashSet<string> declined = [];
 
     /// <summary>Why he doesn't meet those who are there; null when he can, or nobody is.</summary>
-    private string? Apart => Get<HLLobbyPlayers>() is var company && company.Find(static _ => true) == null ? company.News : null;
+    private string? Apart => HLLobbyPlayers.Instance is var company && company.Find(static _ => true) == null ? company.News : null;
 
-    /// <summary>Others have come or gone, or do something else.</summary>
-    internal void OnCompany()
+    /// <summary>Again and again: when somebody came, the player may just have been reading something else.</summary>
+    private void LookAtOthers()
     {
-        if (Apart is { } why) node.SetText("iPhoneXScaling/txtBody", why);
-        var company = Get<HLLobbyPlayers>();
-        if (isStarting || isAsking || uiPopup.isShowing() || !company.IsAmongFriends
-            || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
+        isCut = searches && HLFusionNetworkMatchMakingLobby.runner is not { IsRunning: true, Silence: < Multi.LongestAnswer };
+        node.SetText("iPhoneXScaling/txtBody", Prospects(node.Part("iPhoneXScaling/alone").Active));
+        HLLobbyPlayers company = HLLobbyPlayers.Instance;
+        if (isStarting || isAsking || uiPopup.Question != null || uiLobbyFusion.Instance?.OpensRoom == true
+            || Global.lobbyTimeoutFrame > 0 || !company.IsAmongFriends || company.Find(p => p.Room is { } own && !declined.Contains(own)) is not { Room: { } room } host) return;
         isAsking = true;
         uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), Kit.Say("uiMatchMakingLobby/hasRoom", host.Name), () =>
         {
             isAsking = false;
             if (GoToLobby()) Global.My.menus.wantedRoom = room;
+            else if (uiLobbyFusion.Instance is { } lobby) lobby.StartRoutine(lobby.GoTo(room));      // the search went on beside it
         }, () =>
         {
             isAsking = false;

@@ -101,6 +101,7 @@ public sealed class CameraArea : Component
         max.x += frame.Side;
         min.y = Math.Clamp(min.y - belowFeet - frame.Below, frame.Lowest, 99);
         float top = Math.Clamp(max.y + frame.Above, -1, 99), feet = min.y + belowFeet + frame.Below;
+        if (fallen is { } pit) feet = Math.Min(feet, pit.y);
         max.y = Math.Max(top, min.y + frame.LeastHeight);
 
         pos = new((min.x + max.x) / 2, (min.y + max.y) / 2, node.Position.z);

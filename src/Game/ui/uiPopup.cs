@@ -22,6 +22,9 @@ public sealed partial class uiPopup : Component
     /// <summary>Whether a popup of the current layer is open.</summary>
     public static bool isShowing() => Exists(root) && HasOpen(root);
 
+    /// <summary>What waits for an answer; a notice doesn't.</summary>
+    internal static Node? Question => Exists(root) ? root.Children.LastOrDefault(static kind => kind.Active && kind.Name != "uiPopupMini") : null;
+
     internal static bool HasOpen(Node? layer)
     {
         for (int i = 0; i < layer?.Children.Count; i++)
@@ -59,12 +62,14 @@ public sealed partial class uiPopup : Component
         else
         {
             Node canvas = Exists(root) || !Exists(uiPopupCanvasObj) ? MakeCanvas() : uiPopupCanvasObj;
-            canvas.Get<uiPopupCanvas>()?.StartRoutine(ShowSoon());
+            if (canvas.Get<uiPopupCanvas>() is { } waiting) waiting.StartRoutine(ShowSoon(waiting));
         }
 
-        IEnumerator ShowSoon()
+        IEnumerator ShowSoon(uiPopupCanvas canvas)
         {
+            canvas.isExpecting = true;
             yield return null;
+            canvas.isExpecting = false;
             if (Exists(uiPopupCanvasObj)) ShowIn(root = uiPopupCanvasObj.Part(PathInCanvas));
         }
 

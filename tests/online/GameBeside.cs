@@ -1,0 +1,124 @@
+using System.Reflection;
+using System.Runtime.Loader;
+using Strovia.Game;
+using Strovia.Game.frontend;
+using Strovia.Game.online;
+using Strovia.Game.ui;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.online;
+
+/// <summary>
+/// A whole game beside others in one process. The game's state is static, so the program is loaded once more for each. Its player presses buttons one
+/// after the other, as soon as he can, and agrees to whatever he is asked.
+/// </summary>
+internal sealed class GameBeside
+{
+    private sealed class Copy() : AssemblyLoadContext(null)
+    {
+        protected override Assembly? Load(AssemblyName name) =>
+            name.Name!.StartsWith("Strovia", StringComparison.Ordinal) ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
+    }
+
+    private readonly Action<string> arrive, press;
+    private readonly Action<double> frame;
+    private readonly Action leave;
+    private readonly Func<bool> isIdle;
+    private readonly Func<string> read, duel;
+
+    public GameBeside()
+    {
+        Type player = new Copy().LoadFromAssemblyPath(typeof(Player).Assembly.Location).GetType(typeof(Player).FullName!)!;
+        (arrive, press, frame, leave) = (Get<Action<string>>("Arrive"), Get<Action<string>>("Press"), Get<Action<double>>("Frame"), Get<Action>("Leave"));
+        (isIdle, read, duel) = (Get<Func<bool>>("IsIdle"), Get<Func<string>>("Read"), Get<Func<string>>("Duel"));
+
+        T Get<T>(string member) where T : Delegate => player.GetMethod(member)!.CreateDelegate<T>();
+    }
+
+    /// <summary>A new player sees the title, and plays on this server.</summary>
+    public void Arrive(string server) => arrive(server);
+    public void Leave() => leave();
+    public void Frame(double seconds) => frame(seconds);
+
+    /// <param name="buttons">Each after its screen, as in "uiTitle/btnPVPFusion".</param>
+    public void Press(params string[] buttons) => Array.ForEach(buttons, press);
+
+    /// <summary>He has pressed everything.</summary>
+    public bool IsIdle => isIdle();
+    /// <summary>What he was asked.</summary>
+    public string Read => read();
+    /// <summary>The room in which he fights another player, or "".</summary>
+    public string Duel => duel();
+
+    /// <summary>Lives in the copy.</summary>
+    public static class Player
+    {
+        private const int UsualPing = 40;
+        private const string Code = "1111";
+
+        private sealed class Quiet : ILog
+        {
+            public void Line(string text) { }
+            public void Error(string text) { }
+        }
+
+        private static readonly Queue<string> orders = [];
+        private static readonly List<string> questions = [];
+        private static FakeInput input = null!;
+
+        public static void Arrive(string server)
+        {
+            (Services.Log, Services.Http, Services.Rooms) = (new Quiet(), new WebHttp(), RoomService.Open);
+            input = new();
+            (Global.Device, Global.My, Global.Match, Global.Room, Global.Server) = (new(), new(), new(), new(), new());
+            FileBasedPrefs.Accounts.Clear();
+            Global.resetRecord(true);
+            (Outside.View, Outside.Hud, Outside.Match) = (new FightView(), new FightHud(), new LiveMatch());
+            HLAuth.setState(HLAuth.STATE.INIT);
+            HLServer.gotServerWallet = false;
+            ServerAddress.Use(server);
+            Global.Create();
+            orders.Clear();
+            questions.Clear();
+            World.Instantiate("uiTitle");
+        }
+
+        public static void Leave()
+        {
+            HLAuth.socket?.Disconnect();
+            World.Reset();
+        }
+
+        public static void Press(string button) => orders.Enqueue(button);
+        public static bool IsIdle() => orders.Count == 0;
+        public static string Read() => string.Join(", ", questions);
+
+        public static string Duel() => World.Exists(UIGame.instance) && uiFrameManager.IsDuel && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID())
+            && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME ? Global.Room.name : "";
+
+        public static void Frame(double seconds)
+        {
+            World.Frame(seconds);
+            Global.Room.lobbyPing = Math.Min(Global.Room.lobbyPing, UsualPing);       // however busy this computer is
+            if (HLAuth.state != HLAuth.STATE.READY || World.Exists(uiFade.instance) || Canvas.IsInputTaken) return;
+            if (uiPopup.Question is { } question) Answer(question);
+            else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown && Modal.Admits(shown)
+                && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button)
+            {
+                orders.Dequeue();
+                input.Click(button);
+            }
+        }
+
+        private static void Answer(Node question)
+        {
+            questions.Add(question.Find("panel/txtBody")?.Get<Text>()?.Value ?? question.Name);
+            if (question.Name == "uiPopupPassword")
+            {
+                foreach (char digit in Code) uiPopup.BtnPopupPasswordPress(digit - '0');
+                uiPopup.BtnPopupPasswordOK();
+            }
+            else uiPopup.BtnPopupYes();
+        }
+    }
+}
