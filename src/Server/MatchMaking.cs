@@ -203,7 +203,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
                        from way in a.Ways
                        let b = searching.GetValueOrDefault(way.Key)
                        where b != null && b != a && b.Terms == a.Terms && Rank(a) < 2 && Rank(b) < 2
-                       orderby Rank(a) + Rank(b) > 0, way.Value - WayOfASecond * (now - a.Since + now - b.Since).TotalSeconds
+                       let back = b.Ways.GetValueOrDefault(a.Member.Player.Uid, SlowestPing)        // else he could choose whom he meets
+                       orderby Rank(a) + Rank(b) > 0, Math.Max(way.Value, back) - WayOfASecond * (now - a.Since + now - b.Since).TotalSeconds, way.Value
                        select (a, b);
             foreach (var (a, b) in ways.ToArray())
                 if (IsReady(a, now) && IsReady(b, now)) Pair(a, b);

@@ -54,6 +54,15 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private static Match? Find(Transaction db, string id) => db.One<Match>("SELECT * FROM match WHERE id = @id", new { id });
 
     /// <summary>
+    /// Everybody in a room hears the name of its match, and more than one may say that he plays the first of them. Then each has a match of that name
+    /// with him, and the one counts whose two players name each other.
+    /// </summary>
+    /// <param name="opponent">Whom the player names, or 0.</param>
+    private static Match? Find(Transaction db, string name, long player, long opponent) => !Guid.TryParse(name, out _) ? null : db.One<Match>("""
+        SELECT * FROM match WHERE id BETWEEN @name AND @name || '~' AND @player IN (first, second) ORDER BY @opponent IN (first, second) DESC LIMIT 1
+        """, new { name, player, opponent });
+
+    /// <summary>
     /// Both players report the beginning: only then have they played each other. While they fight they say it again and again, so that
     /// nobody can win by claiming it early. Whoever only comes when the other has told how it went hasn't played.
     /// </summary>
@@ -61,6 +70,9 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
         string id = guid.ToString();
+        if (Find(db, id, player.Uid, 0) is { } own) id = own.Id;
+        else if (Find(db, id) is { Second: not null, FirstSays: null } taken)
+            db.Run("INSERT INTO match (id, first, started) VALUES (@id, @First, @now)", new { id = id += $" {player.Uid}", taken.First, now = accounts.Now });
         db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
         db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
         db.Run("UPDATE match SET second = @Uid, begun = @now WHERE id = @id AND second IS NULL AND first <> @Uid AND firstSays IS NULL",
@@ -78,7 +90,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     /// <summary>The match is over. Who has left it, the referee knows better.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)
     {
-        if (Find(db, call["match_id"]) is not { Ended: null } match || match.OpponentOf(player.Uid) == null) return Answer.No("match_id");
+        if (Find(db, call["match_id"], player.Uid, call.Uid("oppID")) is not { Ended: null } match || match.OpponentOf(player.Uid) == null)
+            return Answer.No("match_id");
         if (Look(db, match)) db.Run("UPDATE match SET said = COALESCE(said, @now) WHERE id = @Id", new { now = accounts.Now, match.Id });
         return Answer.Ok();
     }
@@ -89,7 +102,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
-        if (winner == player.Uid && Find(db, call.Json["match_id"]!.ToString()) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
+        if (winner == player.Uid && Find(db, $"{call.Json["match_id"]}", winner, loser) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
         answer["winner_char_elos"] = Elos(db, winner, Team(call, "winner"));
         answer["loser_char_elos"] = Elos(db, loser, Team(call, "loser"));
         return answer;
@@ -117,10 +130,12 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     /// <returns>Winner and loser as the sender sees it; null when it isn't his match.</returns>
     private (long Winner, long Loser)? Take(Transaction db, Account player, Call call)
     {
-        string id = call.Json["match_id"]?.ToString() ?? "";
+        string name = call.Json["match_id"]?.ToString() ?? "";
         long winner = Named(call, "winner"), loser = Named(call, "loser");
         bool hasWon = winner == player.Uid;
-        if (hasWon == (loser == player.Uid) || Find(db, id) is not { } match || (match.First != player.Uid && match.Second != player.Uid)) return null;
+        if (hasWon == (loser == player.Uid) || Find(db, name, player.Uid, hasWon ? loser : winner) is not { Id: var id } match) return null;
+        db.Run("DELETE FROM match WHERE id BETWEEN @name AND @name || '~' AND id <> @id AND ended IS NULL AND @Uid IN (first, second)",
+            new { name, id, player.Uid });
         if (match.Ended != null) return (winner, loser);
         bool isTime = match.Second != null && Look(db, match);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");

@@ -78,6 +78,12 @@ public sealed class DefeatTests : IDisposable
             Strike("p0", Find("e0").doSpawn("charGouBall")!.Get<GameObj>()!, 9);
         } },
         { "Gladius exploded right beside Steve.", "In the story, a beaten Tech explodes.", () => Strike("p0", Find("e0").doSpawn("explodePart")!.Get<GameObj>()!, 9) },
+        { "Simon knocked Steve out.", "Grabbed? Press attack", () =>
+        {
+            GameObj simon = Find("e0");
+            simon.objGrabbed = Find("p0");
+            Strike("p0", simon, 9);
+        } },
         { "The acid knocked Steve out.", "Stay away from the edge.", () => Fall("p0") },
         { "The acid knocked Steve out. Gladius did most of the damage.", "Stay away from the edge.", () =>
         {
@@ -122,7 +128,7 @@ public sealed class DefeatTests : IDisposable
     public void TheFightTellsHowItWasLost(string reason, string help, Action lose)
     {
         string[] team = reason.Contains("whole team") ? ["Steve", "Charlotte"] : ["Steve"];
-        Begin(6, "Gladius", team);
+        Begin(6, reason.Split(' ')[0] == "Simon" ? "Simon" : "Gladius", team);
         Spend(team);
         lose();
         var read = Read();

@@ -109,6 +109,23 @@ public sealed class MatchMakingTests : IDisposable
         Assert.Empty(players[4].Rooms);
     }
 
+    /// <summary>Somebody wants to play a certain player again and again, and says that his way to him is the shortest of all.</summary>
+    [Fact]
+    public void NobodyChoosesHisOpponent()
+    {
+        Player[] players = Come(3);
+        (Player stranger, Player player, Player rival) = (players[0], players[1], players[2]);
+        AtOnce(() =>
+        {
+            foreach (Player p in players) p.Say("start_search");
+            stranger.Say("addRoom", player, 0);
+            player.Say("addRoom", stranger, 90);
+            player.Say("addRoom", rival, 50);
+            rival.Say("addRoom", player, 60);
+        });
+        Meet(player, rival);
+    }
+
     /// <summary>He waits in the room of his match, and his opponent doesn't come. The next who searches does.</summary>
     [Fact]
     public void WhoeverIsAloneGetsTheNext()

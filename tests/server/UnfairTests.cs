@@ -46,7 +46,7 @@ public sealed class UnfairTests : IDisposable
     {
         var runner = new Runner(() => new WebRoomLine(new WebLine($"ws://{HLServer.host}/rooms?token={token}&seat={Guid.NewGuid():N}")));
         runners.Add(runner);
-        RoomAnswer answer = runner.Start(new(room));
+        RoomAnswer answer = runner.Start(new(room) { MaxPlayers = 30 });
         PlayedServer.Until(() => answer.IsOk);
         return runner;
     }
@@ -105,6 +105,28 @@ public sealed class UnfairTests : IDisposable
         Pass(30);
         Report(id, loser, loser, winner);
         Assert.Equal((1200, 0), (RatingOf(winner).Elo, RatingOf(winner).Losses));
+    }
+
+    /// <summary>Everybody in the room hears the name of a match. One who only waits there says at once that he plays in it, before the real opponent.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void WhoeverLooksOnSpoilsNobodysMatch(bool hostWins)
+    {
+        Person host = Come("hall"), guest = Come("hall"), stranger = Come("hall");
+        (Person winner, Person loser) = hostWins ? (host, guest) : (guest, host);
+        string id = Guid.NewGuid().ToString();
+        foreach (Person one in (Person[])[host, stranger, guest]) Start(id, one);
+        Pass(30);
+        foreach (Person one in (Person[])[host, guest]) Report(id, one, winner, loser);
+        host.Runner.ShutDown();
+        PlayedServer.Until(() => stranger.Runner.ActivePlayers.Count == 2);
+        Start(id, stranger);
+        Report(id, stranger, stranger, host);
+        Pass(200);
+        world.Close();
+        world.Open();
+        Assert.Equal((1216, 1184, 1200), (RatingOf(winner).Elo, RatingOf(loser).Elo, RatingOf(stranger).Elo));
     }
 
     /// <summary>Somebody keeps a match open, and admits his defeat while the other plays somebody else: that match seems to be the second at a time.</summary>

@@ -69,7 +69,7 @@ public abstract partial class Brain
         if (me.prevState is ST_BLOCK or ST_BLOCKWEAK && me.stateFrame <= 9) me.aiDuck = true;
         if (me.aiDuck) Footwork.PoseSteps(me, "crawl", CrawlStride);
         else Footwork.PoseWalk(me, WalkStride);
-        if (!me.StandOnGround() || Interrupt()) return;
+        if (!me.StandOnGround() || me.IsLessonOn || Interrupt()) return;
         if (ChoosesPlaceNow) ChoosePlace();
         Walk();
         if (!Exists(foe) || me.stateFrame % me.getAIInterval() != 1 || !me.ownerIDSelf() || Common.Rnd(100, me) >= me.aiReactionRatio() * 100) return;

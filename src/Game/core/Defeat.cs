@@ -8,7 +8,10 @@ public sealed record Defeat(string Victim, string By, string Worst)
 {
     /// <summary>The same one has knocked out all the others, too.</summary>
     public bool IsWholeTeam { get; init; }
-    /// <summary>He did it by bursting when he was beaten, and whether that has taken much of the team's health.</summary>
-    public bool IsBlast { get; init; }
-    public bool HadBlasts { get; init; }
+    /// <summary>What knocked the last one out, and what has taken most of the team's health.</summary>
+    public Harm Last { get; init; }
+    public Harm Mostly { get; init; }
 }
+
+/// <summary>How somebody loses health. Machines burst when they are beaten.</summary>
+public enum Harm { Blow, Grab, Shot, Blast }

@@ -3,8 +3,7 @@ namespace Strovia.Game.fight;
 /// <summary>Health that one of the player's fighters has lost.</summary>
 /// <param name="Victim">His identity.</param>
 /// <param name="By">The identity of who took it; empty for the arena.</param>
-/// <param name="IsBlast">By a machine that burst when it was beaten.</param>
-public readonly record struct Loss(int Frame, string Victim, string By, float Health, bool IsBlast);
+public readonly record struct Loss(int Frame, string Victim, string By, float Health, Harm Harm);
 
 /// <summary>Who and what takes part in a match, and what they leave behind. All lists are in order of registration.</summary>
 public sealed class FightField

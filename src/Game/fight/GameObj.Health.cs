@@ -42,7 +42,14 @@ public partial class GameObj
     internal void NoteLoss(GameObj? by, float loss)
     {
         if (teamID != 1 || !IsFighter || isSpawn() || hp <= 0) return;
-        Field.losses.Add(new(Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp), by?.state == Weapon.explodePart));
+        Harm harm = by switch
+        {
+            { state: Weapon.explodePart } => Harm.Blast,
+            Weapon => Harm.Shot,
+            not null when by.objGrabbed == this => Harm.Grab,
+            _ => Harm.Blow,
+        };
+        Field.losses.Add(new(Global.gameFrame, objectID, by?.objectID ?? "", Math.Min(loss, hp), harm));
     }
 
     private void DecideHP(float change)

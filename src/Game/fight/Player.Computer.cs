@@ -6,6 +6,9 @@ public partial class Player
     // In a team's first stage nobody begins before the humans do.
     private const float StandsStill = 0.2f;
 
+    /// <summary>A newcomer who is still told how to strike may do so until this share of somebody's health is left.</summary>
+    private const float Lesson = 0.7f;
+
     public void doState1000() => Brains.Step(this);
 
     /// <summary>
@@ -140,16 +143,19 @@ public partial class Player
 
     public bool isCoopWait() => isAI && isCoopWaitAll();
 
-    /// <summary>True as long as every human stands unhurt where he came in.</summary>
+    /// <summary>He has been struck in a first fight, and goes on waiting.</summary>
+    internal bool IsLessonOn => Global.Match.isFirstFight && isCoopWait();
+
+    /// <summary>True as long as every human stands unhurt where he came in, and in somebody's first fight until it has become one.</summary>
     public static bool isCoopWaitAll()
     {
         if (!BeginsWithPlayers) return false;
+        if (!Global.isCoop) return fighterList.TrueForAll(static f => f.hp > Lesson * f.maxHP);
         for (int i = 0; i < fighterList.Count; i++)
         {
             GameObj f = fighterList[i];
             if (f.teamID != 1 || f.state is ST_INTRO or ST_JUMPON) continue;
-            bool acts = Global.isCoop && !f.isNeutral();    // a press that was meant for the screen before is no beginning
-            if (f.hp < f.maxHP || acts || Math.Abs(f.Place.x - f.spawnPos.x) >= StandsStill) return false;
+            if (f.hp < f.maxHP || !f.isNeutral() || Math.Abs(f.Place.x - f.spawnPos.x) >= StandsStill) return false;
         }
         return true;
     }

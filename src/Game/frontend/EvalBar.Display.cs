@@ -30,6 +30,7 @@ public sealed partial class EvalBar
         float x = middle + side * (width / 2 + 34 + place * 62);
         if (slot - 2 >= FacesInRow) y += Row;
         kit.Portrait("face" + slot, x - Side / 2, y - 14, Side, Side, colour: TeamSigns.ColourOf(slot < 2 ? 1 : 2), line: 4);
+        if (side > 0) kit.Icon("boss" + slot, "crown", x, y - 14, 13, Tones.Yellow);
         Kit types = kit.Group("type" + slot);
         for (int type = 1; type < Tones.TypeNames.Length; type++)
             types.TypeBadge(Tones.TypeNames[type], type, x + side * 20, y + 38, 12).node.Active = false;
@@ -50,7 +51,9 @@ public sealed partial class EvalBar
         for (int slot = 0; slot < Slots + MoreFaces; slot++)
         {
             CharInfo? fighter = slot < Slots ? charList[slot] : InfoOf(opponents.ElementAtOrDefault(slot - Slots / 2));
-            ShowFace(node.Part("face" + slot), node.Part("type" + slot), fighter, isOpponent: slot >= Slots / 2);
+            bool isOpponent = slot >= Slots / 2;
+            ShowFace(node.Part("face" + slot), node.Part("type" + slot), fighter, isOpponent);
+            if (isOpponent) node.Part("boss" + slot).Active = fighter != null && Global.currentStageInfo.IsBoss(fighter.name);
         }
     }
 

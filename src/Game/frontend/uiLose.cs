@@ -79,7 +79,7 @@ public sealed class uiLose : FightResult
         if (!isKnown) return;
         string reason = Kit.Say("defeatTime");
         if (!Global.Match.wasLate)
-            reason = Kit.Say(defeat!.IsBlast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
+            reason = Kit.Say(defeat!.Last == Harm.Blast ? "defeatBlast" : defeat.IsWholeTeam ? "defeatAll" : "defeatBy", NameOf(defeat.By), NameOf(defeat.Victim));
         if (defeat != null && (Global.Match.wasLate || defeat.Worst != defeat.By)) reason += " " + Kit.Say("defeatMost", NameOf(defeat.Worst));
         Area.SetText("txtReason", reason);
         string face = Global.Match.wasLate ? defeat?.Worst ?? "" : defeat!.By;
@@ -110,7 +110,7 @@ public sealed class uiLose : FightResult
         Defeat? defeat = Global.Match.defeat;
         if (Global.Match.wasLate) yield return Kit.Say("lostByTime", stage.time);
         else if (defeat is { By: "" } or { Worst: "" }) yield return Danger("/help");
-        if (defeat is { IsBlast: true } or { HadBlasts: true }) yield return Kit.Say("tip17");
+        if (defeat?.Last == Harm.Blast) yield return Kit.Say("tip17");
         bool isChoosy = stage is not { charStar: 0, charType: 0 };
         if (!isChoosy && stage.Fighting > Global.teamListStory.Count && OnBench() is { } other)
             yield return Kit.Say("lostByRoom", TextDB.GetDisplayName(other));
@@ -120,6 +120,7 @@ public sealed class uiLose : FightResult
         if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         if (types != "" && better == null) yield return types + Kit.Say("lostByLack");
+        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Shot => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
     }
 
     /// <summary>"Toon beats Undead. "</summary>

@@ -80,6 +80,7 @@ public sealed partial class uiWorldMap
     {
         head.Active = id != null;
         if (id == null) return;
+        head.Part("boss").Active = Global.currentStageInfo.IsBoss(id);
         int type = new CharInfo(id, false).type;
         head.Part<Image>().Sprite = getFace(Global.WornAfter(id, Global.teamListStory));
         head.Part<Skin>().Color = Tones.OfType(type);

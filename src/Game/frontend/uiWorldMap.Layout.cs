@@ -44,6 +44,7 @@ public sealed partial class uiWorldMap
             float x = 52 + i * HeadStep;
             Image head = edge.Portrait(heads[i], x, 372, HeadWidth, 76, slant: .05f, line: 4);
             edge.In(head).TypeBadge("type", 1, x + 10, 446, 13);
+            edge.In(head).Icon("boss", "crown", x + HeadWidth / 2, 374, 14, Tones.Yellow);
         }
         edge.Text("txtOthers", 352, 384, 60, 26, Align.Right, colour: Tones.Yellow, text: "");
         EvalBar.Build(edge, 200, 464, 292, hasFaces: false);

@@ -252,7 +252,8 @@ public partial class uiFrameManager
     {
         int end = GameObj.GetTeamHP(1) > 0 ? GameObj.deadList.Count : Math.Max(0, GameObj.deadList.FindLastIndex(static id => id.StartsWith('p')));
         int beaten = GameObj.deadList.Take(end).Count(static id => id.StartsWith('e') && !id.Contains('s'));
-        Match.wasClose = beaten >= (HasSides ? 1 : Global.teamListGame[2].Count - 1);       // whoever is third of six wasn't close
+        int opponents = Global.teamListGame[2].Count;
+        Match.wasClose = beaten >= (HasSides ? (opponents + 1) / 2 : opponents - 1);       // whoever is third of six wasn't close
         Match.wasLate = state == ST_TIMEOVER;
         Match.defeat = SumUpDefeat();
         uiBoost.clearBoosts();
@@ -267,13 +268,17 @@ public partial class uiFrameManager
         Loss last = losses[^1];
         string by = FighterOf(last.By);
         string[] lastBlows = [.. losses.GroupBy(static loss => loss.Victim).Select(static all => FighterOf(all.Last().By))];
-        return new(FighterOf(last.Victim), by, losses.GroupBy(static loss => FighterOf(loss.By)).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key)
+        return new(FighterOf(last.Victim), by, MostOf(losses, static loss => FighterOf(loss.By)))
         {
             IsWholeTeam = lastBlows.Length > 1 && !Global.currentStageInfo.isSeeSaw && Array.TrueForAll(lastBlows, other => other == by),
-            IsBlast = last.IsBlast,
-            HadBlasts = losses.Where(static loss => loss.IsBlast).Sum(static loss => loss.Health) > losses.Sum(static loss => loss.Health) / 4,
+            Last = last.Harm,
+            Mostly = MostOf(losses, static loss => loss.Harm),
         };
     }
+
+    /// <summary>Under which of these most of the health was lost.</summary>
+    private static T MostOf<T>(List<Loss> losses, Func<Loss, T> heading) =>
+        losses.GroupBy(heading).MaxBy(static all => all.Sum(static loss => loss.Health))!.Key;
 
     /// <summary>The fighter to whom an identity leads, also that of his shots and helpers; "" for what belongs to nobody.</summary>
     private static string FighterOf(string objID)
