@@ -120,7 +120,7 @@ public sealed class uiLose : FightResult
         if (better != null) yield return types + Kit.Say("lostByChoice", TextDB.GetDisplayName(better), TextDB.GetDisplayName(fallen!));
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         if (types != "" && better == null) yield return types + Kit.Say("lostByLack");
-        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Shot => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
+        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Missile => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
     }
 
     /// <summary>"Toon beats Undead. "</summary>
