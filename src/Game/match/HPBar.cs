@@ -86,7 +86,7 @@ public sealed class HPBar : Component
         canvas.Order = hasArrow ? 1 : 0;
         canvas.Lift = hasArrow ? ArrowHeight : 0;
         canvas.Size = new(Width, canvas.Lift + (Global.isMulti || arrow?.Find("txtYou") != null ? HeightWithName : Height));
-        if (arrow != null) canvas.Headroom = IsBelowAnother ? BelowTopBar : ArrowRoom;
+        if (arrow != null) canvas.Headroom = Global.HasTopBar ? BelowTopBar : ArrowRoom;
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
@@ -104,9 +104,6 @@ public sealed class HPBar : Component
         float goal = Exists(objParent.objVisual) && objParent.objVisual.Get<Figure>() is { } figure ? Math.Clamp(figure.Leaning, -most, most) : 0;
         pointer.Position += new Vec2((goal - pointer.Position.x) * easing, 0);
     }
-
-    /// <summary>Another bar lies at the top of the window.</summary>
-    public static bool IsBelowAnother => Global.isArcade || Global.isPVP || Global.currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 };
 
     /// <summary>That one shows how he is: a single boss, or a side that shares its health.</summary>
     private bool IsHealthAbove => Global.currentStageInfo is { } stage && !objParent.isSpawn()
