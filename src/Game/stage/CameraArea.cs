@@ -9,6 +9,8 @@ public sealed class CameraArea : Component
     /// <summary>An upright window shows little to both sides, so there the camera goes back as far as there is scenery.</summary>
     private const float FarthestDistance = 25, FarthestUpright = 32, UsualDistance = 20, SideMargin = 2;
 
+    private static float Farthest => Services.Device.Screen is var screen && screen.x < screen.y ? FarthestUpright : FarthestDistance;
+
     /// <summary>The camera follows slowly: it makes for where a jump will lead, and earlier still for where a fall or a blow does.</summary>
     private const float FramesAhead = 8, FallAhead = 25;
 
@@ -111,7 +113,7 @@ public sealed class CameraArea : Component
 
         Vec2 screen = Services.Device.Screen;
         float height = Math.Max(Math.Max(scale.y, scale.x / (screen.x / screen.y)), (top - feet) / (1 - panel));
-        float distance = Math.Min(height / GameCamera.Spread, screen.x < screen.y ? FarthestUpright : FarthestDistance), seen = distance * GameCamera.Spread;
+        float distance = Math.Min(height / GameCamera.Spread, Farthest), seen = distance * GameCamera.Spread;
         float ground = feet - (pos.y - seen / 2);
         return new(0, Math.Clamp(0, panel * seen - ground, mostGround * seen - ground), distance);
     }
@@ -134,9 +136,12 @@ public sealed class CameraArea : Component
             if (target.owner == own || target.owner == rival || target.owner.isBoss || !target.owner.IsFighter)
                 (nearFrom, nearTo) = (Math.Min(nearFrom, left), Math.Max(nearTo, right));
         }
-        float room = Math.Max(MostAcross, nearTo - nearFrom), hidden = to - from - room;
+        Vec2 screen = Services.Device.Screen;
+        float widest = Farthest * GameCamera.Spread * screen.x / screen.y - 2 * SideMargin;
+        float room = Math.Min(widest, Math.Max(MostAcross, nearTo - nearFrom)), hidden = to - from - room;
         if (rival == null || hidden <= 0) return (from, to);
-        float start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (PlaceOf(own!).x - from) / (to - from)));
+        float x = PlaceOf(own!).x, start = Math.Max(nearTo - room, Math.Min(nearFrom, from + hidden * (x - from) / (to - from)));
+        start = Math.Max(x - room, Math.Min(x, start));         // an upright window has no room for both
         return (start, start + room);
     }
 
