@@ -24,8 +24,6 @@ public sealed class Silence : IAudio
 public sealed class NoInput : IInput
 {
     public bool Ready => false;
-    public bool HeldOnPad(int player, string action) => false;
-    public bool PressedOnPad(int player, string action) => false;
     public bool AnyPressed => false;
     public DeviceKind Last(int player) => DeviceKind.None;
     public bool HasKeyboard(int player) => false;

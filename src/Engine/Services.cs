@@ -82,8 +82,8 @@ public interface IInput
     /// <summary>Pressed since the last picture. A tap shorter than a picture counts.</summary>
     bool Pressed(int player, string action) => PressedOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: true));
     /// <summary>The same on gamepads alone: fighters have other buttons there than on the keyboard.</summary>
-    bool HeldOnPad(int player, string action);
-    bool PressedOnPad(int player, string action);
+    bool HeldOnPad(int player, string action) => false;
+    bool PressedOnPad(int player, string action) => false;
     bool AnyPressed { get; }
     DeviceKind Last(int player);
     bool HasKeyboard(int player);

@@ -12,6 +12,8 @@ public static partial class World
     public const int StepsPerFrame = 5;
     /// <summary>The same while others wait, and how many of them may be owed then.</summary>
     private const int CatchingUpSteps = 12, MostOwed = 60;
+    /// <summary>So that no two presses have the same time.</summary>
+    private const double Moment = 1e-4;
 
     private static readonly List<Node> roots = [];
     private static readonly List<Component> waitingForStart = [];
@@ -40,7 +42,7 @@ public static partial class World
     /// <summary>How much of the time to the next step has passed, 0 to 1.</summary>
     public static float StepShare => (float)(unspent / StepSeconds);
 
-    /// <summary>Real seconds that the last picture took.</summary>
+    /// <summary>Real seconds since the last call.</summary>
     public static float FrameSeconds { get; private set; }
 
     /// <summary>Real seconds when the last picture began. What came with it, or since, wasn't in the window yet when somebody pressed what is heard now.</summary>
@@ -210,11 +212,19 @@ public static partial class World
     /// <summary>One picture: messages, input, fixed steps, pointer, frame callbacks, due routines, late callbacks, ends of objects. Drawing follows.</summary>
     public static void Frame(double realSeconds)
     {
-        FrameSeconds = (float)realSeconds;
         PictureBefore = realClock;
+        Modal.ShowNews(realClock + realSeconds);
+        Run(realSeconds);
+    }
+
+    /// <summary>Somebody has pressed more than once since the last picture. Nobody has seen yet what came of the press before.</summary>
+    public static void Hear() => Run(Moment);
+
+    private static void Run(double realSeconds)
+    {
+        FrameSeconds = (float)realSeconds;
         realClock += realSeconds;                           // what is pressed now, and what begins now, comes after the last picture, however long
         gameClock += realSeconds * TimeScale;
-        Modal.ShowNews();
         DeliverAll();
         bool catchesUp = CatchesUp;
         if (!catchesUp) inputs.Call(static c => c.OnInput());

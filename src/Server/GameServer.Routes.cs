@@ -34,19 +34,18 @@ public sealed partial class GameServer
         using var guest = new Guest(isHost ? null : guests, http);
         try
         {
-            if (!await guest.Bring(http)) return;
+            if (!await guest.Bring(http) || http.RequestAborted.IsCancellationRequested) return;
             Call call = await Call.Read(http);
             http.Features.Set(call);
             if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
             else if (farReferee != null && call.Token != "")
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
-                await guest.TakeTurn(http.RequestAborted);
+                if (!await guest.TakeTurn(http.RequestAborted)) return;
                 guest.EndTurn();
                 if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             }
-            await guest.TakeTurn(http.RequestAborted);
-            await next(http);
+            if (await guest.TakeTurn(http.RequestAborted)) await next(http);
         }
         catch (Exception e) when (e is not (OperationCanceledException or ConnectionResetException) && !http.RequestAborted.IsCancellationRequested)
         {

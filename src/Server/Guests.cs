@@ -149,11 +149,19 @@ internal sealed class Guest : IDisposable
     /// <summary>So many bytes are kept for him. They take places like those of a letter.</summary>
     public void Keep(int bytes) => place?.Know(Home, Account ?? "", letter = bytes);
 
-    /// <summary>Before a request becomes work: what he has asked before is answered first, and paid for.</summary>
-    public async ValueTask TakeTurn(CancellationToken end)
+    /// <summary>
+    /// Before a request becomes work: what he has asked before is answered first, and paid for. False when he has gone meanwhile, as thousands may who
+    /// ring and run: an exception for each would cost more than his answer.
+    /// </summary>
+    public async ValueTask<bool> TakeTurn(CancellationToken end)
     {
         Cause(Question);
-        if (guests != null && Who != "") turn = await guests.TakeTurn(Who, end);
+        if (guests == null || Who == "") return true;
+        Task<RateLimitLease> wait = guests.TakeTurn(Who, end).AsTask();
+        await ((Task)wait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        if (!wait.IsCompletedSuccessfully) return false;
+        turn = await wait;
+        return true;
     }
 
     /// <summary>

@@ -30,6 +30,8 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
 
     private readonly Dictionary<string, Lobby> lobbies = [];
     private IReadOnlyList<RoomRelay.Waiting> hosts = [];
+    /// <summary>Among many, nobody asks how many.</summary>
+    private int fewPlaying;
 
     public bool Has(string name) => name.Length <= LongestTopic
         && (name.StartsWith("lobby:PVP", StringComparison.Ordinal) || name.StartsWith("lobby:COOP", StringComparison.Ordinal));
@@ -91,8 +93,9 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
         IReadOnlyList<RoomRelay.Waiting> waiting = whoWaits(FewRooms);
         lock (lobbies)
         {
-            bool haveHostsChanged = !waiting.SequenceEqual(hosts);
-            hosts = waiting;
+            int few = Math.Min(playing(), FewRooms);
+            bool haveHostsChanged = !waiting.SequenceEqual(hosts) || few != fewPlaying;
+            (hosts, fewPlaying) = (waiting, few);
             foreach ((string name, Lobby lobby) in lobbies)
             {
                 lobby.HasChanged |= haveHostsChanged;

@@ -61,6 +61,27 @@ public sealed class PlayingTests : IDisposable
         Marshal.FreeHGlobal(happening);
     }
 
+    /// <summary>In a picture that took half a second he went down twice, opened something and turned away: menus hear it as it was.</summary>
+    [Fact]
+    public void MenusHearThePressesOfALongPictureOneAfterTheOther()
+    {
+        foreach (char key in "SSND")
+        {
+            PressKey(FirstLetter + key - 'A', isDown: true);
+            PressKey(FirstLetter + key - 'A', isDown: false);
+        }
+        string heard = "";
+        do
+        {
+            input.Poll(isOneByOne: true);
+            heard += input.PressedKey;
+        }
+        while (InputDevices.HasMore);
+        Assert.Equal("SSND", heard);
+        input.Poll(isOneByOne: true);
+        Assert.False(input.KeyHeld("D"));
+    }
+
     /// <summary>Everything that a player has pressed, in its order, whether or not he still holds it.</summary>
     private string Pressed(int player) => string.Join(' ', Enumerable.Range(0, Global.gameFrame + 2)
         .SelectMany(frame => players[player].ctrl.inputs.Of(frame).ToArray()).Where(e => e.Event.Value > 0).Select(e => e.Event.Input));

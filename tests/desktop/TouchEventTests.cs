@@ -27,6 +27,25 @@ public class TouchEventTests
         Assert.Empty(Sdl.TakeFingers());
     }
 
+    /// <summary>However long a picture takes: each click has the place where it was made.</summary>
+    [Fact]
+    public void ClicksAreToldOneAfterTheOther()
+    {
+        Click[] all = [new(true, 100, 20), new(false, 101, 20), new(true, 700, 500), new(false, 700, 500)];
+        foreach (Click click in all)
+        {
+            nint happening = Marshal.AllocHGlobal(56);
+            Marshal.WriteInt32(happening, click.IsDown ? 0x401 : 0x402);
+            Marshal.WriteByte(happening, 16, 1);
+            Marshal.WriteInt32(happening, 20, click.X);
+            Marshal.WriteInt32(happening, 24, click.Y);
+            Sdl.Watch(0, happening);
+            Marshal.FreeHGlobal(happening);
+        }
+        foreach (Click click in all) Assert.Equal(click, Sdl.TakeClick());
+        Assert.Null(Sdl.TakeClick());
+    }
+
     /// <summary>As the window library lays it out: kind, time, device, finger, place.</summary>
     private static void Happen(int kind, long finger, float x, float y)
     {

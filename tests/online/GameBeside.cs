@@ -102,6 +102,7 @@ internal sealed class GameBeside
             if (HLAuth.state != HLAuth.STATE.READY || World.Exists(uiFade.instance) || Canvas.IsInputTaken) return;
             if (uiPopup.Question is { } question) Answer(question);
             else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown && Modal.Admits(shown)
+                && shown.Find("iPhoneXScaling/Loading") is not { ActiveInTree: true }
                 && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button)
             {
                 orders.Dequeue();

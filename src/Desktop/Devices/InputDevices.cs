@@ -30,16 +30,20 @@ internal sealed class InputDevices : IInput
         window?.Window.TextInput += (_, e) => typing.Append(e.Character);
     }
 
+    /// <summary>A long picture has more presses than one, or a click that was over before it ended: each is heard after the other.</summary>
+    public static bool HasMore => Sdl.HasMore;
+
     /// <summary>Takes what happened since the last picture; it then stands still until the next call.</summary>
-    public void Poll()
+    /// <param name="isOneByOne">In menus a press belongs to what the one before it has done. Fighters hear all buttons at once.</param>
+    public void Poll(bool isOneByOne = false)
     {
         bool isOurs = window?.IsActive != false;
-        keys.Poll(isOurs);
+        keys.Poll(isOurs, isOneByOne);
         AnyPressed = keys.AnyPressed;
         if (AnyPressed) Latest = last[0] = DeviceKind.Keyboard;
 
         virtualPads?.Obey();
-        pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]));      // with those nobody plays
+        pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]), isOneByOne);      // with those nobody plays
         for (int player = 0; player < Pads.Most; player++)
         {
             if (pads.IsUsed(player))
@@ -64,11 +68,12 @@ internal sealed class InputDevices : IInput
     {
         MouseState before = mouse;
         mouse = window.IsActive ? Mouse.GetState(window.Window) : new(mouse.X, mouse.Y, mouse.ScrollWheelValue, default, default, default, default, default);
-        bool wasHeld = PointerHeld, hasClicked = Sdl.TakeClick() && window.IsActive;
-        PointerHeld = hasClicked || mouse.LeftButton == ButtonState.Pressed;
+        bool wasHeld = PointerHeld;
+        Click? click = Sdl.TakeClick();
+        PointerHeld = window.IsActive && (click?.IsDown ?? mouse.LeftButton == ButtonState.Pressed);
         PointerPressed = PointerHeld && !wasHeld;
         Wheel = (mouse.ScrollWheelValue - before.ScrollWheelValue) / WheelNotch;
-        (int x, int y) = Sdl.Mouse;
+        (int x, int y) = click is { } there ? (there.X, there.Y) : Sdl.Mouse;      // by now the mouse may be somewhere else
         if ((x, y) != (0, 0) || Pointer != default) Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);       // nothing is known of a mouse at rest
         if (PointerPressed) Latest = last[0] = Sdl.IsTouched ? DeviceKind.Touch : DeviceKind.Mouse;
         Viewport size = window.GraphicsDevice.Viewport;

@@ -24,9 +24,10 @@ internal sealed class Keyboard
     public bool AnyHeld { get; private set; }
 
     /// <param name="isOurs">Otherwise another window has the keyboard, and nobody tells which keys are let go there.</param>
-    public void Poll(bool isOurs)
+    /// <param name="isOneByOne">Of several presses only the first counts now.</param>
+    public void Poll(bool isOurs, bool isOneByOne)
     {
-        foreach ((int place, bool isDown) in Sdl.TakeKeys())
+        foreach ((int place, bool isDown) in Sdl.TakeKeys(isOneByOne))
         {
             if ((uint)Only(place) >= Places) continue;
             tapped[Only(place)] |= isDown && !down[Only(place)];

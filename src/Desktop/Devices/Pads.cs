@@ -41,12 +41,13 @@ internal sealed class Pads
 
     /// <param name="isOurs">Otherwise the player is busy in another window.</param>
     /// <param name="hasKeys">Somebody plays by keys.</param>
-    public void Poll(bool isOurs, bool hasKeys)
+    /// <param name="isOneByOne">Of several presses only the first counts now.</param>
+    public void Poll(bool isOurs, bool hasKeys, bool isOneByOne)
     {
         if (hasKeys) lastPressed = Keyboard;
         foreach (Array all in (Array[])[held, pressed, has, isNew]) Array.Clear(all);
         Sort();
-        foreach (PadNews news in Sdl.TakePadNews()) Array.Find(places, place => place?.Number == news.Pad)?.Pad.Hear(news);
+        foreach (PadNews news in Sdl.TakePadNews(isOneByOne)) Array.Find(places, place => place?.Number == news.Pad)?.Pad.Hear(news);
         for (int i = 0; i < Most; i++)
         {
             if (places[i]?.Pad is not { } pad) continue;

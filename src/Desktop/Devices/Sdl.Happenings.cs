@@ -6,6 +6,9 @@ namespace Strovia.Desktop.Devices;
 /// <summary>Something changed on a gamepad: a button (1 or 0), or a stick or trigger (up to 32767).</summary>
 internal readonly record struct PadNews(int Pad, bool IsAxis, int Number, int Value);
 
+/// <summary>The left mouse button went down or up, in pixels from the upper left corner of the window.</summary>
+internal readonly record struct Click(bool IsDown, int X, int Y);
+
 /// <summary>Clicks, fingers, keys and gamepads as they happen, however short they are.</summary>
 internal static partial class Sdl
 {
@@ -15,9 +18,9 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_AddEventWatch(nint watch, nint data);
 
-    private const int KeyDown = 0x300, KeyUp = 0x301, MouseButtonDown = 0x401, PadAxis = 0x650, PadButtonDown = 0x651, PadButtonUp = 0x652,
+    private const int KeyDown = 0x300, KeyUp = 0x301, MouseButtonDown = 0x401, MouseButtonUp = 0x402, PadAxis = 0x650, PadButtonDown = 0x651, PadButtonUp = 0x652,
         FingerDown = 0x700, FingerUp = 0x701, FingerMotion = 0x702;
-    private const int Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28, KeyRepeats = 13, KeyPlace = 16,
+    private const int Which = 12, Button = 16, LeftButton = 1, Finger = 16, Across = 24, Downward = 28, KeyRepeats = 13, KeyPlace = 16, ClickX = 20, ClickY = 24,
         Pad = 8, PadPart = 12, PadTilt = 16;
     private const int AFinger = -1;
 
@@ -25,8 +28,9 @@ internal static partial class Sdl
     private static readonly List<(long Finger, Vec2 At, bool IsUp)> fingers = [];
     private static readonly List<(int Place, bool IsDown)> keys = [];
     private static readonly List<PadNews> pads = [];
+    private static readonly List<Click> clicks = [];
     private static long pointing;
-    private static bool hasClicked, isPointing;
+    private static bool isPointing;
 
     /// <summary>From now on everything is noticed, also what is shorter than a picture.</summary>
     public static void WatchDevices() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
@@ -37,9 +41,9 @@ internal static partial class Sdl
     internal static int Watch(nint data, nint happening)
     {
         int kind = Marshal.ReadInt32(happening);
-        if (kind == MouseButtonDown && Marshal.ReadByte(happening, Button) == LeftButton)
+        if (kind is MouseButtonDown or MouseButtonUp && Marshal.ReadByte(happening, Button) == LeftButton)
         {
-            hasClicked = true;
+            clicks.Add(new(kind == MouseButtonDown, Marshal.ReadInt32(happening, ClickX), Marshal.ReadInt32(happening, ClickY)));
             IsTouched = Marshal.ReadInt32(happening, Which) == AFinger;
         }
         else if (kind is KeyDown or KeyUp && Marshal.ReadByte(happening, KeyRepeats) == 0) keys.Add((Marshal.ReadInt32(happening, KeyPlace), kind == KeyDown));
@@ -62,24 +66,30 @@ internal static partial class Sdl
         else if (fingers.FindIndex(f => f.Finger == finger) is >= 0 and var known) fingers[known] = (finger, at, kind == FingerUp);
     }
 
-    /// <summary>What happened since the last question, in its order.</summary>
-    public static List<(int Place, bool IsDown)> TakeKeys() => Take(keys);
-    public static List<PadNews> TakePadNews() => Take(pads);
+    /// <summary>Something is left for the next question.</summary>
+    public static bool HasMore => keys.Count + pads.Count + clicks.Count > 0;
 
-    private static List<T> Take<T>(List<T> news)
+    /// <summary>What happened since the last question, in its order.</summary>
+    /// <param name="isOneByOne">The second press waits for the next question.</param>
+    public static List<(int Place, bool IsDown)> TakeKeys(bool isOneByOne) => Take(keys, isOneByOne ? static key => key.IsDown : null);
+    public static List<PadNews> TakePadNews(bool isOneByOne) => Take(pads, isOneByOne ? static news => !news.IsAxis && news.Value != 0 : null);
+
+    private static List<T> Take<T>(List<T> news, Predicate<T>? isPress)
     {
+        int first = isPress == null ? -1 : news.FindIndex(isPress), second = first < 0 ? -1 : news.FindIndex(first + 1, isPress!);
         if (news.Count == 0) return [];
-        List<T> taken = [.. news];
-        news.Clear();
+        List<T> taken = news[..(second < 0 ? news.Count : second)];
+        news.RemoveRange(0, taken.Count);
         return taken;
     }
 
-    /// <summary>The left button went down since the last question.</summary>
-    public static bool TakeClick()
+    /// <summary>The next of the clicks since the last question; null when there is none.</summary>
+    public static Click? TakeClick()
     {
-        bool clicked = hasClicked;
-        hasClicked = false;
-        return clicked;
+        if (clicks.Count == 0) return null;
+        Click next = clicks[0];
+        clicks.RemoveAt(0);
+        return next;
     }
 
     /// <summary>Where fingers beside the first one are or were since the last question, in shares of the window from its lower left corner.</summary>

@@ -35,7 +35,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         if (control != focus)
         {
             // Only where the player's key has sent it, and not over the curtain: what the game chooses by itself has the ring at once.
-            bool flies = focus != null && Selection.IsVisible && HolCtrlUI.HasMoved && World.FrameSeconds < LongestPicture && !World.Exists(uiFade.instance);
+            bool flies = focus != null && Selection.IsVisible && HolCtrlUI.HasMoved && World.RealSeconds - World.PictureBefore < LongestPicture && !World.Exists(uiFade.instance);
             (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
         }
         to = place;

@@ -26,9 +26,9 @@ public sealed class Modal : Component
     internal static void ComeToLight() => isUnseen = true;
 
     /// <summary>A picture has come into the window. Making it may have taken longer than any reaction.</summary>
-    internal static void ShowNews()
+    internal static void ShowNews(double now)
     {
-        if (isUnseen) seenAt = World.RealSeconds;
+        if (isUnseen) seenAt = now;
         isUnseen = false;
     }
 

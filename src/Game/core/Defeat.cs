@@ -14,4 +14,4 @@ public sealed record Defeat(string Victim, string By, string Worst)
 }
 
 /// <summary>How somebody loses health. Machines burst when they are beaten.</summary>
-public enum Harm { Blow, Grab, Shot, Blast }
+public enum Harm { Blow, Grab, Missile, Blast }

@@ -122,6 +122,9 @@ public partial class Global
         return name.Length > 5 && int.TryParse(name.AsSpan(5), NumberStyles.Integer, CultureInfo.InvariantCulture, out int id) ? id : 0;
     }
 
+    /// <summary>A bar lies at the upper edge of the picture: those of both sides, a boss's, or the one that they pull.</summary>
+    public static bool HasTopBar => isArcade || isPVP || currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 };
+
     /// <summary>0 to 2 the story by difficulty, 3 to 5 the cooperative story, 6 everything else.</summary>
     public static int modeID() => isCoop ? diffID + 3 : isStory ? diffID : 6;
 

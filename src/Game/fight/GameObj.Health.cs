@@ -45,7 +45,7 @@ public partial class GameObj
         Harm harm = by switch
         {
             { state: Weapon.explodePart } => Harm.Blast,
-            Weapon => Harm.Shot,
+            Weapon => Harm.Missile,
             not null when by.objGrabbed == this => Harm.Grab,
             _ => Harm.Blow,
         };

@@ -130,7 +130,7 @@ public sealed class uiLose : FightResult
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         bool canDraft = Global.coins >= Prices.DraftCoins || Global.gems >= Prices.DraftGems;
         if (types != "" && better == null && canDraft) yield return types + Kit.Say("lostByLack");
-        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Shot => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
+        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Missile => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
     }
 
     /// <summary>"Toon beats Undead. "</summary>

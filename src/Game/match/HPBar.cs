@@ -69,7 +69,7 @@ public sealed class HPBar : Component
         }
         if (Global.isMulti && updateFrame < Common.frameCount && !objParent.isSpawn() && objParent.objectID.StartsWith('p')) ShowPlayer();
         node.Part("bar").Active = IsWanted;
-        node.Part("bar/fill").Active = !IsHealthAbove;
+        node.Part("bar/fill").Active = node.Part("bar/superFill").Active = !IsHealthAbove;      // alone, the charge would be taken for health
         bool isOver = uiFrameManager.state is uiFrameManager.ST_KO or uiFrameManager.ST_TIMEOVER;
         // In a crowd bars would hide faces. Only the player's own, which shows him where he is, lies before the fighters.
         Canvas canvas = Get<Canvas>();
@@ -86,7 +86,7 @@ public sealed class HPBar : Component
         canvas.Order = hasArrow ? 1 : 0;
         canvas.Lift = hasArrow ? ArrowHeight : 0;
         canvas.Size = new(Width, canvas.Lift + (Global.isMulti || arrow?.Find("txtYou") != null ? HeightWithName : Height));
-        if (arrow != null) canvas.Headroom = IsBelowAnother ? BelowTopBar : ArrowRoom;
+        if (arrow != null) canvas.Headroom = Global.HasTopBar ? BelowTopBar : ArrowRoom;
         node.Position = GetBarPos();
         node.LocalEuler = default;
         node.Part<Skin>("bar/fill").Value = objParent.maxHP > 0 ? objParent.hp / objParent.maxHP : 0;
@@ -104,9 +104,6 @@ public sealed class HPBar : Component
         float goal = Exists(objParent.objVisual) && objParent.objVisual.Get<Figure>() is { } figure ? Math.Clamp(figure.Leaning, -most, most) : 0;
         pointer.Position += new Vec2((goal - pointer.Position.x) * easing, 0);
     }
-
-    /// <summary>Another bar lies at the top of the window.</summary>
-    public static bool IsBelowAnother => Global.isArcade || Global.isPVP || Global.currentStageInfo is { isSeeSaw: true } or { bossList.Length: > 0 };
 
     /// <summary>That one shows how he is: a single boss, or a side that shares its health.</summary>
     private bool IsHealthAbove => Global.currentStageInfo is { } stage && !objParent.isSpawn()
@@ -202,7 +199,7 @@ public sealed class HPBar : Component
         float top = Global.isMulti ? -54 : -36;             // online his name stands there
         arrow.Ring("ring", -57, -29, 114, 34, 3);
         arrow.Arrow("arrow", -20, 6, 40, 26, Tones.Cyan);      // between his bar and his head: in a heap it would point at somebody else's
-        arrow.Text("txtYou", 0, top, 80, 19, Align.Center).node.Add<PlayerArrow>();
+        arrow.Text("txtYou", 0, top, 240, 19, Align.Center).node.Add<PlayerArrow>();
         return arrow.Node;
     }
 }

@@ -64,9 +64,12 @@ public partial class UIGame
     /// <summary>An arrow above the fighter whom the player steers. There is one at a time.</summary>
     private static void MarkOwn(Player fighter)
     {
+        bool isAnother = Exists(marked);
         Destroy(ownArrow);
         marked = fighter;
-        if (Exists(fighter.hpBar)) ownArrow = Instantiate("playerArrow", fighter.hpBar, fighter.hpBar.Position);
+        if (!Exists(fighter.hpBar)) return;
+        ownArrow = Instantiate("playerArrow", fighter.hpBar, fighter.hpBar.Position);
+        if (isAnother) ownArrow?.SetText("txtYou", $"{Kit.Say("uiGame/txtYou")}: {TextDB.Capitals(TextDB.GetDisplayName(fighter.node.Name))}");
     }
 
     private static Node? ownArrow;

@@ -115,7 +115,11 @@ public sealed class HLLobbyPlayers : Component
         : Find(static p => p.Searches) is { } rival ? Kit.Say("uiLobbyFusion/searches", rival.Name)
         : Find(static p => p.Room == null) is { } friend ? Kit.Say("uiLobbyFusion/isHere", friend.Name)
         : Others.FirstOrDefault(static p => p.Obstacle != null) is { } stranger ? Kit.Say("uiLobbyFusion/notTogether", stranger.Name, stranger.Obstacle!)
+        : Fighting > 1 ? Kit.Say("uiLobbyFusion/othersFight", Fighting)
         : null;
+
+    /// <summary>Others in rooms of this server. Whoever searches has one too.</summary>
+    private int Fighting => (ServerReply.Number(_data.In("regionRoomCount").In(RoomService.Home)) ?? 0) - (uiMatchMakingLobby.isSearching ? 1 : 0);
 
     /// <summary>Whoever chooses what to play in his room doesn't see the lobby, where a friend may wait for him.</summary>
     private void TellWhoWaits()

@@ -190,7 +190,7 @@ public sealed class CameraArea : Component
         const float wings = 1, topBar = .8f;
         float height = owner.getCharHeight();
         return owner.isBoss ? new(owner.IsFlying ? wings : 0, height * owner.scale / RigData.BodyScale + topBar)
-            : new(0, height + (HPBar.IsBelowAnother && owner == Player.GetMyPlayer() ? topBar : 0));
+            : new(0, height + (Global.HasTopBar && owner == Player.GetMyPlayer() ? topBar : 0));
     }
 
     private void Move(Node rig, int arena)
