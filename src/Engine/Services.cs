@@ -81,9 +81,9 @@ public interface IInput
     bool Held(int player, string action) => HeldOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: false));
     /// <summary>Pressed since the last picture. A tap shorter than a picture counts.</summary>
     bool Pressed(int player, string action) => PressedOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: true));
-    /// <summary>The same on gamepads alone: fighters have other buttons there than on the keyboard.</summary>
-    bool HeldOnPad(int player, string action) => false;
-    bool PressedOnPad(int player, string action) => false;
+    /// <summary>The same on gamepads alone: fighters have other buttons there than on the keyboard. Whoever can't tell them apart answers the two above.</summary>
+    bool HeldOnPad(int player, string action) => Joysticks > 0 && Held(player, action);
+    bool PressedOnPad(int player, string action) => Joysticks > 0 && Pressed(player, action);
     bool AnyPressed { get; }
     DeviceKind Last(int player);
     bool HasKeyboard(int player);
