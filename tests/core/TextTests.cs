@@ -76,7 +76,7 @@ public class TextTests
         Assert.Equal("2 vs 3", TextDB.GetStageRule(stage, 12, own: 2));
         Assert.StartsWith("1 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, own: 1));
         Assert.StartsWith("2 vs 2 at a time. Beat the boss", TextDB.ExplainStageRule(new StageInfo(5), 5, own: 3));
-        Assert.StartsWith("2 vs 2 at a time. Pull", TextDB.ExplainStageRule(new StageInfo(6), 6, own: 3));
+        Assert.StartsWith("2 vs 2 at a time. Fill", TextDB.ExplainStageRule(new StageInfo(6), 6, own: 3));
     }
 
     /// <summary>Names are read by others, children too. Players call themselves after fighters: those names lose no letter, nor does a real one.</summary>

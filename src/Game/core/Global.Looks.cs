@@ -41,9 +41,13 @@ public partial class Global
         return same == 0 ? id : $"{id}:other{Math.Min(same, OtherColours)}";
     }
 
-    /// <summary>What somebody of one side of the match wears: his team's choice, and the other side isn't taken for the first.</summary>
+    /// <summary>
+    /// What somebody of one side of the match wears: his team's choice, and the other side isn't taken for the first, nor for those of the player's
+    /// team who look on.
+    /// </summary>
     public static string WornIn(int side, string id) => side == 1 ? id : WornAfter(id,
-        isCoop ? teamListCoop : isPVP ? Enumerable.Range(0, 3).Select(static i => teamListPVP[1, i]) : teamListGame[1]);
+        isCoop ? teamListCoop : isPVP ? Enumerable.Range(0, 3).Select(static i => teamListPVP[1, i])
+            : isStory ? teamListGame[1].Concat(teamListStory) : teamListGame[1]);
 
     private static Look Crit(int element, string colour) => new($"crit{element}", Rgba.Hex(colour), CritShare);
 

@@ -66,7 +66,9 @@ public sealed partial class HolCtrlUI : Component
     private static void WatchStrikes()
     {
         if (!IsStillFighting) question = null;
-        if (!Services.Input.AnyPressed || !Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
+        if (!Services.Input.AnyPressed) return;
+        if (question != null && !IsDear(question) && directions.Any(static way => IsPressed(way.Action))) struckAt = Now;      // he is still walking
+        if (!Enumerable.Range(0, PlayerCount).Any(IsStriking)) return;
         isStrikingOn = Now < struckAt + DearRest;
         struckAt = Now;
         if (question == null || Now < askedAt + QuestionSeconds || !IsDear(question)) return;
