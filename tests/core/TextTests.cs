@@ -76,6 +76,7 @@ public class TextTests
         Assert.Equal("2 vs 3", TextDB.GetStageRule(stage, 12, own: 2));
         Assert.StartsWith("1 vs 2 at a time", TextDB.ExplainStageRule(stage, 12, own: 1));
         Assert.StartsWith("2 vs 2 at a time. Beat the boss", TextDB.ExplainStageRule(new StageInfo(5), 5, own: 3));
+        Assert.StartsWith("2 vs 2 at a time. The boss comes later", TextDB.ExplainStageRule(new StageInfo(10), 10, own: 3));
         Assert.StartsWith("2 vs 2 at a time. Fill", TextDB.ExplainStageRule(new StageInfo(6), 6, own: 3));
     }
 

@@ -77,6 +77,7 @@ public static class TextDB
         if (info.IsSolo) return Say(rule + "/line");
         int enemies = info.enemyList.Length;
         bool hasReserves = !info.isSeeSaw && (own > info.AtOnce || enemies > info.fighterCount);
+        if (rule == "ruleBossFight" && Array.FindIndex(info.enemyList, info.IsBoss) >= info.fighterCount) rule = "ruleLateBoss";
         if (rule is "ruleTag" or "ruleTeamBattle") rule = hasReserves ? "ruleTag" : "ruleTeamBattle";
         string line = Say(rule + "/line");
         return rule == "ruleTeamBattle" ? line : $"{Say("ruleAtATime", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount))} {line}";
