@@ -365,12 +365,12 @@ public sealed class StoryFightTests : IDisposable
         if (knownMoves > 0) return;
         GameObj foe = GameObj.fighterList.Find(static f => f.teamID == 2);
         me.node.Position = foe.node.Position - new Vec3(1.5f, 0);
-        foreach (float left in (float[])[1, .8f, .6f])
+        foreach (float left in (float[])[1, .5f, .3f])
         {
             foe.hp = left * foe.maxHP;
             foe.setState(GameObj.ST_HURT);                      // afterwards he looks round for what to do
             FakeInput.Frames(20 * 50);
-            Assert.Equal(left < .7f, me.hp < me.maxHP);
+            Assert.Equal(left < .4f, me.hp < me.maxHP);
         }
     }
 

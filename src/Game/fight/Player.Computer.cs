@@ -7,7 +7,7 @@ public partial class Player
     private const float StandsStill = 0.2f;
 
     /// <summary>A newcomer who is still told how to strike may do so until this share of somebody's health is left.</summary>
-    private const float Lesson = 0.7f;
+    private const float Lesson = 0.4f;
 
     public void doState1000() => Brains.Step(this);
 
