@@ -320,9 +320,12 @@ public sealed partial class HudTests : IDisposable
             FakeInput.Frames(2);
         }
         Assert.Equal("", Told());
-        Player.plrList[0].deductHP(1000);
+        Player fallen = Player.plrList[0];
+        fallen.deductHP(1000);
         FakeInput.Frames(2);
         Assert.Equal("lessonSwap", Told());
+        input.Key("N");                                     // who strikes on wants to fight on
+        Assert.True(Player.plrList[0] != fallen && !Player.plrList[0].isAI);
     }
 
     [Fact]

@@ -133,8 +133,9 @@ public partial class UIGame : GameScreen
 
     private void HearButtons()
     {
-        if (IsPressed("L")) btnSwap();
-        if (IsPressed("A") || IsPressed("B")) SkipWatching();
+        bool strikes = IsPressed("A") || IsPressed("B");
+        if (IsPressed("L") || (strikes && HasFallen && HasAllies)) btnSwap();      // whoever strikes on without a fighter means the next one
+        else if (strikes) SkipWatching();
         if (Services.Input.HasLostPad || isAway && !Global.isMulti) btnPause();
     }
 
