@@ -80,6 +80,9 @@ public partial class Global
     public static string Dressed(string name, params IEnumerable<string?> teams) =>
         teams.Concat(teamListStory).FirstOrDefault(id => id != null && CharInfo.BaseName(id) == name) ?? name;
 
+    /// <summary>The story team, and the friend who has joined it for this fight.</summary>
+    public static List<string> StoryFighters => Match.hasBoost[MatchRecord.Friend] ? teamListGame[1] : teamListStory;
+
     /// <summary>Before a fight there is always somebody to send. Who only had a look at an empty team plays on with the one before it.</summary>
     public static void CompleteStoryTeam()
     {

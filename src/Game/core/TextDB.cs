@@ -51,7 +51,7 @@ public static class TextDB
         StageInfo stage = Global.currentStageInfo;
         return teamID switch
         {
-            1 => Label((Global.Match.hasBoost[MatchRecord.Friend] ? Global.teamListGame[1] : Global.teamListStory).Take(Math.Min(stage.Fighting, LabelNames)), between),
+            1 => Label(Global.StoryFighters.Take(Math.Min(stage.Fighting, LabelNames)), between),
             2 => Label(stage.enemyList.Take(LabelNames), between),
             _ => "",
         };

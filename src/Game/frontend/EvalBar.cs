@@ -64,7 +64,7 @@ public sealed partial class EvalBar : Component
 
     public static void UpdateDisplay()
     {
-        float chance = Lead(Global.teamListStory);
+        float chance = Lead(Global.StoryFighters);
         targetFill = chance * .5f + .5f;
         fill += (targetFill - fill) * Ease;
         if (Exists(instance)) instance.Show((int)MathF.Round(chance * 100));
