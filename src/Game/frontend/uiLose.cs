@@ -112,6 +112,9 @@ public sealed class uiLose : FightResult
         return all.Length == 0 ? null : all[Math.Max(0, loseCountLocal - 1) % all.Length];
     }
 
+    /// <summary>To block, to strike upward and to be quicker. Who has climbed on has read the one before.</summary>
+    private static readonly string[] againstBlows = ["tip1", "tip5", "tip6"];
+
     /// <summary>What would have helped, first against what has done the most harm.</summary>
     private IEnumerable<string> Advices()
     {
@@ -130,7 +133,7 @@ public sealed class uiLose : FightResult
         if (Array.Find(hadPoints, HasPoints) is { } fighter) yield return Kit.Say("tipPoints", TextDB.GetDisplayName(fighter));
         bool canDraft = Global.coins >= Prices.DraftCoins || Global.gems >= Prices.DraftGems;
         if (types != "" && better == null && canDraft) yield return types + Kit.Say("lostByLack");
-        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Missile => "lostByShots", Harm.Blast => "tip17", _ => "tip1" });
+        if (defeat is { Worst: not "" }) yield return Kit.Say(defeat.Mostly switch { Harm.Grab => "tip3", Harm.Missile => "lostByShots", Harm.Blast => "tip17", _ => againstBlows[Global.stageID / 3 % againstBlows.Length] });
     }
 
     /// <summary>"Toon beats Undead. "</summary>
