@@ -1,0 +1,51 @@
+namespace Strovia.Tests.core;
+
+public sealed class MergeTests : IDisposable
+{
+    private readonly Session session = new();
+    private readonly IDevice device = Services.Device;
+
+    public void Dispose()
+    {
+        Services.Device = device;
+        session.Dispose();
+    }
+
+    /// <summary>
+    /// Two devices of one player, and either may be the one that comes to the server last: nobody loses a level, a stage or a coin, and what he has
+    /// chosen is as on the device where he chose last.
+    /// </summary>
+    [Theory]
+    [InlineData("phone", "desk")]
+    [InlineData("desk", "phone")]
+    public void OfTwoDevicesTheBestIsKept(string kept, string sent)
+    {
+        Save("phone", 1, () =>
+        {
+            (Global.acctLv, Global.acctXP, Global.coinsAdded, Global.unlockedStageID[0], Global.My.versusTeam[0]) = (5, 10, 900, 20, "Raven");
+            (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv) = (8, 3);
+            Global.getCharInfo("Steve").stats[0] = 2;
+        });
+        Save("desk", 2, () =>
+        {
+            (Global.acctLv, Global.acctXP, Global.coinsAdded, Global.unlockedStageID[1], Global.My.versusTeam[0]) = (4, 60, 400, 4, "Joe");
+            (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv) = (2, 7, 6);
+            Global.getCharInfo("Steve").stats[0] = 1;
+        });
+        FileBasedPrefs.setAccountData("both", RecordMerge.Best(FileBasedPrefs.Accounts[kept], FileBasedPrefs.Accounts[sent]));
+        Global.resetRecord(true);
+        Global.loadRecord("both", false);
+        Assert.Equal("Steve 8, Paul 7, Joe 6", string.Join(", ", new[] { "Steve", "Paul", "Joe" }.Select(static f => $"{f} {Global.getCharInfo(f).lv}")));
+        Assert.Equal((5, 10, 900, 20, 4), (Global.acctLv, Global.acctXP, Global.coinsAdded, Global.unlockedStageID[0], Global.unlockedStageID[1]));
+        Assert.Equal((1, "Joe"), (Global.getCharInfo("Steve").stats[0], Global.My.versusTeam[0]));
+    }
+
+    private static void Save(string account, int day, Action play)
+    {
+        Services.Device = new TestDevice { UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
+        Global.resetRecord(true);
+        play();
+        FileBasedPrefs.Stamp(account, PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix);          // as when he spends points
+        Global.saveRecord(account, false);
+    }
+}
