@@ -12,6 +12,9 @@ public class NewFighterTests
         World.Reset();
         string[] voices = [.. ContentFiles.Lines("sound/effects.txt").Select(l => l.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             .Where(w => w is ["fighter", ..]).Select(w => w[1])];
+        string[] players = Array.Find(ContentFiles.Lines("tables/fighters.txt"), static line => line.StartsWith("owned "))!.Split(' ');
+        HashSet<string> known = ["BalorSpawn", .. ((string[])["fighters", "drafts", "stages", "arcade"]).SelectMany(static table => ContentFiles.Lines($"tables/{table}.txt"))
+            .SelectMany(static line => line.Split(' ', ',', '=')).Select(CharInfo.BaseName)];
         List<string> lacks = [];
         foreach (Type script in typeof(MoveScript).Assembly.GetTypes().Where(t => !t.IsAbstract && t.IsSubclassOf(typeof(MoveScript))))
         {
@@ -22,8 +25,9 @@ public class NewFighterTests
             Need(MoveScripts.Of(GetCharNo(id))?.GetType() == script, "a line in movescripts/MoveScripts.cs");
             Need(SpriteSheets.Fighters.Contains(id), "a row in look/fighters.tsv");
             Need(voices.Contains(id), "a line \"fighter\" in sound/effects.txt");
-            if (info.starCount == 0 || !info.hasSuper) continue;
-            foreach (var (isHis, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (true, "Super"),
+            Need(known.Contains(id), "a place where he is met: tables/fighters.txt, drafts.txt or stages.txt");
+            if (info.starCount == 0 || (!info.hasSuper && !players.Contains(id))) continue;
+            foreach (var (isHis, move) in (ReadOnlySpan<(bool, string)>)[(true, "X"), (true, "Y"), (true, "UpA"), (info.hasSuper, "Super"),
                 (info.hasJumpX, "JumpX"), (info.hasJumpY, "JumpY"), (info.hasJumpSuper, "JumpSuper")])
                 Need(!isHis || Services.Locale.Text($"char{id}{move}") != "", $"char{id}{move} in texts/en.tsv");
         }

@@ -77,7 +77,7 @@ public sealed class BusinessTests : IAsyncDisposable
 
     private static void Compare(List<string> wrong, string what, string wanted, string found)
     {
-        if (found != wanted) wrong.Add($"{what} changes \"{found}\" instead of \"{wanted}\"");
+        if (found != wanted) wrong.Add($"{what.Replace(" ,", ",")} changes \"{found}\" instead of \"{wanted}\"");
     }
 
     private async Task<Customer> Come(string route, string with)

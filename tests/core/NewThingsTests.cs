@@ -1,0 +1,123 @@
+using System.Reflection;
+using Strovia.Desktop.Arenas;
+using Strovia.Game;
+using Strovia.Tests.stage;
+using Strovia.Tests.ui;
+
+namespace Strovia.Tests.core;
+
+/// <summary>Whoever follows the steps of the README hears what the new thing still lacks: else a player would find out, or nobody.</summary>
+public class NewThingsTests
+{
+    // ---- What the game remembers ----
+
+    /// <summary>A new field of an account is either in PlayerRecord.Keep or here.</summary>
+    [Fact]
+    public void AnAccountKnowsTomorrowWhatItKnewToday()
+    {
+        string[] fromServer = ["acctDays", "myELO", "isHacker", "serverCoins", "gotServerWallet", "walletAsked", "walletTaken", "gems", "tokens", "tokens_updated_at",
+            "arcade_prizes_remaining", "adsRemaining", "winDraft"];
+        string[] untilClosed = ["gems_fake", "gemsEarn", "coinsEarn", "coinsUsePending", "drafted", "wonCoins", "losses", "earnedBoost", "boostOffers",
+            "lastPickedBoost", "hasPaidForBoost"];
+        using Session session = new();
+        GameTemplates.Register();
+        PlayerRecord today = Global.My;
+        FieldInfo[] fields = [.. typeof(PlayerRecord).GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
+            .Where(f => !fromServer.Contains(f.Name) && !untilClosed.Contains(f.Name) && Change(f.GetValue(today)) != null)];
+        foreach (FieldInfo field in fields)
+        {
+            object changed = Change(field.GetValue(today));
+            if (!field.IsInitOnly) field.SetValue(today, changed);
+            else if (changed is Array values) values.CopyTo((Array)field.GetValue(today)!, 0);
+        }
+        Dictionary<string, string> before = fields.ToDictionary(static f => f.Name, f => Text(f.GetValue(today)));
+        Global.saveRecord("7", false);
+        Global.resetRecord(true);
+        Global.loadRecord("7", false);
+        Lists.AssertNone("The game forgets these fields of PlayerRecord when it is closed. Each needs a line in its method Keep, or here",
+            fields.Where(f => Text(f.GetValue(Global.My)) != before[f.Name]).Select(f => $"{f.Name}: {before[f.Name]} became {Text(f.GetValue(Global.My))}"));
+
+        static object Change(object value) => value switch
+        {
+            bool isOn => !isOn,
+            int n => n + 1,
+            long n => n + 1,
+            float n => n + 1,
+            string => "Steve",
+            string[] names => names.Select(static _ => "Steve").ToArray(),
+            int[] numbers => numbers.Select(static n => n + 1).ToArray(),
+            bool[] marks => marks.Select(static isOn => !isOn).ToArray(),
+            List<string> => new List<string> { "Steve" },
+            _ => null,                                      // a part of its own
+        };
+
+        static string Text(object value) => value is System.Collections.IEnumerable list and not string ? string.Join(',', list.Cast<object>()) : $"{value}";
+    }
+
+    // ---- Arenas ----
+
+    [Fact]
+    public void EveryArenaHasATune()
+    {
+        string[] tunes = [.. ContentFiles.Lines("sound/music.txt").Select(static line => line.Split(' ')).Where(static w => w[0] == "tune").Select(static w => w[1])];
+        Lists.AssertNone("Arenas in which it is silent. Each needs a \"tune\" in sound/music.txt, or the number of another's in StageInfo.GetBgmID",
+            Backdrop.All.Values.Where(a => !tunes.Contains(Common.MusicOf(a.Id))).Select(static a => $"{a.Id} \"{a.Name}\": {Common.MusicOf(a.Id)}"));
+    }
+
+    /// <summary>What strikes has pictures of its own, or something in the scenery moves with it. Portals stand still, and are painted there.</summary>
+    [Fact]
+    public void NobodyIsStruckByWhatHeCantSee()
+    {
+        List<string> unseen = [];
+        foreach (int arena in ArenaGroundTests.Arenas.Select(static row => row.Data))
+        {
+            World.Reset();
+            GameTemplates.Register();
+            Node root = World.Instantiate("stage" + arena);
+            string[] moved = [.. Backdrop.Numbered(arena).Layers.SelectMany(static l => l.Elements).Where(static e => e.Has("on")).Select(static e => e.Word("on").Split('/')[0])];
+            foreach (Hazard hazard in root.InChildren<Hazard>().Where(static h => h is not Stage13Portal))
+            {
+                string[] pictures = [.. hazard.node.InChildren<SpriteRenderer>().Select(static p => p.Sprite).Where(static s => s?.Sheet == "arenas").Select(static s => s.Name)];
+                string where = $"arena {arena}, {hazard.node.Name} ({hazard.GetType().Name})";
+                unseen.AddRange(pictures.Where(static name => !Backdrop.Props.ContainsKey(name)).Select(name => $"{where}: there is no \"prop {name}\""));
+                if (pictures.Length == 0 && !moved.Contains(hazard.node.Name)) unseen.Add($"{where}: it has no \"prop\", and nothing in the arena's block is \"on={hazard.node.Name}\"");
+            }
+        }
+        Lists.AssertNone("Dangers that nobody sees (look/arenas.txt, stage/ArenaThings.cs)", unseen);
+    }
+
+    // ---- Screens ----
+
+    /// <summary>Whatever is only filled later says so, with "text: """.</summary>
+    [Fact]
+    public void NoTextIsEmptyForWantOfWords()
+    {
+        ILocale files = Services.Locale;
+        List<string> empty = [];
+        var asked = new Asked(files);
+        Services.Locale = asked;
+        foreach (Node root in TextRoomTests.Screens())
+            foreach (Text text in root.InChildren<Text>().Where(static t => string.IsNullOrEmpty(t.Value)))
+                if (asked.Missing.Contains($"{root.Name}/{text.node.Name}")) empty.Add($"{root.Name}/{text.node.Name}");
+        Services.Locale = files;
+        Lists.AssertNone("These texts are empty: they lack a line in texts/en.tsv and the other languages", empty);
+    }
+
+    /// <summary>Remembers what was asked for and isn't there.</summary>
+    private sealed class Asked(ILocale files) : ILocale
+    {
+        public readonly HashSet<string> Missing = [];
+
+        public bool Has(string term)
+        {
+            if (files.Has(term)) return true;
+            Missing.Add(term);
+            return false;
+        }
+
+        public string Text(string term) => files.Text(term);
+        public string Language { get => files.Language; set => files.Language = value; }
+        public event Action? Changed { add { } remove { } }
+        public IReadOnlyList<string> Languages => files.Languages;
+    }
+}

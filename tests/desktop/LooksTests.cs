@@ -1,0 +1,22 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+
+namespace Strovia.Tests.desktop;
+
+public class LooksTests
+{
+    /// <summary>The real program takes pictures of screens and fights, as with "./play pictures", and names those that somebody should look at.</summary>
+    [Fact]
+    public void EverythingLooksAsItDid()
+    {
+        bool hasScreen = !OperatingSystem.IsLinux() || $"{Environment.GetEnvironmentVariable("DISPLAY")}{Environment.GetEnvironmentVariable("WAYLAND_DISPLAY")}" != "";
+        Assert.SkipUnless(hasScreen, "There is no screen here. ./test brings one along.");
+        string program = Path.Combine(AppContext.BaseDirectory, OperatingSystem.IsWindows() ? "Strovia.exe" : "Strovia");
+        using Process pictures = Process.Start(new ProcessStartInfo(program, "pictures") { WorkingDirectory = Project(), RedirectStandardOutput = true })!;
+        string said = pictures.StandardOutput.ReadToEnd();
+        pictures.WaitForExit();
+        Assert.True(pictures.ExitCode == 0, string.Join('\n', said.Split('\n').Where(static line => !line.EndsWith("looks as it did"))));
+    }
+
+    private static string Project([CallerFilePath] string here = "") => Path.GetFullPath("../../..", here);
+}
