@@ -40,20 +40,27 @@ public sealed class BusinessTests : IAsyncDisposable
     public async ValueTask DisposeAsync()
     {
         client.Dispose();
-        await server.DisposeAsync();
+        if (server != null) await server.DisposeAsync();
         Directory.Delete(folder, recursive: true);
+    }
+
+    /// <summary>One comes back every twenty minutes, until there are twenty; bought ones may be more.</summary>
+    [Theory]
+    [InlineData(0, 3605, 3)]
+    [InlineData(18, 86400, 20)]
+    [InlineData(25, 86400, 25)]
+    public void TokensComeBackUntilThereAreEnough(int had, int seconds, int has)
+    {
+        var player = new Strovia.Server.Account { Tokens = had, TokensAt = 1000 };
+        player.Refill(1000 + seconds);
+        Assert.Equal(has, player.Tokens);
     }
 
     /// <summary>The game asks again when an answer was lost, in the same moment or when it is started the next day. Nobody pays or gets anything twice.</summary>
     [Fact]
     public async Task EverythingIsPaidAndGivenOnce()
     {
-        clock.Stop();
-        clock.Ahead = new DateTimeOffset(2027, 1, 1, 12, 0, 0, default) - clock.GetUtcNow();     // Shishima is no deal of this day
-        var door = GameServer.Listen(IPAddress.Loopback, 0);
-        client.BaseAddress = new($"http://{door.LocalEndPoint}/api/");
-        server = await GameServer.Start(folder, door, clock);
-        store = new(Path.Combine(folder, "server.db"));
+        await Open();
         List<string> wrong = [];
         List<Customer> customers = [];
         foreach (var (route, with, change, _) in business)
@@ -73,6 +80,31 @@ public sealed class BusinessTests : IAsyncDisposable
             Compare(wrong, what + ", bought anew a day later,", business[i].DayLater, await customers[i].Ask("second"));
         }
         Lists.AssertNone("What a player owns changes otherwise than it should (src/Server: Wallets, Shop, Purchases, DailyPrizes, Matches)", wrong);
+    }
+
+    [Fact]
+    public async Task TheBestPlayerStandsFirst()
+    {
+        await Open();
+        string token = "";
+        foreach (int elo in (int[])[1300, 1500, 1400])
+        {
+            JsonNode user = JsonNode.Parse(await client.GetStringAsync($"autoregistrations?name={elo}"))!["user"]!;
+            token = (string)user["token"]!;
+            await store.Change(db => db.Run("UPDATE account SET elo = @elo, wins = 1 WHERE uid = @uid", new { elo, uid = long.Parse((string)user["id"]!) }));
+        }
+        JsonNode ranks = JsonNode.Parse(await client.GetStringAsync("pvp_leaderboard?page=1&token=" + token))!["rankings"]!;
+        Assert.Equal("1500 1400 1300", string.Join(' ', ranks.AsArray().Select(static r => r!["score"])));
+    }
+
+    private async Task Open()
+    {
+        clock.Stop();
+        clock.Ahead = new DateTimeOffset(2027, 1, 1, 12, 0, 0, default) - clock.GetUtcNow();     // Shishima is no deal of this day
+        var door = GameServer.Listen(IPAddress.Loopback, 0);
+        client.BaseAddress = new($"http://{door.LocalEndPoint}/api/");
+        server = await GameServer.Start(folder, door, clock);
+        store = new(Path.Combine(folder, "server.db"));
     }
 
     private static void Compare(List<string> wrong, string what, string wanted, string found)
