@@ -27,9 +27,9 @@ internal sealed class OwnProgram : XunitTestFramework
 
     private sealed class Runner : XunitTestAssemblyRunner
     {
-        /// <summary>Those that talk to a server wait more than they work, so they begin first.</summary>
+        /// <summary>The longest begin first: long fights of the computer, and servers for which one has to wait.</summary>
         protected override List<(IXunitTestCollection Collection, List<IXunitTestCase> TestCases)> OrderTestCollections(XunitTestAssemblyRunnerContext context) =>
-            [.. base.OrderTestCollections(context).OrderByDescending(static c => c.TestCases[0].TestClassNamespace == "Strovia.Tests.server")];
+            [.. base.OrderTestCollections(context).OrderByDescending(static c => c.TestCases[0].TestClassNamespace is "Strovia.Tests.ai" or "Strovia.Tests.server")];
 
         protected override async ValueTask<RunSummary> RunTestCollection(
             XunitTestAssemblyRunnerContext context, IXunitTestCollection collection, IReadOnlyCollection<IXunitTestCase> cases)
