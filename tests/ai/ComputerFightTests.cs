@@ -164,7 +164,9 @@ public class ComputerFightTests
         FightSetup.End();
     }
 
-    /// <summary>Somebody stands with his back to a pit, and they try everything to get at him. Only Crow is sometimes thrown in, by his own bombs.</summary>
+    /// <summary>
+    /// Somebody stands with his back to a pit, and they try everything to get at him. Crow's bombs throw their own master about.
+    /// </summary>
     [Fact]
     public void NoMoveEndsInAPit()
     {

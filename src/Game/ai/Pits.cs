@@ -42,7 +42,8 @@ internal static class Pits
 
     /// <summary>At the edge of a pit he jumps over it to his opponent, twice when once isn't enough, but not after one who falls.</summary>
     public static bool JumpOver(Player p, GameObj foe) =>
-        (foe.Place.x - p.Place.x) * p.Facing > TakeOff && !IsAt(foe.Place) && IsBarred(p, TakeOff * p.Facing) && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
+        (foe.Place.x - p.Place.x) * p.Facing > TakeOff && !IsAt(foe.Place) && IsBarred(p, TakeOff * p.Facing)
+        && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
 
     /// <summary>Would a jump take him into a pit?</summary>
     public static bool IsEndOf(Player p, int jump)
