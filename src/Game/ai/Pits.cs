@@ -14,7 +14,8 @@ internal static class Pits
     /// <summary>He may leave a platform, walking or in a move, but not the arena: only a jump takes him over a pit.</summary>
     public static void StopAt(Player p)
     {
-        if (p.vel.x != 0 && IsBarred(p, p.vel.x + MathF.CopySign(Edge, p.vel.x)) && !IsAt(p.Place, 1)) p.vel.x = 0;
+        float step = p.vel.x;
+        if (step != 0 && (IsBarred(p, step) || IsBarred(p, step + MathF.CopySign(Edge, step))) && !IsAt(p.Place, 1)) p.vel.x = 0;
     }
 
     /// <summary>
