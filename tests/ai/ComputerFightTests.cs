@@ -164,6 +164,34 @@ public class ComputerFightTests
         FightSetup.End();
     }
 
+    /// <summary>
+    /// Somebody stands with his back to a pit, and they try everything to get at him. Crow's bombs throw their own master about.
+    /// </summary>
+    [Fact]
+    public void NoMoveEndsInAPit()
+    {
+        List<string> fallen = [];
+        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && n != "Crow" && MoveScripts.Of(GetCharNo(n)) != null))
+            foreach ((int arena, float edge, float start) in (ReadOnlySpan<(int, float, float)>)[(6, -1.4f, -4), (10, -8.2f, -5), (24, 8.9f, 6)])
+            {
+                Begin(1, "Steve", id, arena, difficulty: 2);
+                (Player foe, GameObj me) = ((Player)fighterList[0], fighterList[1]);
+                foe.HandTo(0);
+                me.Place = new(start, 0);
+                int move = 0;
+                for (int i = 0; i < 1000 && World.Exists(me) && me.Place.y > -0.5f; i++)
+                {
+                    if (foe.isNeutral()) foe.Place = new(edge, 0);
+                    if (IsMove(me.state)) move = me.state;
+                    World.Step();
+                    (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
+                }
+                if (World.Exists(me) && me.Place.y <= -0.5f) fallen.Add($"{id} in arena {arena} after {Lists.StateName(move)}");
+            }
+        FightSetup.End();
+        Lists.AssertNone("They throw themselves into pits", fallen);
+    }
+
     [Theory]
     [InlineData(13, -4, 1.8f, "Hamlet")]                    // over a wide pit, with his short jumps, and up to a platform
     [InlineData(13, 8, 0, "Steve")]
@@ -228,24 +256,6 @@ public class ComputerFightTests
             else if (last == AI_AUTUMNFLOAT) dives++;
         }
         FightSetup.End();
-    }
-
-    [Fact]
-    public void AMoveEndsWhereItWasForeseen()
-    {
-        const float tolerance = 1.5f;                       // some moves may be cut short
-        List<string> wrong = [];
-        foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) != null))
-            foreach (int move in (int[])[ST_LOWATTACK, ST_UPPER, ST_SKILLX])
-            {
-                var pit = new fight.Pit();
-                Player me = pit.Add(id, 1, -4);
-                me.setState(move);
-                for (int i = 0; i < 200 && me.state == move; i++) pit.Run();
-                float foreseen = me.FootingOf(move) is [.., var end] ? end : 0, way = me.Place.x + 4;
-                if (Math.Abs(way - foreseen) > tolerance) wrong.Add($"{id} {move}: {foreseen:0.0} instead of {way:0.0}");
-            }
-        Assert.Empty(wrong);
     }
 
     [Fact]

@@ -79,6 +79,42 @@ public class MoveScriptTests
         Assert.True(acts.Count == 0, string.Join(", ", acts.Take(20)));
     }
 
+    /// <summary>His button is held for what goes on then, but not for what he could repeat for ever.</summary>
+    [Fact]
+    public void EachMoveIsLeftWithinItsFrames()
+    {
+        const int landing = 25;                             // some still fall when their clip is over
+        int[] moves = [.. Enumerable.Range(ST_ATTACK, 9), ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND, ST_EVADE, .. Enumerable.Range(ST_SPECIAL0, 11)];
+        List<string> stuck = [];
+        foreach (string id in everybody.Where(id => MoveScripts.Of(GetCharNo(id))!.GetType().Name == id))
+        {
+            var pit = new fight.Pit();
+            Player me = pit.Add(id, 1, -4), foe = pit.Add("Joe", 2, 8), nobody = MoveChart.Nobody(id);
+            foreach (int move in moves)
+                foreach (string grab in move == ST_GRAB ? MoveChart.Throws : [""])
+                {
+                    FrameData.updateOnly = true;
+                    MoveNote? note = MoveChart.Watch(MoveScripts.Of(me.charNo)!, nobody, move, grab);
+                    FrameData.updateOnly = false;
+                    if (note == null) continue;
+                    (me.Place, foe.Place, foe.hp) = (new(-4, move is >= ST_JUMPX and <= ST_JUMPSUPER ? 1.5f : 0), new(8, 0), foe.maxHP);
+                    me.ctrl.btnA = note.Loops ? -1 : 1;
+                    me.ctrl.kDown = move == ST_LOWATTACK ? me.ctrl.btnA : -1;
+                    me.grabAnim = grab;
+                    if (grab == "") me.setState(move);
+                    else foe.onGrab(me, true);
+                    int frame = 0;
+                    while (me.state == move && me.stateFrame >= frame && frame <= note.Frames + landing)
+                    {
+                        frame = me.stateFrame;
+                        pit.Run();
+                    }
+                    if (frame > note.Frames + landing) stuck.Add($"{id} {Lists.StateName(move)} {grab}");
+                }
+        }
+        Lists.AssertNone("Somebody is still in a move that should be over", stuck);
+    }
+
     [Theory]
     [InlineData("Crow", ST_SUPER, "")]
     [InlineData("Crow", ST_JUMPX, "")]

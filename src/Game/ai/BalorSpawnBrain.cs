@@ -26,6 +26,7 @@ internal static class BalorSpawnBrain
         }
         if (p.stateFrame % 20 == 1 && Exists(foe)) ChoosePlace(p, foe);
         p.vel.x = Footwork.SpeedTo(p, p.info.walkSpeed, p.info.walkSpeed);
+        Pits.StopAt(p);
         if (p.stateFrame > 1) p.doMove();
         if (p.stateFrame % 10 == 1 && Exists(foe)) Strike(p, foe);
     }

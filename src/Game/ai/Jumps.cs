@@ -14,19 +14,19 @@ internal static class Jumps
         bool isDouble = p.state is AI_DOUBLEJUMPFWD or AI_DOUBLEJUMPNEUTRAL;
         if (isDouble && p.stateFrame == SecondJump) p.vel.y = SecondSpeed;
         FrameData.doAnim(p, isDouble && p.stateFrame > SecondJump ? "doubleJump" : "jump", 50);
+        if (p.vel.y <= 0) Pits.StopAt(p);
         p.doMove();
-        bool needsSecond = isDouble && p.stateFrame < SecondJump && Pits.IsEndOf(p, AI_JUMPFWD);
-        if (Exists(foe) && !needsSecond && Reaches(p, foe)) Attack(p);
+        if (Exists(foe) && Reaches(p, foe) && !Pits.IsAt(p.Place)) Attack(p);
         else if (p.vel.y <= 0 && p.isGrounded()) p.setState(ST_JUMPLAND);
     }
 
-    /// <summary>Where a jump ends, as a list of one; null for what is no jump.</summary>
-    public static float[]? Footing(Player p, int jump) => jump switch
+    /// <summary>How far ahead of him a jump ends; 0 for one that goes over no pit.</summary>
+    public static float End(Player p, int jump) => jump switch
     {
-        AI_JUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, false)],
-        AI_DOUBLEJUMPFWD => [p.info.jumpVel.x * FramesInAir(p.info, true)],
-        AI_JUMPBACK => [-p.info.jumpVel.x * FramesInAir(p.info, false)],
-        _ => SkillJumps.Footing(p, jump),
+        AI_JUMPFWD => p.info.jumpVel.x * FramesInAir(p.info, false),
+        AI_DOUBLEJUMPFWD => p.info.jumpVel.x * FramesInAir(p.info, true),
+        AI_JUMPBACK => -p.info.jumpVel.x * FramesInAir(p.info, false),
+        _ => 0,
     };
 
     /// <summary>From take-off until he comes down to the same height.</summary>

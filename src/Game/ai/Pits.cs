@@ -1,6 +1,6 @@
 namespace Strovia.Game.ai;
 
-/// <summary>What computer fighters know of pits: where one is, how to get over it, and which moves would end in it.</summary>
+/// <summary>What computer fighters know of pits: where one is, how to get over it, and that nothing else takes them there.</summary>
 internal static class Pits
 {
     private const float Edge = 0.15f, TakeOff = 0.3f, Step = 0.4f;
@@ -8,13 +8,14 @@ internal static class Pits
     public static bool IsAt(Vec3 place, float above = 0.1f)
     {
         Vec3 from = place + above * Vec3.Up;
-        return !GameObj.inWall(from) && Common.getGroundPos(from, 10).y < -1;       // neither a wall nor a raised deck is a pit
+        return !GameObj.inWall(from) && Common.getGroundPos(from, 10, place.y + 0.1f).y < -1;       // neither a wall nor a raised deck is a pit
     }
 
-    /// <summary>He may walk off a platform, but not out of the arena.</summary>
+    /// <summary>He may leave a platform, walking or in a move, but not the arena: only a jump takes him over a pit.</summary>
     public static void StopAt(Player p)
     {
-        if (p.vel.x != 0 && IsBarred(p, p.vel.x + MathF.CopySign(Edge, p.vel.x))) p.vel.x = 0;
+        float step = p.vel.x;
+        if (step != 0 && (IsBarred(p, step) || IsBarred(p, step + MathF.CopySign(Edge, step))) && !IsAt(p.Place, 1)) p.vel.x = 0;
     }
 
     /// <summary>
@@ -40,19 +41,15 @@ internal static class Pits
         return false;
     }
 
-    /// <summary>At the edge of a pit he jumps over it to his opponent, twice when once isn't enough.</summary>
+    /// <summary>At the edge of a pit he jumps over it to his opponent, twice when once isn't enough, but not after one who falls.</summary>
     public static bool JumpOver(Player p, GameObj foe) =>
-        (foe.Place.x - p.Place.x) * p.Facing > TakeOff && IsBarred(p, TakeOff * p.Facing) && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
+        (foe.Place.x - p.Place.x) * p.Facing > TakeOff && !IsAt(foe.Place) && IsBarred(p, TakeOff * p.Facing)
+        && (p.Commit(AI_JUMPFWD) || p.Commit(AI_DOUBLEJUMPFWD));
 
-    /// <summary>Would a move take him into a pit?</summary>
-    public static bool IsEndOf(Player p, int move)
+    /// <summary>Would a jump take him into a pit?</summary>
+    public static bool IsEndOf(Player p, int jump)
     {
-        ReadOnlySpan<float> footing = p.FootingOf(move);
-        bool jumps = move >= AI_BASIC;
-        foreach (float way in footing)
-            if (IsBarred(p, way * p.Facing, jumps)) return true;
-        float margin = jumps ? Edge : Step;                 // a jump ends where it should; after a move he may slide on
-        return footing is [.., var end]
-            && (IsBarred(p, (end - margin) * p.Facing, jumps) || IsBarred(p, (end + margin) * p.Facing, jumps));
+        float end = Jumps.End(p, jump) * p.Facing;
+        return end != 0 && (IsBarred(p, end, true) || IsBarred(p, end - Edge, true) || IsBarred(p, end + Edge, true));
     }
 }

@@ -4,7 +4,6 @@ namespace Strovia.Game.ai;
 internal static class SkillJumps
 {
     private const int SecondJump = 13, UsualFrames = 9, DoubleFrames = 24;
-    private const float LeastHeight = 0.5f;
 
     public static void Step(Player p)
     {
@@ -14,6 +13,7 @@ internal static class SkillJumps
         if (p.stateFrame == 1) TakeOff(p, isDouble);
         if (isDouble && p.stateFrame == SecondJump) p.vel.y = 0.15f;
         FrameData.doAnim(p, isDouble && p.stateFrame >= SecondJump ? "doubleJump" : "jump", 50);
+        Pits.StopAt(p);
         p.doMove();
         p.tempVec.x = p.endFrame;
         if (p.stateFrame >= p.endFrame) p.setState(SkillOf(p.state));
@@ -23,18 +23,8 @@ internal static class SkillJumps
     {
         AI_JUMPX or AI_DOUBLEJUMPX => ST_JUMPX,
         AI_JUMPSUPER => ST_JUMPSUPER,
-        AI_JUMPY or AI_DOUBLEJUMPY => ST_JUMPY,
-        _ => 0,
+        _ => ST_JUMPY,
     };
-
-    /// <summary>Where the skill of such a jump ends when it begins after the usual time; null for other moves.</summary>
-    public static float[]? Footing(Player p, int jump)
-    {
-        if (SkillOf(jump) is not (> 0 and var skill)) return null;
-        int frames = jump is AI_DOUBLEJUMPX or AI_DOUBLEJUMPY ? DoubleFrames : UsualFrames;
-        float height = frames * (p.info.jumpVel.y + p.info.jumpGravY * frames / 2);
-        return MoveScripts.Of(p.charNo)?.Footing(p, skill, new(p.info.jumpVel.x * frames, Math.Max(height, LeastHeight)));
-    }
 
     private static void TakeOff(Player p, bool isDouble)
     {

@@ -29,19 +29,6 @@ public partial class Player
         return true;
     }
 
-    private readonly Dictionary<int, float[]> footings = [];
-
-    /// <summary>
-    /// Where a move needs ground: distances ahead, in world units, of which the last is the end of the move. Empty for one that leaves
-    /// him where he is.
-    /// </summary>
-    internal ReadOnlySpan<float> FootingOf(int move)
-    {
-        if (!footings.TryGetValue(move, out float[]? footing))
-            footings[move] = footing = Jumps.Footing(this, move) ?? MoveScripts.Of(charNo)?.Footing(this, move) ?? [];
-        return footing;
-    }
-
     /// <summary>Has this fighter the move, and is its meter full?</summary>
     public bool hasMove(int s) => s switch
     {

@@ -119,7 +119,7 @@ public partial class Player
     private bool CancelsByItself()
     {
         int draw = Common.Rnd(100, this);
-        return aiStrongRatio() * 80 > draw && hasMove(info.aiCancelState) && Exists(objClosest) && !Pits.IsEndOf(this, info.aiCancelState)
+        return aiStrongRatio() * 80 > draw && hasMove(info.aiCancelState) && Exists(objClosest)
             && (objClosest.isHurtState(objClosest.state) || objClosest.isBlockState(objClosest.state));
     }
 

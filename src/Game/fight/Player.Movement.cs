@@ -9,6 +9,7 @@ public partial class Player
     public void doMove()
     {
         if (steer.x != 0 && ctrl != null) Steer();
+        if (isAI && IsInMove) Pits.StopAt(this);
         Vec3 ahead = vel.Normalized();
         if (MeetsWall(ahead, vel.Length()))
         {
@@ -35,6 +36,10 @@ public partial class Player
         if (Place.y < shadowPos.y) Place = shadowPos;
         snapPos();
     }
+
+    /// <summary>His own move carries him, not a blow.</summary>
+    private bool IsInMove => state is ST_JUMPATK or ST_DROP or (>= ST_ATTACK and <= ST_GRAB) or (>= ST_JUMPX and <= ST_JUMPSUPER)
+        or ST_REBOUND or ST_EVADE or (>= ST_SPECIAL0 and < ST_LOOKATENEMY);
 
     private bool MeetsWall(Vec3 direction, float way) =>
         StageGeometry.Current.Raycast(Place + Vec3.Up * 0.2f - direction * 0.02f, direction, way + 0.025f, out _, out _);
