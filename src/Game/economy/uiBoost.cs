@@ -43,6 +43,9 @@ public sealed partial class uiBoost : GameScreen
         return cost;
     }
 
+    /// <summary>First the gift, if there is one.</summary>
+    internal override Node Onward => node.Part(Offers + (HasGift ? "btnEarn" : "btnOK"));
+
     public override void OnStart()
     {
         showCount++;
