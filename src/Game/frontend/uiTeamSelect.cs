@@ -241,14 +241,6 @@ public sealed partial class uiTeamSelect : GameScreen
 
     // ---- Ways out ----
 
-    /// <summary>The button counts the points of the whole team, so it leads to somebody who has some.</summary>
-    public void btnPoints()
-    {
-        if (uiPopupUpgrade.GetStatLeft(Global.getCharInfo(CharInfo.BaseName(selectedCharID))) <= 0
-            && Team.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } member) selectedCharID = member;
-        btnUpgrade();
-    }
-
     public void btnUpgrade()
     {
         if (objDrag != null || !MayPress(ButtonPause)) return;

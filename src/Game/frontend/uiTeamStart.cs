@@ -20,7 +20,6 @@ public sealed partial class uiTeamStart : GameScreen
     {
         viewCount++;
         Common.PlayMusic("bgmTitle");
-        Area.Part("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews;
         foreach (CharInfo info in Global.MyCharRecords.Values)
         {
             info.xpEarn = 0;                                // also of helpers, from a fight that was left
@@ -30,6 +29,7 @@ public sealed partial class uiTeamStart : GameScreen
         Global.CompleteStoryTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
+        Area.Part("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews || Onward == CardOfCaptain();
         PrepareArena(Global.GetMapID());
         Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);
         TellNewStar();
