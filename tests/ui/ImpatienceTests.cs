@@ -13,9 +13,11 @@ public sealed class ImpatienceTests : IDisposable
     private readonly Session session = new();
     private readonly TestServer server = new();
     private readonly IHttp http = Services.Http;
+    private readonly IMatchServices match = Outside.Match;
 
     public void Dispose()
     {
+        Outside.Match = match;
         Services.Http = http;
         uiLoading.owners.Clear();
         World.Reset();
@@ -74,6 +76,7 @@ public sealed class ImpatienceTests : IDisposable
     private FakeInput Stand(string screen, bool hasPad, int stage, params string[] team)
     {
         FakeInput input = Begin(hasPad);
+        Outside.Match = new LiveMatch();
         World.Add(new Node("Common")).Add<Common>();
         Global.Instance = World.Add(new Node("Global")).Add<Global>();
         FileBasedPrefs.SetString(Global.Device.uid, "initDraft1", "Steve");
@@ -127,6 +130,11 @@ public sealed class ImpatienceTests : IDisposable
             Press(input, hasPad, "SELECT", "N");
             FakeInput.Frames(120);
             if (GameScreen.OnTop == before) continue;
+            if (Global.isTraining)                              // practice is left too
+            {
+                UIGame.instance!.btnBack();
+                FakeInput.Frames(150);
+            }
             for (int back = 0; back < 9 && !IsFighting && GameScreen.OnTop != before && (back == 0 || GameScreen.OnTop?.Onward == null); back++)
             {
                 Press(input, hasPad, "BACK", "Escape");
