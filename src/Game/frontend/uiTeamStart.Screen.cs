@@ -24,7 +24,7 @@ public sealed partial class uiTeamStart
         TeamRule.Build(kit.Right.Top, 1000, 16, hasWords: true);
         EvalBar.Build(kit.Top, 640, 26, 280, hasFaces: true);
         Kit hint = kit.Group("uiHintNavigate").Group("btnHint");
-        hint.Text("mobile", 640, 628, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
+        hint.Text("mobile", 640, 625, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
         kit.BackButton(screen.btnBack);
         kit.Button("btnPractice", 322, 640, 190, 60, screen.btnPractice, size: 23, icon: "fist");
         kit.Button("btnTeam", 524, 640, 216, 60, screen.btnTeam, Tones.Info, size: 23, icon: "people");

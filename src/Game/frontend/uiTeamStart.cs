@@ -29,7 +29,6 @@ public sealed partial class uiTeamStart : GameScreen
         Global.CompleteStoryTeam();
         selectedCharID = Global.teamListStory.FirstOrDefault();
         updateDisplay();
-        Area.Part("uiHintNavigate/btnHint/mobile").Active = viewCount <= HintedViews || Onward == CardOfCaptain();
         PrepareArena(Global.GetMapID());
         Services.Log.Line("uiTeamStart selectedCharID=" + selectedCharID);
         TellNewStar();
@@ -44,9 +43,12 @@ public sealed partial class uiTeamStart : GameScreen
         if (known > 0 && stars > known) uiPopup.ShowPopupStar(Kit.Say("uiPopupStar/txtHeader"), Kit.Say("uiPopupStar/txtBody", stars));
     }
 
+    /// <summary>Why the road doesn't lead on at once, unless another captain is enough.</summary>
+    private string? reason;
+
     /// <summary>Only a pointer drags.</summary>
     public override void OnFrame() =>
-        Area.SetText("uiHintNavigate/btnHint/mobile", Kit.Say(Selection.IsVisible ? "uiTeamStart/keys" : "uiTeamStart/mobile"));
+        Area.SetText("uiHintNavigate/btnHint/mobile", reason ?? Kit.Say(Selection.IsVisible ? "uiTeamStart/keys" : "uiTeamStart/mobile"));
 
     // ---- Buttons ----
 
