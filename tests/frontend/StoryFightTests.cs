@@ -254,6 +254,29 @@ public sealed class StoryFightTests : IDisposable
         Assert.All(places.Zip(places.Skip(1)), pair => Assert.Equal(places[1] - places[0], pair.Second - pair.First, 1f));
     }
 
+    /// <summary>What was earned stays until it is used, however often he looks. Whoever was hired meanwhile isn't offered, and stays in the team.</summary>
+    [Fact]
+    public void ALookAtTheHelpChangesNothing()
+    {
+        Choose(2, "Steve");
+        (uiLose.loseCountLocal, uiBoost.showCount) = (1, 0);
+        for (int look = 0; look < 6; look++)
+        {
+            uiBoost help = Open<uiBoost>("uiBoost");
+            string friend = uiBoost.friendCharID;
+            Assert.Equal([MatchRecord.Friend], Enumerable.Range(0, MatchRecord.Boosts).Where(static i => uiBoost.hasBoost[i]));
+            Assert.DoesNotContain(friend, Global.charList);
+            if (look == 3)
+            {
+                Global.charList = ["Steve", friend];
+                Global.teamListStory.Add(friend);
+            }
+            help.btnBack();
+            FakeInput.Frames(60);
+        }
+        Assert.Equal(2, Global.teamListStory.Count);
+    }
+
     [Fact]
     public void WhoeverHammersOnAfterADefeatIsStillGivenAFriend()
     {
@@ -372,6 +395,7 @@ public sealed class StoryFightTests : IDisposable
             FakeInput.Frames(20 * 50);
             Assert.Equal(left < .4f, me.hp < me.maxHP);
         }
+        Assert.True(me.hp > 0, "he still reads");
     }
 
     [Fact]

@@ -313,12 +313,12 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal("lessonSwap", Told());                 // somebody stands beside him
         UIGame.instance.btnSwap();
         FakeInput.Frames(2);
-        foreach ((string lesson, int done) in new[] { ("skillX", GameObj.ST_SKILLX), ("block", GameObj.ST_BLOCK) })
-        {
-            Assert.Equal("lessons/" + lesson, Told());      // a press alone is no move, and nobody blocks before he is struck
-            Player.plrList[0].setState(done);
-            FakeInput.Frames(2);
-        }
+        Assert.Equal("lessons/skillX", Told());             // a press alone is no move
+        Player.plrList[0].setState(GameObj.ST_SKILLX);
+        FakeInput.Frames(2);
+        input.Key("S");
+        Assert.Equal("lessons/block", Told());              // that is held
+        input.Hold("DOWN", 30);
         Assert.Equal("", Told());
         Player fallen = Player.plrList[0];
         fallen.deductHP(1000);

@@ -1,4 +1,5 @@
 using Strovia.Game.online;
+using Strovia.Game.ui;
 using Strovia.Tests.match;
 
 namespace Strovia.Tests.online;
@@ -7,11 +8,13 @@ namespace Strovia.Tests.online;
 public sealed class TourRoomTests : IDisposable
 {
     private readonly LocalRooms rooms = new();
+    private readonly IFightHud hud = Outside.Hud;
 
     public TourRoomTests()
     {
         World.Reset();
         Strovia.Game.GameTemplates.Register();
+        Outside.Hud = new FightHud();
         Services.Rooms = _ => rooms.NewRunner();
         Node main = new("Main");
         main.Add<Common>();
@@ -30,6 +33,7 @@ public sealed class TourRoomTests : IDisposable
     public void Dispose()
     {
         (Global.form, Global.Match, Global.Room) = (FightForm.None, new(), new());
+        Outside.Hud = hud;
         World.Reset();
     }
 
@@ -122,6 +126,8 @@ public sealed class TourRoomTests : IDisposable
         if (hasFallen) GameObj.objectMap["p1"].setState(GameObj.ST_DIEFLY);
         Run(200);
         Assert.Equal(hasFallen, !World.Exists(Player.GetMyPlayer()));
+        World.Frame(World.StepSeconds);                      // notices come with a picture
+        Assert.Equal(hasFallen, World.Roots.SelectMany(static root => root.InChildren<Text>()).Any(static text => text.Value == Kit.Say("backNextRound")));
         (steve.xpEarn, Global.coinsEarn) = (100, 7);
         int coins = Global.coins;
         GameObj.doNuke(2);

@@ -36,6 +36,32 @@ public class TourTests
         }
     }
 
+    /// <summary>Whoever has left leaves no gap.</summary>
+    [Fact]
+    public void TheHeadsOfAllWhoAreThereStandInTheMiddle()
+    {
+        _ = new FakeInput();
+        Global.form = FightForm.Tour;
+        try
+        {
+            Node screen = World.Instantiate("uiCoopSelect")!;
+            FakeInput.Frames(2);
+            float Place(int head) => screen.Find($"Canvas/iPhoneXScaling/p{head}")!.Get<Rect>()!.Position.x;
+            float alone = Place(1);
+            Global.teamListCoop = ["", "Steve p2", "", "Paul p4"];
+            uiCoopSelect.instance!.UpdateDisplay();
+            Assert.Equal(2 * alone, Place(2) + Place(4));
+            Global.teamListCoop = ["", "Steve p2", "", ""];
+            uiCoopSelect.instance!.UpdateDisplay();
+            Assert.Equal(alone, Place(2));
+        }
+        finally
+        {
+            Global.form = FightForm.None;
+            World.Reset();
+        }
+    }
+
     [Theory]
     [InlineData("pointer")]
     [InlineData("Escape")]

@@ -21,9 +21,8 @@ public sealed partial class uiBoost
         AddWallet(offers.Right.Top.Group("currency"));
         for (int i = 0; i < Count; i++) AddOffer(offers, i, choose[i]);
         offers.Text("txtCost", 900, 648, 200, 44, Align.Right, text: "", icon: "coin");
-        offers.Button("btnOK", 948, 572, Wide, 108, screen.btnOK, Tones.Go, size: 46, icon: "fist").node.Add<HLSetFocus>();
-        offers.Button("btnEarn", Left, 588, Wide, 84, screen.btnEarnBoost, Tones.Magic, size: 30, icon: HLAds.Sign)
-            .node.Add<HLSetFocus>();                        // the keys begin here, and go on to the other when the gift is taken
+        offers.Button("btnOK", 948, 572, Wide, 108, screen.btnOK, Tones.Go, size: 46, icon: "fist");
+        offers.Button("btnEarn", Left, 588, Wide, 84, screen.btnEarnBoost, Tones.Magic, size: 30, icon: HLAds.Sign);
         return kit.Root;
     }
 

@@ -23,10 +23,10 @@ public sealed partial class uiBoost : GameScreen
     public static ref int showCount => ref Global.My.boostOffers;
     public static ref bool lastPickedBoost => ref Global.My.lastPickedBoost;
 
-    /// <summary>The fight is over: the friend leaves the team again.</summary>
+    /// <summary>The fight is over: the friend leaves the team again, unless the player has hired him meanwhile.</summary>
     public static void clearBoosts()
     {
-        if (hasBoost[Friend])
+        if (hasBoost[Friend] && !Global.charList.Contains(friendCharID))
         {
             Global.teamListStory.Remove(friendCharID);
             Global.teamListGame[1].Remove(friendCharID);
@@ -43,15 +43,18 @@ public sealed partial class uiBoost : GameScreen
         return cost;
     }
 
+    /// <summary>First the gift, if there is one.</summary>
+    internal override Node Onward => node.Part(Offers + (HasGift ? "btnEarn" : "btnOK"));
+
     public override void OnStart()
     {
         showCount++;
         blockBtnFrame = Common.frameCount + ButtonPause;
         HolCtrlUI.AskFighter(node);
         PrepareArena(Global.GetMapID());
-        bool isPetsTurn = Global.currentStageInfo.IsSolo || showCount % PetEvery == PetTurn;
+        bool isPetsTurn = Global.currentStageInfo.IsSolo || earnedBoost[Pet] || (showCount % PetEvery == PetTurn && !earnedBoost[Friend]);
         clearBoosts();
-        if (!(earnedBoost[Friend] && friendCharID != "") && !DrawFriend())
+        if (!(earnedBoost[Friend] && friendCharID != "" && !Global.charList.Contains(friendCharID)) && !DrawFriend())
         {
             Services.Log.Line("override no friend");
             isPetsTurn = true;
@@ -139,14 +142,16 @@ public sealed partial class uiBoost : GameScreen
 
     // ---- One is free, or comes for an advert ----
 
-    /// <summary>Nobody has to ask for a present. One that was left lying here is still his, if it is on offer today.</summary>
+    /// <summary>Nobody has to ask for a present. One that was left lying here is still his; what this fight has no use for waits for the next.</summary>
     private void TakeGift()
     {
-        for (int i = 0; i < Count; i++) hasBoost[i] = earnedBoost[i] &= Offer(i).Active;
+        for (int i = 0; i < Count; i++) hasBoost[i] = IsEarned(i);
         if (HasGift) Earn();
     }
 
-    private bool HasGift => HLAds.IsRewardedAdReady() && !earnedBoost.Contains(true) && Gifts().Any();
+    private bool IsEarned(int id) => earnedBoost[id] && Offer(id).Active;
+
+    private bool HasGift => HLAds.IsRewardedAdReady() && !Enumerable.Range(0, Count).Any(IsEarned) && Gifts().Any();
 
     /// <summary>What is on offer and not chosen yet.</summary>
     private IEnumerable<int> Gifts() => Enumerable.Range(0, Count).Where(i => !earnedBoost[i] && !hasBoost[i] && Offer(i).Active);
@@ -201,11 +206,11 @@ public sealed partial class uiBoost : GameScreen
         GoBack("uiTeamStart");
     }
 
-    private static void TakeAlong(int cost)
+    private void TakeAlong(int cost)
     {
         if (cost > 0) Global.deductCoin(cost);
-        for (int i = 0; i < Count; i++) hasBoost[i] |= earnedBoost[i];
-        Array.Clear(earnedBoost);
+        for (int i = 0; i < Count; i++)
+            if (IsEarned(i)) (hasBoost[i], earnedBoost[i]) = (true, false);
         lastPickedBoost = hasBoost.Contains(true);
         Global.My.hasPaidForBoost = lastPickedBoost && (cost > 0 || !HLAds.AreGifts);
         if (hasBoost[Friend]) Global.teamListGame[1].Insert(Math.Min(1, Global.teamListGame[1].Count), friendCharID);

@@ -8,6 +8,7 @@ public partial class Player
 
     /// <summary>A newcomer who is still told how to strike may do so until this share of somebody's health is left.</summary>
     private const float Lesson = 0.4f;
+    private const int BetweenBlows = 200;
 
     public void doState1000() => Brains.Step(this);
 
@@ -130,8 +131,8 @@ public partial class Player
 
     public bool isCoopWait() => isAI && isCoopWaitAll();
 
-    /// <summary>He has been struck in a first fight, and goes on waiting.</summary>
-    internal bool IsLessonOn => Global.Match.isFirstFight && isCoopWait();
+    /// <summary>He has been struck in a first fight, and goes on waiting. Later he does so after each of his blows: somebody may still be reading.</summary>
+    internal bool IsLessonOn => Global.Match.isFirstFight && (isCoopWait() || (!IsFriend && Global.gameFrame < attackFrame + BetweenBlows));
 
     /// <summary>True as long as every human stands unhurt where he came in, and in somebody's first fight until it has become one.</summary>
     public static bool isCoopWaitAll()

@@ -26,7 +26,7 @@ public abstract partial class FightResult : GameScreen
     protected abstract string Clip { get; }
 
     /// <summary>The large button, which is next to the last of the cards.</summary>
-    protected virtual Node? Onward => null;
+    protected virtual Node? BesideCards => null;
 
     /// <summary>Whoever goes on striking after the knock-out doesn't press what he hasn't seen yet.</summary>
     public override void OnCreate()
@@ -96,7 +96,7 @@ public abstract partial class FightResult : GameScreen
         foreach (Button press in (Button[])[card.Part<Button>(), upgrade.Part<Button>()])
         {
             if (isOwn) press.SetClick(() => OpenUpgrade(id));
-            if (seat == count - 1) press.Right = Onward;
+            if (seat == count - 1) press.Right = BesideCards;
         }
         if (!isOwn)                                         // he learns, too, but nobody keeps him
         {

@@ -39,7 +39,6 @@ public partial class uiArcade
         screen.In(points).News("iconAlert", 196, 96);
         screen.Left.Top.Button("btnBoosters", 16, 162, 178, 56, ladder.btnBoosters, Tones.Magic, size: 20, icon: "t_tech");
         Button start = screen.Right.Bottom.Button("btnStart", 1012, 590, 250, 104, ladder.btnStart, Tones.Go, size: 42, icon: "fist");
-        start.node.Add<HLSetFocus>();
         for (int k = 0; k < 2; k++) screen.Node.Part("chooseEnemy" + k).Add(new HLSelectNext { nextObj = start });
         return screen.Root;
     }

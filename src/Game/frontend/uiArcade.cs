@@ -10,6 +10,8 @@ public partial class uiArcade : GameScreen
     /// <summary>Hidden while the points are shown.</summary>
     public static Canvas? canvas;
 
+    internal override Node Onward => Part("btnStart");
+
     public override void OnStart()
     {
         canvas = node.Part<Canvas>("Canvas");

@@ -25,12 +25,13 @@ public sealed class uiLose : FightResult
         Kit right = kit.Right;
         right.Button("btnDraft", 932, 642, 318, 60, screen.btnDraft, Tones.Magic, size: 25, icon: "gift");
         right.Button("btnStart", 936, 572, 318, 60, screen.btnStart, size: 25, icon: "people").node.Add(new HLCheckButtonPress { PressBack = true });
-        right.Button("btnRematch", 942, 434, 318, 112, screen.btnRematch, Tones.Go, size: 46, icon: "fist").node.Add<HLSetFocus>();
+        right.Button("btnRematch", 942, 434, 318, 112, screen.btnRematch, Tones.Go, size: 46, icon: "fist");
         return kit.Root;
     }
 
     protected override string Clip => "lose";
-    protected override Node Onward => Area.Part("btnRematch");
+    internal override Node Onward => Area.Part("btnRematch");
+    protected override Node BesideCards => Onward;
 
     /// <summary>The first, sixth, eleventh loss in a row: somebody offers help.</summary>
     public static bool OffersBoosts =>

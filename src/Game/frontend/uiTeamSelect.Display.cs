@@ -101,7 +101,6 @@ public sealed partial class uiTeamSelect
         string name = CharInfo.BaseName(id);
         CharInfo info = Global.getCharInfo(name);
         Node card = cardLayer.Find(id) ?? AddCard(id);
-        if (Selection.Current == null && !IsCovered) Selection.Current = card;
         card.Part<Image>("bgChar/char").Sprite = Global.GetPortrait(name);
         card.Part("iconNotification").Active = uiPopupUpgrade.GetStatUsed(info) < 2 * info.lv;
         card.SetText("txtName", TextDB.GetDisplayName(name));

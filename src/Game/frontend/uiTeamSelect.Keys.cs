@@ -50,8 +50,17 @@ public sealed partial class uiTeamSelect
         if (HolCtrlUI.isScreenToched) return true;
         if (focus == stageArea && ctrMode == CTR_BOTTOM && Team.Count > 0) GoToTeam();
         else if (focus?.Parent == cardLayer && (ctrMode != CTR_BOTTOM || focus != selectedCard)) ChooseCard(focus);
+        else if (focus == null && isLed) LeadOn();
         else if (focus == null || (focus == stageArea && Team.Count == 0)) ShowFocus();
         return true;
+    }
+
+    private void LeadOn()
+    {
+        string? next = NextChange();
+        isLed = next != null;
+        if (next == null) Selection.Current = Onward;
+        else ChooseCard(cardLayer.Part(next));
     }
 
     private void ShowFocus() => Selection.Current = ctrMode == CTR_BOTTOM ? selectedCard : stageArea;
@@ -134,6 +143,7 @@ public sealed partial class uiTeamSelect
             Common.PlaySound("sfxClick5");
             Team.Add(selectedCharID);
         }
+        if (isLed) Selection.Current = null;
         updateDisplay();
     }
 

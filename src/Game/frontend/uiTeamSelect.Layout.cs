@@ -139,7 +139,7 @@ public sealed partial class uiTeamSelect
         screen.In(team).Icon("next", "next", 392, 44, 11, Tones.Yellow);
         screen.Shortcut(team, "L", new() { PressL = true });
         left.Button("btnTypes", 27, 100, 182, 54, editor.btnTypes, Tones.Info, size: 22, icon: "t_wizard");
-        Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnPoints, Tones.Yes, size: 22));
+        Kit upgrade = left.In(left.Button("btnUpgrade", 20, 164, 182, 54, editor.btnUpgrade, Tones.Yes, size: 22));
         upgrade.Icon("icon", "up", 40, 190, 11);
         upgrade.Mark("btnStat", 194, 168, 14, "", colour: Tones.Red);
         left.Button("btnSkin", 13, 228, 182, 54, editor.btnSkin, Tones.Magic, size: 22, icon: "hanger");

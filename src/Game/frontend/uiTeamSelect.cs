@@ -26,7 +26,17 @@ public sealed partial class uiTeamSelect : GameScreen
 
     private static List<string> Team => Global.teamListStory;
 
+    internal override Node Onward => Part("btnOK");
+
+    /// <summary>
+    /// The stage refuses the team: the cursor leads over the cards that change this, and out. Out it also leads whoever only comes by on his way
+    /// from a shop.
+    /// </summary>
+    private bool isLed;
+
     // ---- Life ----
+
+    public override void OnCreate() => isLed = Open<uiTeamPreDraft>() != null || Open<uiShopSkins>() != null || NextChange() != null;
 
     public override void OnEnable() => HLGetServerWalletInfo.serverUpdated += updateDisplay;
     public override void OnDisable() => HLGetServerWalletInfo.serverUpdated -= updateDisplay;
@@ -73,7 +83,8 @@ public sealed partial class uiTeamSelect : GameScreen
         Common.PlaySound("sfxError1");
         Part<Animator>("uiStars").Play("alert", 2.5f);
         ShowMissingStars(missing, place);
-        string[] leaving = [.. MakingRoom(missing)];
+        string[] leaving = isLed && !Global.currentStageInfo.justCaptain && uiTeamStart.MayFight(info.name) ? Refused : [];
+        if (leaving.Sum(static id => Global.getCharInfo(id).starCount) < missing) leaving = [.. MakingRoom(missing)];
         uiPopup.ShowPopupYesNo(Kit.Say("swapTitle"), Kit.Say("swapBody", TextDB.GetDisplayName(info.name), info.starCount, free,
             string.Join(" + ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name), null, Kit.Say("swap"));
         return false;
@@ -97,6 +108,17 @@ public sealed partial class uiTeamSelect : GameScreen
         Common.PlaySound("announcer" + coming);
         updateDisplay();
     }
+
+    /// <summary>Whose card has to be pressed next: first somebody comes who may fight, then those go who may not.</summary>
+    private static string? NextChange()
+    {
+        StageInfo stage = Global.currentStageInfo;
+        if (uiTeamStart.IsTeamAllowed(stage) && Team.Count > 0) return null;
+        if (!Team.Exists(uiTeamStart.MayFight)) return Global.charList.Find(uiTeamStart.MayFight);
+        return stage.justCaptain ? null : CharInfo.BaseName(Refused[0]);
+    }
+
+    private static string[] Refused => [.. Team.Where(static id => !uiTeamStart.MayFight(id))];
 
     /// <summary>The number behind "_skin"; 0 for the plain fighter.</summary>
     public static int GetSkinNo(string id)
@@ -218,14 +240,6 @@ public sealed partial class uiTeamSelect : GameScreen
     }
 
     // ---- Ways out ----
-
-    /// <summary>The button counts the points of the whole team, so it leads to somebody who has some.</summary>
-    public void btnPoints()
-    {
-        if (uiPopupUpgrade.GetStatLeft(Global.getCharInfo(CharInfo.BaseName(selectedCharID))) <= 0
-            && Team.Find(static id => uiPopupUpgrade.GetStatLeft(Global.getCharInfo(id)) > 0) is { } member) selectedCharID = member;
-        btnUpgrade();
-    }
 
     public void btnUpgrade()
     {

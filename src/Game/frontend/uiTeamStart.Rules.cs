@@ -16,6 +16,10 @@ public sealed partial class uiTeamStart
     public static bool IsTeamAllowed(StageInfo stage) =>
         HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 
+    /// <summary>He is what the stage demands.</summary>
+    internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
+        && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
+
     private static string BrokenRule(StageInfo stage) => HasStarsFor(stage)
         ? Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(GetNextType(stage.charType))) : Kit.Say("ruleStarCaptain", GetNextStar(stage.charStar));
 

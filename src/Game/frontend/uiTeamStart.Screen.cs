@@ -24,12 +24,12 @@ public sealed partial class uiTeamStart
         TeamRule.Build(kit.Right.Top, 1000, 16, hasWords: true);
         EvalBar.Build(kit.Top, 640, 26, 280, hasFaces: true);
         Kit hint = kit.Group("uiHintNavigate").Group("btnHint");
-        hint.Text("mobile", 640, 628, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
+        hint.Text("mobile", 640, 625, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
         kit.BackButton(screen.btnBack);
         kit.Button("btnPractice", 322, 640, 190, 60, screen.btnPractice, size: 23, icon: "fist");
         kit.Button("btnTeam", 524, 640, 216, 60, screen.btnTeam, Tones.Info, size: 23, icon: "people");
         kit.Button("btnDraft", 752, 640, 216, 60, screen.btnDraft, Tones.Magic, size: 23, icon: "gift");
-        kit.Right.Button("btnStart", 984, 616, 276, 88, screen.btnStart, Tones.Go, size: 42, icon: "fist").node.Add<HLSetFocus>();
+        kit.Right.Button("btnStart", 984, 616, 276, 88, screen.btnStart, Tones.Go, size: 42, icon: "fist");
         return kit.Root;
     }
 

@@ -65,7 +65,6 @@ public sealed partial class uiTitle
         AddEvents(left.Top, popups, title);
         popups.Node.SetSiblingIndex(int.MaxValue);      // over the portraits that open them
         foreach (Button button in screen.Root.InChildren<Button>()) button.node.Add<HLClickCounter>();
-        title.Part("btnStory").Add<HLSetFocus>();
         return screen.Root;
     }
 

@@ -21,6 +21,8 @@ public sealed partial class uiTitle : GameScreen
     /// <summary>When the pointer was moved last, in real seconds.</summary>
     private double movedAt = double.MinValue;
 
+    internal override Node Onward => Part("btnStory");
+
     // ---- Life ----
 
     public override void OnStart()
@@ -241,11 +243,10 @@ public sealed partial class uiTitle : GameScreen
 
     public void btnQuit()
     {
-        Node? before = Selection.Current;
         uiPopup.ShowPopupExitGame(static () =>
         {
             Services.Log.Line("Quit App");
             Services.Device.Quit();
-        }, () => Selection.Current = before);
+        }, static () => { });
     }
 }

@@ -25,11 +25,7 @@ public sealed partial class uiWin : FightResult
         Kit right = kit.Right;
         Button draft = right.Button("btnDraft", 938, 524, 318, 156, screen.btnStart, Tones.Magic, size: 34, icon: "gift");
         Button next = right.Button("btnStart", 938, 524, 318, 156, screen.btnStart, Tones.Yes, size: 54, icon: "play");
-        foreach (Button way in (Button[])[draft, next])
-        {
-            way.node.Add<HLSetFocus>();
-            way.node.Add(new HLCheckButtonPress { PressBack = true });
-        }
+        foreach (Button way in (Button[])[draft, next]) way.node.Add(new HLCheckButtonPress { PressBack = true });
         Button gold = right.Button("btnGold", 944, 448, 312, 62, screen.btnGold, Tones.Coin, size: 25, icon: HLAds.Sign, leftAligned: true);
         gold.node.Add<isRewardAdsReady>();
         Kit.KeepFree(gold.node.Part<Text>("txt"), 0, 52);
@@ -53,6 +49,7 @@ public sealed partial class uiWin : FightResult
     }
 
     protected override string Clip => "win";
+    internal override Node Onward => Area.Part(IsDraftDue ? "btnDraft" : "btnStart");
 
     private int Unlocked => Global.unlockedStageID[Global.modeID()];
     private bool IsFirstClear => prevUnlockedStageID < Unlocked;

@@ -48,6 +48,6 @@ public sealed partial class uiWorldMap
         }
         edge.Text("txtOthers", 352, 384, 60, 26, Align.Right, colour: Tones.Yellow, text: "");
         EvalBar.Build(edge, 200, 464, 292, hasFaces: false);
-        edge.Button("btnGo", 42, 506, 316, 92, map.btnGo, Tones.Go, size: 38, icon: "people").node.Add<HLSetFocus>();
+        edge.Button("btnGo", 42, 506, 316, 92, map.btnGo, Tones.Go, size: 38, icon: "people");
     }
 }

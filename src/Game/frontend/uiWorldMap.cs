@@ -29,6 +29,8 @@ public sealed partial class uiWorldMap : GameScreen
 
     public static Sprite? getFace(string id) => Global.GetPortrait(id);
 
+    internal override Node Onward => Part("btnGo");
+
     // ---- Life ----
 
     public override void OnStart()
@@ -105,7 +107,6 @@ public sealed partial class uiWorldMap : GameScreen
         animRatio = Math.Abs(targetAnimRatio - animRatio) < animSpeed
             ? targetAnimRatio : animRatio + animSpeed * Math.Sign(targetAnimRatio - animRatio);
         Part<Animator>("tower").Time = animRatio;
-        if (Selection.Current == null && Modal.Admits(Part("btnGo"))) Selection.Current = Part("btnGo");
     }
 
     public override void OnFrame()

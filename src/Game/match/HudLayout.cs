@@ -173,7 +173,7 @@ internal static partial class HudLayout
     private static void Buttons(Kit screen)
     {
         Kit corner = screen.Right.Top;
-        Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, "people", static () => UIGame.instance?.btnSwap(), Tones.Yes);
+        Button swap = corner.IconButton("btnSwap", 1096, 16, 80, 58, Global.isTraining ? "undo" : "people", static () => UIGame.instance?.btnSwap(), Tones.Yes);
         Node key = corner.In(swap).Key("key", 1164, 65, 15, "").node;
         key.Add(new HLHidden { isHiddenWhenNoGamepadConnected = true });
         key.Add(new HLShowButton { Button = "L", isSkills = true });

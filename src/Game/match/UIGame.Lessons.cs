@@ -10,10 +10,12 @@ public partial class UIGame
 {
     private static readonly string[] lessons = [.. MoveKeys.Lessons.Select(lesson => "lessons/" + lesson.Name)];
 
-    private const int Special = 3;
+    private const int Special = 3, Held = 20;
 
     /// <summary>The first that he hasn't followed yet.</summary>
     private static int Lesson => BitOperations.TrailingZeroCount(~Global.Device.knownMoves);
+
+    private bool wasUp;
 
     private void ShowLessons(Player? me)
     {
@@ -25,6 +27,8 @@ public partial class UIGame
         for (int i = 0; i < lessons.Length; i++) Show(lessons[i], own != null && i == Lesson && wouldWork && !isSwapNext);
         Show("lessonTouch", own != null && Lesson == 0 && HolCtrlUI.isScreenToched && !HolCtrlUI.WantsTouchPad);
         Show("lessonFriend", Global.isTraining && isFighting && Lesson >= lessons.Length && Services.Input.Last(1) == DeviceKind.None);
+        if (Global.isCoop && isFighting && wasUp && !isUp && GameObj.GetTeamHP(1) > 0) uiPopup.ShowPopupMini(Kit.Say("backNextRound"));
+        wasUp = isUp;
         Show("lessonSwap", isFighting && (!isUp || isSwapNext) && HasAllies && !HolCtrlUI.WantsTouchPad);
     }
 
@@ -34,7 +38,7 @@ public partial class UIGame
         1 => keys.btnA > 0,
         2 => keys.btnB > 0,
         Special => own.state is GameObj.ST_SKILLX or GameObj.ST_JUMPX,
-        4 => own.isBlockState(own.state),
+        4 => own.isBlockState(own.state) || (keys.kDown > 0 && Global.gameFrame >= keys.kDown + Held),      // nobody may strike him now
         _ => false,
     };
 }

@@ -170,7 +170,7 @@ public sealed partial class uiCoopSelect : GameScreen
     /// <summary>The heads of one side, around its middle.</summary>
     private void ShowHeads(string side, IReadOnlyList<string> fighters)
     {
-        int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize);
+        int count = Math.Clamp(fighters.Count(static entry => !string.IsNullOrEmpty(entry)), 1, TeamSize), shown = 0;
         for (int i = 0; i < TeamSize; i++)
         {
             Image head = Part<Image>($"p{i + 1}{side}");
@@ -178,7 +178,8 @@ public sealed partial class uiCoopSelect : GameScreen
             string worn = Global.WornAfter(fighter, side == "" ? fighters.Take(i) : Global.teamListCoop);
             ShowHead(head, worn, isShadow: side != "" && selectedStageID == ShadowStage);
             Rect place = head.Get<Rect>();
-            place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (i - (count - 1) / 2f) * HeadStep };
+            place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (shown - (count - 1) / 2f) * HeadStep };
+            if (fighter != "") shown++;                     // whoever has left leaves no gap
         }
     }
 

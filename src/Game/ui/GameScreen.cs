@@ -29,6 +29,12 @@ public abstract class GameScreen : Component
     /// <summary>The keys do something else here now than moving the selection.</summary>
     public virtual bool TakesKeys => IsFight;
 
+    /// <summary>
+    /// The control that leads on to the next fight. Whenever the screen comes to light the selection stands there, whatever the player has looked
+    /// at meanwhile: whoever presses on, plays on. Null for screens beside the road, where he finds it as he left it.
+    /// </summary>
+    internal virtual Node? Onward => null;
+
     /// <summary>Keys or a gamepad have led the selection to one of its controls.</summary>
     internal virtual void OnSelected(Node control) { }
 

@@ -6,7 +6,7 @@ namespace Strovia.Game.ui;
 public sealed partial class HolCtrlUI : Component
 {
     internal const float ClickBlockSeconds = 0.3f;
-    private const float QuestionSeconds = 1, RestSeconds = .5f, LongestRest = 2;
+    private const float QuestionSeconds = 1, RestSeconds = .5f, LongestRest = 2, DearSeconds = 3;
 
     /// <summary>Longer than the slowest rhythm in which an impatient player presses on.</summary>
     private const float DearRest = 1.5f;
@@ -50,7 +50,7 @@ public sealed partial class HolCtrlUI : Component
 
     /// <summary>
     /// A screen has come up under fingers that were fighting. Keys answer it after a second, and only when they have rested: whoever goes on
-    /// hammering hasn't read it. After two seconds he means it, unless an answer costs him something.
+    /// hammering hasn't read it. After two seconds he means it, unless an answer costs him something: then he means it when he presses slowly.
     /// </summary>
     public static void AskFighter(Node screen)
     {
@@ -59,7 +59,8 @@ public sealed partial class HolCtrlUI : Component
     }
 
     private static bool IsStillFighting => question is { ActiveInTree: true } && (Now < askedAt + QuestionSeconds
-        || (IsDear(question) ? Now < struckAt + DearRest : Now < struckAt + RestSeconds && Now < askedAt + LongestRest));
+        || (IsDear(question) ? Now < struckAt + (Now < askedAt + DearSeconds ? DearRest : RestSeconds)
+            : Now < struckAt + RestSeconds && Now < askedAt + LongestRest));
 
     private static bool IsDear(Node screen) => screen.InChildren<Button>().Any(static button => button is { IsDear: true, node.ActiveInTree: true });
 
@@ -98,6 +99,7 @@ public sealed partial class HolCtrlUI : Component
     {
         WatchDevices();
         WatchStrikes();
+        LeadOn();
         if (!IsMenuOpen()) return;
         if (Typing.Field is { } field) WatchTyping(field);
         bool isFound = Selection.Current is not { ActiveInTree: true } && !IsPointing && (CloseGap() || selectFirstSelectable() != null);
@@ -162,13 +164,23 @@ public sealed partial class HolCtrlUI : Component
     /// <summary>The player sees a fight and nothing over it, so his keys steer his fighter.</summary>
     public static bool IsFightOnTop => GameScreen.OnTop is { IsFight: true };
 
+    private static GameScreen? lastOnTop;
+
+    /// <summary>Another screen has the keys now, or the same one again.</summary>
+    private static void LeadOn()
+    {
+        GameScreen? top = GameScreen.OnTop;
+        if (top != lastOnTop && top?.Onward != null) Selection.Current = null;
+        lastOnTop = top;
+    }
+
     /// <summary>
     /// Whoever stands on a row that goes away stands on the next one, and not where the screen begins. What comes after the beginning, the
     /// screen knows itself.
     /// </summary>
     private static bool CloseGap()
     {
-        if (!HasDevice || Selection.TakeGap() is not { } gap || gap.Lost.Get<HLSetFocus>() != null) return false;
+        if (!HasDevice || Selection.TakeGap() is not { } gap || gap.Lost.Get<HLSetFocus>() != null || GameScreen.OnTop?.Onward != null) return false;
         Selection.Current = gap.Next;
         BlockFastClicks();
         return true;
@@ -176,13 +188,15 @@ public sealed partial class HolCtrlUI : Component
 
     private static bool HasDevice => Services.Input.Ready && (Services.Input.Joysticks > 0 || Services.Input.HasKeyboard(0));
 
-    /// <summary>Chooses where a screen begins: the control marked for it, else the one furthest to the upper right.</summary>
+    /// <summary>Chooses where a screen begins: where the road leads on, at the control marked for it, or else furthest to the upper right.</summary>
     public static Selectable? selectFirstSelectable()
     {
         if (!HasDevice) return null;
         Selectable? choice = null;
-        foreach (Selectable s in Selection.All)
-            if (s.node.Get<HLSetFocus>() is { Enabled: true } && IsStart(s)) choice = s;
+        if (GameScreen.OnTop?.Onward is { } way && IsUsable(way)) choice = way.Get<Selectable>();
+        else
+            foreach (Selectable s in Selection.All)
+                if (s.node.Get<HLSetFocus>() is { Enabled: true } && IsStart(s)) choice = s;
         if (choice == null)
             foreach (Selectable s in Selection.All)
                 if (IsStart(s) && (choice == null || IsFurther(s.node.Position, choice.node.Position))) choice = s;

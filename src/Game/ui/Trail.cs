@@ -1,25 +1,30 @@
 namespace Strovia.Game.ui;
 
-/// <summary>The way through the menus: whoever comes back to a screen finds the selection where he left it.</summary>
+/// <summary>
+/// The way through the menus beside the road: whoever comes back to a screen finds the selection where he left it. The road itself forgets, see
+/// <see cref="GameScreen.Onward"/>.
+/// </summary>
 internal static class Trail
 {
-    private const string Start = "uiTitle";
-
     private static List<(string Screen, string Focus)> Steps => Global.My.menus.trail;
 
     /// <summary>Where the selection stands on a screen that is about to go, or "".</summary>
     public static string FocusOn(Node screen) =>
         Selection.Current is { } focus && focus != screen && focus.Root == screen ? focus.Path[(screen.Name.Length + 1)..] : "";
 
-    /// <summary>One screen has taken the place of another. After a fight everything begins anew, but for the title.</summary>
+    /// <summary>One screen has taken the place of another.</summary>
     public static void Go(Node from, string focus, Node to)
     {
         if (from.Get<GameScreen>() is not { } left || to.Get<GameScreen>() is not { } opened) return;
+        if (opened.IsFight || opened.Onward != null)
+        {
+            Steps.Clear();
+            return;
+        }
         int known = Steps.FindIndex(step => step.Screen == to.Name);
         string before = from.Name == to.Name ? focus : known >= 0 ? Steps[known].Focus : "";
         if (known >= 0) Steps.RemoveRange(known, Steps.Count - known);
         else if (from.Name != to.Name && !left.IsFight) Steps.Add((from.Name, focus));
-        if (opened.IsFight || to.Name == Start) Steps.RemoveAll(static step => step.Screen != Start);
         if (before != "" && to.Find(before) is { ActiveInTree: true } place) Begin(to, place);
     }
 
