@@ -14,7 +14,7 @@ public sealed partial class EvalBar
         if (hasFaces)
         {
             for (int slot = 0; slot < Slots + MoreFaces; slot++) AddFace(kit, slot, middle, y, width);
-            kit.Text("txtOthers", middle + width / 2 + 10, y + 158, 50, 24, colour: Tones.Hint, text: "");
+            kit.Text("txtOthers", middle + width / 2 + 190, y + 92, 32, 22, colour: Tones.Hint, text: "");
             kit.Button("btnTypes", middle - 112, y + 34, 224, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard",
                 text: Kit.Say("uiTypes/txtHeader"));
         }
