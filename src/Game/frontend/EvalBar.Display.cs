@@ -77,7 +77,9 @@ public sealed partial class EvalBar
         face.Active = types.Active = fighter != null;
         if (fighter == null) return;
         string? opponent = isOpponent ? Array.Find(Global.currentStageInfo.enemyList, id => CharInfo.BaseName(id) == fighter.name) : null;
-        face.Part<Image>().Sprite = uiWorldMap.getFace(opponent == null ? Global.Dressed(fighter.name) : Global.WornAfter(opponent, Global.teamListStory));
+        bool isShadow = opponent != null && Global.stageID == StageInfo.ShadowStage && !Global.currentStageInfo.IsBoss(opponent);
+        face.Part<Image>().Sprite = uiWorldMap.getFace(isShadow ? opponent + ":shadow2"
+            : opponent == null ? Global.Dressed(fighter.name) : Global.WornAfter(opponent, Global.teamListStory));
         string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();
         foreach (Node type in types.Children) type.Active = type.Name == own;
     }
