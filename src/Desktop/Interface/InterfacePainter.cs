@@ -73,7 +73,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         get
         {
             for (int i = Canvas.Shown.Count - 1; i > 0; i--)
-                if (Canvas.Shown[i] is { Depth: CanvasDepth.CoversAll, IsInScene: false } canvas && Kit.GroundOf(canvas) is { IsMissing: false }) return i;
+                if (Canvas.Shown[i] is { Depth: CanvasDepth.CoversAll, IsInScene: false } canvas && Kit.BackingOf(canvas) is { IsMissing: false }) return i;
             return 0;
         }
     }
