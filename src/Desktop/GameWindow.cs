@@ -222,8 +222,8 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     protected override void Draw(GameTime time)
     {
-        if (input.KeyPressed("F11") && KeyMap.UserOf("F11") == null) IsFullScreen = !IsFullScreen;
         TellMinimized();
+        bool isFullScreenAsked = input.KeyPressed("F11");
         double seconds = unseen;
         unseen = 0;
         held = HasGap ? held + seconds : 0;
@@ -237,6 +237,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
             Listen();
             World.Hear();
         }
+        if (isFullScreenAsked && KeyMap.UserOf("F11") == null) IsFullScreen = !IsFullScreen;       // unless a move has just got this key
         Paint();
         if (pictureFile != null) Save(pictureFile);
         AfterPicture?.Invoke();

@@ -137,6 +137,7 @@ internal sealed class ShotCommand
             _ when !Directory.Exists(Path.GetDirectoryName(file)) => $"There is no folder {Path.GetDirectoryName(file)}.",
             "screen" when !Templates.Has(what) =>
                 $"There is no screen {what}. There are: {string.Join(", ", Templates.Names.Where(n => n.StartsWith("ui", StringComparison.Ordinal)))}.",
+            "screen" when what == "uiGame" => "uiGame lies over a fight. Order one: shot fight:Shishima,Steve,1,400 FILE.png",
             "film" when Words.Length != 5 || !int.TryParse(Words[4], out _) => Form,
             "fight" or "film" when Words.Length < 4 || Words.Length > 5 || !int.TryParse(Words[2], out _) || !int.TryParse(Words[3].Split('+')[^1], out _) =>
                 Form,

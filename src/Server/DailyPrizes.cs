@@ -10,7 +10,8 @@ internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
     private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
 
     private int SecondsLeft => (int)(DaySeconds - accounts.Now % DaySeconds);
-    private bool HasClaimed(Account player) => player.ClaimDay == accounts.Today;
+    private bool HasClaimed(Account player) => !accounts.IsOver(player.ClaimDay);
+    private int SecondsUntilNext(Account player) => SecondsLeft + (int)(player.ClaimDay - accounts.Today) * DaySeconds;
 
     public JsonObject Show(Transaction db, Account player, Call call)
     {
@@ -19,7 +20,7 @@ internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
         JsonObject answer = Answer.Ok();
         answer["time_to_next_discount_char"] = SecondsLeft;
         answer["charID"] = shop.DealOfTheDay();
-        answer["next_claim"] = hasClaimed ? SecondsLeft : 0;
+        answer["next_claim"] = hasClaimed ? SecondsUntilNext(player) : 0;
         answer["can_claim"] = !hasClaimed;
         answer["current_day"] = Math.Max(day, 1);
         answer["today_gems"] = free[today] + premium[today];

@@ -78,7 +78,7 @@ internal sealed class Wallets(Accounts accounts)
 
     // ---- Tokens ----
 
-    private int AdsLeft(Account player) => player.AdsDay == accounts.Today ? Prices.TokenAdverts - player.AdsSeen : Prices.TokenAdverts;
+    private int AdsLeft(Account player) => accounts.IsOver(player.AdsDay) ? Prices.TokenAdverts : Prices.TokenAdverts - player.AdsSeen;
 
     /// <summary>Tokens for an advert, a few times a day.</summary>
     public JsonObject AddTokens(Transaction db, Account player, Call call)
@@ -86,7 +86,7 @@ internal sealed class Wallets(Accounts accounts)
         if (call["source"] != "ads" || call.Number("tokens") != Prices.AdvertTokens) return Answer.Error("unknown_reward");
         int left = AdsLeft(player);
         if (left <= 0) return Answer.No("adverts");
-        (player.AdsDay, player.AdsSeen) = (accounts.Today, Prices.TokenAdverts - left + 1);
+        (player.AdsDay, player.AdsSeen) = (accounts.IsOver(player.AdsDay) ? accounts.Today : player.AdsDay, Prices.TokenAdverts - left + 1);
         player.Tokens += Prices.AdvertTokens;
         return Paid(db, player, true, "");
     }

@@ -52,7 +52,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         float scale = Layout.Scale;
         Setting whole = new(new(scale, 0, 0, -scale, 0, screen.y), 1, false);
         if (depth == CanvasDepth.BehindFigures) MakeRoom(scene);
-        for (int i = 0; i < Canvas.Shown.Count; i++)
+        for (int i = depth == CanvasDepth.CoversAll ? LowestSeen : 0; i < Canvas.Shown.Count; i++)
         {
             Canvas canvas = Canvas.Shown[i];
             if (canvas.Depth != depth) continue;
@@ -64,6 +64,17 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
             Matrix3x2 outer = Matrix3x2.Identity;
             for (Node? n = canvas.node.Parent; n != null; n = n.Parent) outer *= Local(n);
             DrawNode(canvas.node, whole with { Place = outer * whole.Place }, device, canvas);
+        }
+    }
+
+    /// <summary>The highest canvas that fills the whole window: a screen may wait below another one.</summary>
+    private static int LowestSeen
+    {
+        get
+        {
+            for (int i = Canvas.Shown.Count - 1; i > 0; i--)
+                if (Canvas.Shown[i] is { Depth: CanvasDepth.CoversAll, IsInScene: false } canvas && Kit.BackingOf(canvas) is { IsMissing: false }) return i;
+            return 0;
         }
     }
 

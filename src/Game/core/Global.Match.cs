@@ -104,10 +104,16 @@ public partial class Global
         }
         if (isStory)
         {
-            if (stageID == StageInfo.ShadowStage) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
+            MeetShadows();
             own.AddRange(teamListStory.Take(currentStageInfo.TeamSize));
             enemies.AddRange(currentStageInfo.enemyList);
         }
+    }
+
+    /// <summary>On one stage the story team meets itself, as it stands now. Whoever changes it there sees whom he will meet.</summary>
+    public static void MeetShadows()
+    {
+        if (isStory && stageID == StageInfo.ShadowStage) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
     }
 
     public static string fromList(List<string> list) => string.Join(',', list);

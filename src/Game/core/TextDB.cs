@@ -3,7 +3,8 @@ namespace Strovia.Game.core;
 /// <summary>Names and titles that the screens show, built from game data and the texts of the player's language.</summary>
 public static class TextDB
 {
-    private const int LabelNames = 3;
+    /// <summary>After so many of its fighters a team is called.</summary>
+    public const int LabelNames = 3;
 
     private static readonly string[] typeNames = ["", "Warrior", "Beast", "Wizard", "Tech", "Toon", "Undead", "Staff"];
 
@@ -59,36 +60,50 @@ public static class TextDB
 
     private static string Label(IEnumerable<string> fighters, string between) => Capitals(string.Join(between, fighters.Select(GetDisplayName)));
 
-    /// <summary>The rule of a stage in a few words.</summary>
+    /// <summary>The rule of a stage in a few words: whom it demands, or else how it is fought.</summary>
     /// <param name="own">How many fighters the player has for it; 0 for enough.</param>
-    public static string GetStageRule(StageInfo info, int stageID, int own = 0) => RuleOf(info, stageID) switch
+    public static string GetStageRule(StageInfo info, int stageID, int own = 0) =>
+        info.isSeeSaw || info.isFFA ? GetStageForm(info, stageID, own)
+        : info.charType > 0 ? Say("ruleTypeCaptain", GetTypeDisplayName(TeamRules.GetNextType(info.charType)))
+        : info.charStar > 0 ? Say("ruleStarCaptain", TeamRules.GetNextStar(info.charStar))
+        : GetStageForm(info, stageID, own);
+
+    /// <summary>How a stage is fought, whomever it demands.</summary>
+    public static string GetStageForm(StageInfo info, int stageID, int own = 0) => FormOf(info, stageID) switch
     {
-        "ruleTypeCaptain" and var rule => Say(rule, GetTypeDisplayName(TeamRules.GetNextType(info.charType))),
-        "ruleStarCaptain" and var rule => Say(rule, TeamRules.GetNextStar(info.charStar)),
-        "ruleTag" and var rule => own > 0 ? Say(rule, own, info.enemyList.Length) : Say(rule, info.fighterCount, info.fighterCount),
-        var rule => Say(rule),
+        "ruleTag" => own > 0 ? Say("ruleTag", own, info.enemyList.Length) : Say("ruleTag", info.fighterCount, info.fighterCount),
+        var form => Say(form),
     };
 
     /// <summary>How so many fighters of the player will fight there, in a line.</summary>
     public static string ExplainStageRule(StageInfo info, int stageID, int own)
     {
-        string rule = RuleOf(info, stageID);
-        if (rule is "ruleTypeCaptain" or "ruleStarCaptain") rule = info.justCaptain ? "Just Captain" : "ruleTag";
-        if (info.IsSolo) return Say(rule + "/line");
-        int enemies = info.enemyList.Length;
-        bool hasReserves = !info.isSeeSaw && (own > info.AtOnce || enemies > info.fighterCount);
-        if (rule == "ruleBossFight" && Array.FindIndex(info.enemyList, info.IsBoss) >= info.fighterCount) rule = "ruleLateBoss";
-        if (rule is "ruleTag" or "ruleTeamBattle") rule = hasReserves ? "ruleTag" : "ruleTeamBattle";
-        string line = Say(rule + "/line");
-        return rule == "ruleTeamBattle" ? line : $"{Say("ruleAtATime", Math.Min(own, info.AtOnce), Math.Min(enemies, info.fighterCount))} {line}";
+        int enemies = info.enemyList.Length, ownAtOnce = Math.Min(own, info.AtOnce), enemiesAtOnce = Math.Min(enemies, info.fighterCount);
+        bool isTimed = info.time > 0, hasReserves = Math.Min(own, info.Fighting) > ownAtOnce || enemies > enemiesAtOnce;
+        if (info.isFFA) return Say(isTimed ? "ruleFFA/timed" : "ruleFFA/line");
+        string? line = FormOf(info, stageID) switch
+        {
+            "ruleTugOfWar" => isTimed ? "ruleTugOfWar/timed" : "ruleTugOfWar/line",
+            _ when isTimed => "ruleTimeBattle/line",
+            "ruleBossFight" when enemies > 1 => Array.FindIndex(info.enemyList, info.IsBoss) >= enemiesAtOnce ? "ruleLateBoss/line"
+                : info.enemyList.Count(info.IsBoss) > 1 ? "ruleBosses/line" : "ruleBossFight/line",
+            _ when hasReserves => "ruleTag/line",
+            "Just Captain" => enemies > 1 ? null : "Just Captain/line",
+            _ => "ruleTeamBattle/line",
+        };
+        string sides = Say("ruleAtATime", ownAtOnce, enemiesAtOnce);
+        return line switch
+        {
+            null => sides,
+            "Just Captain/line" or "ruleTeamBattle/line" => Say(line),
+            _ => $"{sides} {Say(line)}",
+        };
     }
 
-    private static string RuleOf(StageInfo info, int stageID)
+    private static string FormOf(StageInfo info, int stageID)
     {
         if (info.isSeeSaw) return "ruleTugOfWar";
         if (info.isFFA) return "ruleFFA";
-        if (info.charType > 0) return "ruleTypeCaptain";
-        if (info.charStar > 0) return "ruleStarCaptain";
         if (info.justCaptain) return "Just Captain";
         if (stageID % Story.StagesPerFloor == 0 && !string.IsNullOrEmpty(info.bossName)) return "ruleBossFight";
         if (info.fighterCount > 0 && info.allyCount == 0) return "ruleTag";

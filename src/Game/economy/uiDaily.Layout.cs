@@ -59,6 +59,7 @@ public sealed partial class uiDaily
     {
         Button claim = screen.Button("btnClaim", 214, 528, 448, 130, daily.btnClaim, Tones.Yes, size: 42, leftAligned: true);
         claim.node.Add<HLSetFocus>();
+        Kit.KeepFree(claim.node.Part<Text>("txt"), 0, 148);
         screen.In(claim).Text("txtTotal", 632, 610, 150, 46, Align.Right, TextStyle.Button, text: "", icon: "gem");
         Kit claimed = screen.Panel("btnClaimed", 214, 536, 448, 112);
         claimed.Text("txt", 438, 582, 400, 24, Align.Center, colour: Tones.Hint, text: Kit.Say("uiDaily/btnClaimed"));

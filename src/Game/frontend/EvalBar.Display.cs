@@ -14,7 +14,7 @@ public sealed partial class EvalBar
         if (hasFaces)
         {
             for (int slot = 0; slot < Slots + MoreFaces; slot++) AddFace(kit, slot, middle, y, width);
-            kit.Text("txtOthers", middle + width / 2 + 10, y + 158, 50, 24, colour: Tones.Hint, text: "");
+            kit.Text("txtOthers", middle + width / 2 + 190, y + 92, 32, 22, colour: Tones.Hint, text: "");
             kit.Button("btnTypes", middle - 112, y + 34, 224, 44, evalBar.btnTypes, Tones.Info, size: 20, icon: "t_wizard",
                 text: Kit.Say("uiTypes/txtHeader"));
         }
@@ -77,7 +77,9 @@ public sealed partial class EvalBar
         face.Active = types.Active = fighter != null;
         if (fighter == null) return;
         string? opponent = isOpponent ? Array.Find(Global.currentStageInfo.enemyList, id => CharInfo.BaseName(id) == fighter.name) : null;
-        face.Part<Image>().Sprite = uiWorldMap.getFace(opponent == null ? Global.Dressed(fighter.name) : Global.WornAfter(opponent, Global.teamListStory));
+        bool isShadow = opponent != null && Global.stageID == StageInfo.ShadowStage && !Global.currentStageInfo.IsBoss(opponent);
+        face.Part<Image>().Sprite = uiWorldMap.getFace(isShadow ? opponent + ":shadow2"
+            : opponent == null ? Global.Dressed(fighter.name) : Global.WornAfter(opponent, Global.teamListStory));
         string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();
         foreach (Node type in types.Children) type.Active = type.Name == own;
     }

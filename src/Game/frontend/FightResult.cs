@@ -18,6 +18,8 @@ public abstract partial class FightResult : GameScreen
 
     /// <summary>Who has fought. A hired friend is among them, and who has jumped in, though they leave the team with the fight's screen.</summary>
     private List<string> team = [];
+    /// <summary>So many of them, the first ones, learn from it. Nobody keeps who has jumped in.</summary>
+    private int learners;
 
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
@@ -33,6 +35,7 @@ public abstract partial class FightResult : GameScreen
     {
         HolCtrlUI.AskFighter(node);
         team = [.. Global.teamListGame[1]];
+        learners = team.Count;
         if (Global.Match.isContinue && !team.Exists(static id => CharInfo.BaseName(id) == Global.Match.continueCharID)) team.Add(Global.Match.continueCharID);
     }
 
@@ -87,7 +90,7 @@ public abstract partial class FightResult : GameScreen
         (string id, int count) = (team[member], team.Count);
         CharInfo info = Global.getCharInfo(id);
         int before = info.lv;
-        if (!xpDistributed) Global.addCharXP(info, xpGain / count);
+        if (!xpDistributed && member < learners) Global.addCharXP(info, xpGain / learners);
         Node? fighter = Stand(chars, id, seat, count);
         Node card = CopyCard(template, id, seat, count);
         bool isOwn = Global.charList.Contains(CharInfo.BaseName(id));
@@ -98,7 +101,7 @@ public abstract partial class FightResult : GameScreen
             if (isOwn) press.SetClick(() => OpenUpgrade(id));
             if (seat == count - 1) press.Right = BesideCards;
         }
-        if (!isOwn)                                         // he learns, too, but nobody keeps him
+        if (!isOwn)
         {
             card.SetText("level/txtLevelUp/txt", Kit.Say("Guest"));
             card.Part("level/txtLevelUp").Active = true;

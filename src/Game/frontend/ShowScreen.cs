@@ -18,6 +18,15 @@ public static class ShowScreen
         return screen;
     }
 
+    /// <summary>The first set of a show and everybody in it take a moment to paint. It begins now, on a screen that leads there.</summary>
+    public static void Prepare(string show, Node screen)
+    {
+        ShowPanel[] panels = ShowPanel.Of(show);
+        var preview = new Node("preview", screen);
+        preview.Add(new Scenery { Arena = panels[0].Arena, Order = -1 });
+        preview.Add(new OpponentsAhead { Cast = [.. panels.SelectMany(panel => panel.Cast).Select(actor => IdOf(actor.Who)).Distinct()] });
+    }
+
     /// <summary>Goes on by a press. Where there is no way back, the keys for that press it too.</summary>
     /// <param name="endsShow">A press ends the whole show, and the button says so.</param>
     public static void AddNext(Kit screen, Action press, bool endsShow = false, bool hasBack = false)

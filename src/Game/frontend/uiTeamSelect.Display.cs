@@ -54,6 +54,7 @@ public sealed partial class uiTeamSelect
         for (int j = 0; j < charList.Count; j++) ShowCard(charList[j], j);
         for (int j = 0; j < Seats; j++) Part("charSelect/seats/seat" + j).Active = j >= charList.Count;
         cursorCard.SetSiblingIndex(cardLayer.Children.Count);
+        Global.MeetShadows();
         TeamRule.Show(Part("uiRule"), Global.currentStageInfo);
     }
 

@@ -27,7 +27,7 @@ public sealed partial class uiTeamSelect
         BuildStage(screen, editor);
         BuildCards(screen);
         BuildButtons(screen, editor);
-        TeamRule.Build(screen.Right.Top, 1000, 96);
+        TeamRule.Build(screen.Right.Top, 1000, 72);
         EvalBar.Build(screen.Top, 784, 30, 280, hasFaces: false);
         BuildStars(screen.Top);
         Wallet.Build(screen);

@@ -23,6 +23,7 @@ public sealed partial class uiTeamStart
         TeamCard.Clear(template);
         ShowAccount();
         List<string> team = Standing;
+        Global.MeetShadows();
         foreach (Node left in chars.Children.ToArray())
             if (!team.Contains(left.Name)) DestroyNow(left);
         BuildDiscs(team.Count);
@@ -30,6 +31,7 @@ public sealed partial class uiTeamStart
         float width = WidthFor(team.Count);
         for (int i = team.Count - 1; i >= 0; i--) ShowMember(template, chars, team[i], i, (i - (team.Count - 1) / 2f) * width, width);
         Area.Part("world/cursorArrow").Active = team.Exists(id => id == selectedCharID);
+        TeamRule.ShowWords(Area.Part("uiWords"), Global.currentStageInfo, Global.teamListStory.Count);
         TeamRule.Show(Area.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         reason = isRefused && CardOfCaptain() == null ? BrokenRule(Global.currentStageInfo) : null;

@@ -21,7 +21,8 @@ public sealed partial class uiTeamStart
         Kit card = TeamCard.Build(kit.Group("charInfoAll"), 640, CardsY);
         card.Icon("captain", "crown", 640 + 46, CardsY - 4, 22, Tones.Yellow);
         BuildAccount(kit.Left);
-        TeamRule.Build(kit.Right.Top, 1000, 16, hasWords: true);
+        TeamRule.BuildWords(kit.Right.Top, 1000, 16);
+        TeamRule.Build(kit.Right.Top, 994, 126);
         EvalBar.Build(kit.Top, 640, 26, 280, hasFaces: true);
         Kit hint = kit.Group("uiHintNavigate").Group("btnHint");
         hint.Text("mobile", 640, 625, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);

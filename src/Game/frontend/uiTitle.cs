@@ -4,6 +4,7 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiTitle : GameScreen
 {
     private const int MatchMakingStage = 401, Hardest = 2;
+    private const string ArcadeIntro = "uiArcadeIntro";
 
     /// <summary>The open title screen.</summary>
     public static uiTitle? instance => Open<uiTitle>();
@@ -41,6 +42,7 @@ public sealed partial class uiTitle : GameScreen
         Common.StopAllSounds();
         Common.PlayMusic("bgmtitle");
         Common.PrepareMusic("bgm22");                           // the arcade stops the title's at once
+        if (Global.arcadeStageID == 0) ShowScreen.Prepare(ArcadeIntro, node);
         ShowHeroes();
         UpdateDisplay();
         Part("title/titleCN").Show(IsChinese);
@@ -131,7 +133,7 @@ public sealed partial class uiTitle : GameScreen
         }
         Services.Log.Line("uiTitle no game");
         uiArcade.diffID = Global.diffID;
-        return "uiArcadeIntro";
+        return ArcadeIntro;
     }
 
     public void btnCoopFusion(bool isHostClientMode)

@@ -2,13 +2,24 @@ namespace Strovia.Game.frontend;
 
 public sealed partial class uiVS
 {
-    private const int Places = 8, NamedOpponents = 3;
-    private const float Middle = 640, Width = 1280, LastBadge = 512, BadgeStep = 34, HalfSlant = 80;
+    private const int Places = 8;
+    private const float Middle = 640, Width = 1280, HalfSlant = 80;
     private const float StandardHeight = 3, TemplateScale = .65f;
 
-    /// <summary>Where the members of a team stand on the left door, and how tall; the captain in front. The right one is its mirror image.</summary>
-    private static readonly (float X, float Y, float Size)[] places =
-        [(428, 592, 400), (122, 566, 300), (246, 516, 296), (556, 540, 270), (40, 486, 250), (334, 470, 240), (170, 448, 226), (470, 448, 226)];
+    /// <summary>
+    /// Where up to two, three, five or eight members of a team stand on the left door, how tall, and how far each may reach to both sides; the captain
+    /// in front. Those behind look over the others' heads. The right door is its mirror image.
+    /// </summary>
+    private static readonly (float X, float Y, float Size, float Reach)[][] places =
+    [
+        [(428, 592, 400, Width), (122, 566, 300, Width)],
+        [(474, 592, 385, 165), (246, 584, 300, 118), (84, 578, 280, 100)],
+        [(480, 592, 345, 160), (272, 586, 265, 110), (95, 582, 255, 105), (330, 392, 235, 105), (146, 392, 228, 105)],
+        [
+            (512, 594, 275, 120), (364, 590, 260, 108), (220, 590, 256, 104), (80, 590, 252, 100),
+            (452, 410, 228, 100), (312, 410, 224, 98), (180, 410, 220, 95), (60, 410, 216, 90),
+        ],
+    ];
 
     public static Node Build()
     {
@@ -37,32 +48,25 @@ public sealed partial class uiVS
     {
         Node team = panel.Group(name).Node;
         team.Add(new Troupe { Number = isRight ? 1 : 0 });
-        for (int i = Places - 1; i >= 0; i--)
-        {
-            (float x, float y, float size) = places[i];
-            float scale = size / StandardHeight / TemplateScale, right = x - Middle;
-            int side = isRight ? -1 : 1;
-            new Node("pos" + i, team) { LocalPosition = new(side * right, Layout.Reference.y / 2 - y), LocalScale = new(side * scale, scale, 1) };
-        }
-        foreach (Node place in team.Children.OrderByDescending(p => p.LocalPosition.y).ToArray()) place.SetSiblingIndex(Places);
+        for (int i = Places - 1; i >= 0; i--) new Node("pos" + i, team);
     }
 
-    /// <summary>Up to the edge of the window behind him and to the bar above him.</summary>
-    private static FigureRoom RoomAt(int member)
+    /// <summary>His room reaches at most to the edge of the window behind him and to the bar above him.</summary>
+    private static FigureRoom Place(Node place, bool isRight, (float X, float Y, float Size, float Reach) at)
     {
-        const float Edge = 8, Bar = 126;
-        (float x, float y, float size) = places[member];
-        float unit = size / StandardHeight / TemplateScale;
-        return new() { Left = (Edge - x) / unit, Right = Width / unit, Height = (y - Bar) / unit };
+        const float Edge = 8, Bar = 126, MostOfSize = 1.15f;
+        float unit = at.Size / StandardHeight / TemplateScale;
+        int side = isRight ? -1 : 1;
+        place.LocalPosition = new(side * (at.X - Middle), Layout.Reference.y / 2 - at.Y);
+        place.LocalScale = new(side * unit, unit, 1);
+        return new() { Left = Math.Max(Edge - at.X, -at.Reach) / unit, Right = at.Reach / unit, Height = Math.Min(at.Y - Bar, at.Size * MostOfSize) / unit };
     }
 
     private static void BuildDoor(Kit door, bool isRight)
     {
-        door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 96, slant: Skin.CommonSlant, radius: 12, drop: 8);
+        door.Panel("band", isRight ? 692 : -330, 580, isRight ? 940 : 900, 104, slant: Skin.CommonSlant, radius: 12, drop: 8);
         (float edge, Align align) = isRight ? (Width - 38, Align.Right) : (40, Align.Left);
-        door.Text("txtName", edge, 630, 480, 33, align, TextStyle.Button, text: "");
-        door.Text(isRight ? "txtStage" : "txtTeam", edge, 662, 300, 19, align, colour: Tones.Yellow, text: "");
-        for (int i = 0; i < Places; i++)
-            door.TypeBadge("type" + i, 1, (isRight ? 752 : LastBadge) + i * BadgeStep, 656, 14).node.Active = false;
+        door.Text("txtName", edge, 624, 500, 33, align, TextStyle.Button, text: "");
+        door.TextBox("txtTeam", isRight ? edge - 520 : edge, 632, 520, 46, Kit.SmallestText, align, colour: Tones.Yellow, text: "");
     }
 }

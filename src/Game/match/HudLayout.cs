@@ -77,7 +77,7 @@ internal static partial class HudLayout
         own.Text("txtP1", 74, 700, 96, 19, Align.Center, colour: Tones.Yellow, text: "");
         Charge("X", 188, 656, 33);
         Charge("Y", 276, 656, 33);
-        Charge("S", 372, 650, 40);
+        Charge("S", 372, 662, 38);
 
         void Charge(string move, float x, float y, float radius)
         {

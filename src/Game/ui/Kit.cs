@@ -66,10 +66,15 @@ public sealed partial class Kit
         return new(node, 0, 0, 0, 0, new(.5f, .5f), terms);
     }
 
+    private const string Backing = "backing";
+
+    /// <summary>What fills the whole window behind the controls of a screen, if anything does.</summary>
+    public static Image? BackingOf(Canvas canvas) => canvas.node.Find(Backing)?.Get<Image>();
+
     /// <summary>Fills the whole window behind the controls, safe or not.</summary>
     public Skin Backdrop(Rgba wall, Rgba floor, float raysX = 640, float raysY = 360)
     {
-        var node = new Node("backdrop", Node.Parent);
+        var node = new Node(Backing, Node.Parent);
         node.SetSiblingIndex(0);
         node.Add(Stretched());
         node.Add(new Image());
@@ -81,7 +86,7 @@ public sealed partial class Kit
     public const string StudioSheet = "studio";
 
     /// <summary>A painted set behind the whole window. Its numbers are those of the controls, whatever shape the window has.</summary>
-    public Image Set(string set, string name = "set")
+    public Image Set(string set, string name = Backing)
     {
         var node = new Node(name, Node.Parent);
         node.SetSiblingIndex(0);

@@ -6,13 +6,23 @@ namespace Strovia.Game.ui;
 /// </summary>
 public sealed class OpponentsAhead : Component
 {
+    /// <summary>Somebody else instead: the cast of a show.</summary>
+    public string[] Cast = [];
+
     public override void OnStep()
     {
-        if (!Global.isStory || Exists(uiFade.instance)) return;
+        if (Exists(uiFade.instance)) return;
+        if (Cast.Length > 0) node.Part<Scenery>().Guests = Cast;
+        else if (Global.isStory) PrepareOpponents();
+        else return;
+        Enabled = false;
+    }
+
+    private void PrepareOpponents()
+    {
         string[] opponents = Global.currentStageInfo.enemyList;
         foreach (string id in opponents)
             if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
         node.Part<Scenery>().Guests = [.. opponents.Select(static id => Global.WornAfter(id, Global.teamListStory))];
-        Enabled = false;
     }
 }
