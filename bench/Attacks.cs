@@ -38,6 +38,12 @@ internal sealed partial class Strangers
         ["classmates"] = s => s.UseAll(),
         ["stories"] = s => s.TellStories(),
         ["shouters"] = s => s.Shout(),
+        ["braces"] = s => s.SendBraces(),
+        ["unfolded"] = s => s.Unfold(),
+        ["packed"] = s => s.KeepLong(),
+        ["health"] = s => s.AskHealth(),
+        ["endless"] = s => s.BeginMatches(),
+        ["names"] = s => s.NameLong(),
     };
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));

@@ -22,6 +22,9 @@ internal sealed class Accounts(TimeProvider clock)
     private const long SessionSeconds = 180 * 86400;
     private const string Everything = "SELECT * FROM account WHERE uid = @uid";
 
+    /// <summary>Accounts that are older have been used, or are forgotten.</summary>
+    private long looked;
+
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
 
@@ -32,7 +35,6 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
-        call.Guest.BringNewcomer();
         long uid = FreeUid(db);
         string password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
@@ -122,21 +124,16 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>Whether there is anything to write down when he begins to play. It is the first time on most days.</summary>
-    public bool MustArrive(Transaction db, string token) => db.One<int>("""
-        SELECT COUNT(*) FROM session JOIN account USING (uid)
-        WHERE token = @key AND (used NOT BETWEEN @yesterday AND @now OR MAX(made, tokensAt) > @now)
-        """, new { key = Hash(token), now = Now, yesterday = Now - 86400 }) > 0;
-
-    /// <summary>His session lives on, and what was written while a clock was ahead counts from now.</summary>
-    public int Arrive(Transaction db, string token)
+    /// <summary>He begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
+    public Account? Arrive(Transaction db, string token)
     {
-        var arrived = new { key = Hash(token), now = Now };
-        db.Run("UPDATE session SET used = @now WHERE token = @key", arrived);
-        return db.Run("""
+        var arrived = new { key = Hash(token), now = Now, yesterday = Now - 86400 };
+        db.Run("UPDATE session SET used = @now WHERE token = @key AND used NOT BETWEEN @yesterday AND @now", arrived);
+        db.Run("""
             UPDATE account SET made = MIN(made, @now), tokensAt = MIN(tokensAt, @now)
             WHERE uid = (SELECT uid FROM session WHERE token = @key) AND MAX(made, tokensAt) > @now
             """, arrived);
+        return Of(db, token);
     }
 
     /// <summary>
@@ -179,8 +176,24 @@ internal sealed class Accounts(TimeProvider clock)
             UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
                 winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
             """, new { uid });
-        db.Run("DELETE FROM match WHERE @uid IN (first, second) OR winner = -@uid", new { uid });
+        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
+    }
+
+    /// <summary>
+    /// Forgets some accounts that are a week old and with which nobody has played, nor lately come back. A game that still has one makes another.
+    /// </summary>
+    /// <returns>Whether there may be more.</returns>
+    public bool ForgetUnused(Transaction db)
+    {
+        const int AtOnce = 50, Week = 7 * 86400;
+        int forgotten = db.Run("""
+            DELETE FROM account WHERE uid IN (SELECT uid FROM account WHERE made > @looked AND made < @old
+                AND wins + losses + runs + claims = 0 AND coinsAdded <= @FirstCoins
+                AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old) LIMIT @AtOnce)
+            """, new { looked, old = Now - Week, Prices.FirstCoins, AtOnce });
+        if (forgotten < AtOnce) looked = Now - Week - 1;
+        return forgotten == AtOnce;
     }
 
     /// <summary>Those of some accounts that no longer exist.</summary>

@@ -4,6 +4,7 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Metadata;
 using Microsoft.Extensions.Logging;
 using Strovia.Engine;
 using Strovia.Game.online;
@@ -37,15 +38,16 @@ public sealed partial class GameServer
             if (!await guest.Bring(http) || http.RequestAborted.IsCancellationRequested) return;
             Call call = await Call.Read(http);
             http.Features.Set(call);
-            if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
+            string? question = http.GetEndpoint()?.DisplayName;
+            if (call.IsSigned && store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
             else if (farReferee != null && call.Token != "")
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
-                if (!await guest.TakeTurn(http.RequestAborted)) return;
+                if (!await guest.TakeTurn(question)) return;
                 guest.EndTurn();
                 if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             }
-            if (await guest.TakeTurn(http.RequestAborted)) await next(http);
+            if (await guest.TakeTurn(question)) await next(http);
         }
         catch (Exception e) when (e is not (OperationCanceledException or ConnectionResetException) && !http.RequestAborted.IsCancellationRequested)
         {
@@ -84,12 +86,16 @@ public sealed partial class GameServer
         Route("datetime", get, _ => Time());
         Route("remotesettings", get, _ => ShowSettings());
         Route("myip", get, static call => new() { ["State"] = "ok", ["Ip"] = call.From });
-        Route("autoregistrations", both, accounts.Register);
+        Route("autoregistrations", both, async call =>
+        {
+            await call.Guest.BringNewcomer();
+            return await store.Change(db => accounts.Register(db, call));
+        });
         Route("token", both, accounts.SignIn);
         Route("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
         Route("wipe", both, accounts.Wipe);
         Route("delete", both, accounts.Delete);
-        Route("sync", post, records.Sync);
+        Route("sync", post, records.Sync, LargestRecord);
         Route("login_platform", post, static _ => Answer.No("unknown_platform"));       // platforms sign their players; it knows none that it could ask
         Route("save_advertising_id", post, static _ => Answer.Ok());                    // nothing here needs to know it
         Route(Regions.Question, post, call => farReferee?.Has(call[Regions.Secret]) == true ? Answer.Ok() : null);
@@ -103,13 +109,13 @@ public sealed partial class GameServer
         Route("match_history", get, (db, player, call) => HallOfFame.History(db, player, call, matches.RatedADay));
         Route("my_profile", get, HallOfFame.Profile);
         Route(FarReferee.Question, get, MayEnter);
-        Route("draft", both, shop.Draft);
+        RouteWithRecord("draft", both, shop.Draft);
         Route("skin", both, shop.Skin);
         Route("direct", both, shop.Direct);
         Route("dailyprize/claim2", post, daily.Claim);
         Route("usegems", post, wallets.UseGems);
         Route("usecoins", post, wallets.UseCoins);
-        Route("addcoins", post, wallets.AddCoins);
+        Route("addcoins", post, static (_, _, _) => Answer.No("coins come with the record"));       // nobody gets any for asking
         Route("buycoins", post, wallets.BuyCoins);
         Route("buytokens", post, wallets.BuyTokens);
         Route("addtokens", post, wallets.AddTokens);
@@ -117,11 +123,11 @@ public sealed partial class GameServer
         Route("usetokenscontinue", post, wallets.ContinueRun);
         Route("additem", post, shop.Prize);
         Route("mergeitem", post, shop.Merge);
-        Route("unlockStage", post, shop.Boss);
+        RouteWithRecord("unlockStage", post, shop.Boss);
         Route("start_match", post, matches.Start);
         Route("player_left", post, matches.Left);
-        Route("submit_char_elo", post, matches.SubmitFighters);
-        Route("submit_match_result", post, matches.SubmitResult);
+        Route("submit_char_elo", post, matches.Submit);
+        Route("submit_match_result", post, matches.Submit);
         Route("log_ab_event", post, experiments.Log);
     }
 
@@ -129,14 +135,24 @@ public sealed partial class GameServer
     private void Route(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route(path, methods, (db, call) =>
         accounts.Of(db, call.Token) is not { } player ? null : methods == get ? action(db, player, call) : purchases.Once(db, player, call, action));
 
+    /// <summary>The same for what depends on his record too. That is unpacked before others have to wait for him.</summary>
+    private void RouteWithRecord(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route(path, methods, call =>
+    {
+        call.Record = store.Read(db => accounts.Of(db, call.Token) is { } player ? RecordBook.Read(db, player) : new());
+        return store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null);
+    });
+
     /// <summary>For anybody. What can only be got reads the database, everything else may change it.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Call, JsonObject?> action) => Route(path, methods, call =>
         methods == get ? Task.FromResult(store.Read(db => action(db, call))) : store.Change(db => action(db, call)));
 
     private void Route(string path, string[] methods, Func<Call, JsonObject?> action) => Route(path, methods, call => Task.FromResult(action(call)));
 
-    private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) =>
-        app.MapMethods("/api/" + path, methods, http => Tell(http, action));
+    private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action, int mostBytes = LargestQuestion) =>
+        app.MapMethods("/api/" + path, methods, http => Tell(http, action)).WithMetadata(new Limit(mostBytes));
+
+    /// <summary>Longer letters aren't read.</summary>
+    private sealed record Limit(long? MaxRequestBodySize) : IRequestSizeLimitMetadata;
 
     private static async Task Tell(HttpContext http, Func<Call, Task<JsonObject?>> action)
     {
@@ -220,12 +236,6 @@ public sealed partial class GameServer
         if (end == "") matchMaking.Came(room, $"{who}");
         else matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")], end == "lost");
         return Answer.Ok();
-    }
-
-    private async Task<Account?> Arrive(string token)
-    {
-        if (store.Read(db => accounts.MustArrive(db, token))) await store.Change(db => accounts.Arrive(db, token));
-        return store.Read(db => accounts.Of(db, token));
     }
 
     private (string Name, int Elo)? Known(string account) => farReferee?.Known(account)

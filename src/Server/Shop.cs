@@ -35,7 +35,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.Of(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
-        ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> owned = RecordBook.FirstFighters(call.Record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
         string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
         bool isWon = kind.StartsWith(WinDraft, StringComparison.Ordinal);
         if (useful.Length == 0 && !isWon) return Answer.No(Prices.Complete);
@@ -145,7 +145,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         if (mode is < 0 or > 2 * Story.Difficulties || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
         int known = db.One<int>("SELECT COUNT(*) FROM boss WHERE uid = @Uid", player), gems = 0;
         long most = FirstBosses + (accounts.Now - player.Made) / BossSeconds - known;
-        stage = Math.Min(stage, RecordBook.Stage(db, player, mode));
+        stage = Math.Min(stage, RecordBook.Stage(call.Record, mode));
         for (int boss = Story.StagesPerFloor; boss <= stage && gems < most; boss += Story.StagesPerFloor)
         {
             if (boss < call.Number("since")) continue;

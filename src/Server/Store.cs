@@ -1,4 +1,5 @@
 using System.Data;
+using System.Diagnostics;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -76,6 +77,7 @@ public sealed class Store
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
         await writer.WaitAsync();
+        long begun = Stopwatch.GetTimestamp();
         try
         {
             return Run(action, isReading: false);
@@ -83,6 +85,7 @@ public sealed class Store
         finally
         {
             writer.Release();
+            Guest.Served?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);       // also while the disk worked
         }
     }
 
@@ -160,17 +163,9 @@ public sealed class Store
 /// <summary>Asks the database. Values are always given apart from the words: they can't change what is asked.</summary>
 public sealed class Transaction(IDbTransaction transaction)
 {
+    private IDbConnection Connection => transaction.Connection!;
+
     public int Run(string sql, object? values = null) => Connection.Execute(sql, values, transaction);
     public T? One<T>(string sql, object? values = null) => Connection.QueryFirstOrDefault<T>(sql, values, transaction);
     public List<T> All<T>(string sql, object? values = null) => Connection.Query<T>(sql, values, transaction).AsList();
-
-    /// <summary>Whoever asks it pays.</summary>
-    private IDbConnection Connection
-    {
-        get
-        {
-            Guest.Served?.Cause(Guest.Statement);
-            return transaction.Connection!;
-        }
-    }
 }
