@@ -22,9 +22,6 @@ internal sealed class Accounts(TimeProvider clock)
     private const long SessionSeconds = 180 * 86400;
     private const string Everything = "SELECT * FROM account WHERE uid = @uid";
 
-    /// <summary>Accounts that are older have been used, or are forgotten.</summary>
-    private long looked;
-
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
 
@@ -180,21 +177,11 @@ internal sealed class Accounts(TimeProvider clock)
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 
-    /// <summary>
-    /// Forgets some accounts that are a week old and with which nobody has played, nor lately come back. A game that still has one makes another.
-    /// </summary>
-    /// <returns>Whether there may be more.</returns>
-    public bool ForgetUnused(Transaction db)
-    {
-        const int AtOnce = 50, Week = 7 * 86400;
-        int forgotten = db.Run("""
-            DELETE FROM account WHERE uid IN (SELECT uid FROM account WHERE made > @looked AND made < @old
-                AND wins + losses + runs + claims = 0 AND coinsAdded <= @FirstCoins
-                AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old) LIMIT @AtOnce)
-            """, new { looked, old = Now - Week, Prices.FirstCoins, AtOnce });
-        if (forgotten < AtOnce) looked = Now - Week - 1;
-        return forgotten == AtOnce;
-    }
+    /// <summary>Those that are a week old, and with which nobody has ever played. A game that still has one makes another.</summary>
+    public int ForgetUnused(Transaction db) => db.Run("""
+        DELETE FROM account WHERE made BETWEEN @old - 86400 AND @old AND wins + losses + runs + claims = 0 AND coinsAdded <= @FirstCoins
+            AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old)
+        """, new { old = Now - 7 * 86400, Prices.FirstCoins });
 
     /// <summary>Those of some accounts that no longer exist.</summary>
     public static List<string> Deleted(Transaction db, IEnumerable<string> accounts) => db.All<string>(

@@ -7,6 +7,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.Metadata;
 using Microsoft.Extensions.Logging;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.online;
 
 namespace Strovia.Server;
@@ -16,7 +17,6 @@ public sealed partial class GameServer
 {
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
-    private long minute;
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
@@ -31,7 +31,7 @@ public sealed partial class GameServer
     /// <param name="isHost">The server is inside his game, and he may ask as he likes.</param>
     private async Task Serve(HttpContext http, RequestDelegate next, bool isHost)
     {
-        Count();
+        Interlocked.Increment(ref requests);
         using var guest = new Guest(isHost ? null : guests, http);
         try
         {
@@ -44,7 +44,7 @@ public sealed partial class GameServer
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
                 if (!await guest.TakeTurn(question)) return;
-                guest.EndTurn();
+                _ = guest.EndTurn();
                 if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             }
             if (await guest.TakeTurn(question)) await next(http);
@@ -63,13 +63,6 @@ public sealed partial class GameServer
                 $"{e.GetType().Name}: {e.Message}");
         }
         catch (Exception) { }                                                       // he is gone
-    }
-
-    private void Count()
-    {
-        long now = accounts.Now / 60, before = Interlocked.Exchange(ref minute, now);
-        int count = now == before ? Interlocked.Increment(ref requests) : Interlocked.Exchange(ref requests, 1);
-        if (now != before) requestsBefore = now == before + 1 ? count : 0;
     }
 
     // ---- Routes ----
@@ -109,7 +102,7 @@ public sealed partial class GameServer
         Route("match_history", get, (db, player, call) => HallOfFame.History(db, player, call, matches.RatedADay));
         Route("my_profile", get, HallOfFame.Profile);
         Route(FarReferee.Question, get, MayEnter);
-        RouteWithRecord("draft", both, shop.Draft);
+        Route("draft", both, shop.Draft);
         Route("skin", both, shop.Skin);
         Route("direct", both, shop.Direct);
         Route("dailyprize/claim2", post, daily.Claim);
@@ -123,7 +116,7 @@ public sealed partial class GameServer
         Route("usetokenscontinue", post, wallets.ContinueRun);
         Route("additem", post, shop.Prize);
         Route("mergeitem", post, shop.Merge);
-        RouteWithRecord("unlockStage", post, shop.Boss);
+        Route("unlockStage", post, shop.Boss);
         Route("start_match", post, matches.Start);
         Route("player_left", post, matches.Left);
         Route("submit_char_elo", post, matches.Submit);
@@ -136,10 +129,11 @@ public sealed partial class GameServer
         accounts.Of(db, call.Token) is not { } player ? null : methods == get ? action(db, player, call) : purchases.Once(db, player, call, action));
 
     /// <summary>The same for what depends on his record too. That is unpacked before others have to wait for him.</summary>
-    private void RouteWithRecord(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route(path, methods, call =>
+    private void Route(string path, string[] methods, Func<Transaction, Account, Call, FileBasedPrefsSaveFileModel, JsonObject> action) => Route(path, methods, call =>
     {
-        call.Record = store.Read(db => accounts.Of(db, call.Token) is { } player ? RecordBook.Read(db, player) : new());
-        return store.Change(db => accounts.Of(db, call.Token) is { } player ? purchases.Once(db, player, call, action) : null);
+        FileBasedPrefsSaveFileModel record = store.Read(db => accounts.Of(db, call.Token) is { } player ? RecordBook.Read(db, player) : new());
+        return store.Change(db => accounts.Of(db, call.Token) is not { } player ? null
+            : purchases.Once(db, player, call, (db, player, call) => action(db, player, call, record)));
     });
 
     /// <summary>For anybody. What can only be got reads the database, everything else may change it.</summary>

@@ -175,10 +175,10 @@ public sealed partial class GameServer : IAsyncDisposable
             guests.Forget();
             await Try(async () => { while (await store.Change(matches.Settle)) { } });      // others come between
             await Try(() => Task.Run(LeaveDeleted));
-            if (accounts.Now / 60 == minute || Stopwatch.GetElapsedTime(looked) < rest) continue;
-            minute = accounts.Now / 60;
-            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db)));
-            if (isOpen) await Try(async () => { while (await store.Change(accounts.ForgetUnused)) { } });
+            if (accounts.Now / 60 == minute) continue;
+            (minute, requestsBefore) = (accounts.Now / 60, Interlocked.Exchange(ref requests, 0));
+            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db) + (isOpen ? accounts.ForgetUnused(db) : 0)));
+            if (Stopwatch.GetElapsedTime(looked) < rest) continue;
             looked = Stopwatch.GetTimestamp();
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));
             rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);
