@@ -263,8 +263,8 @@ internal sealed class Crowd(string server, string address = null)
     public Task<JsonNode> SendJson(string from, string call, object body, CancellationToken end = default) =>
         SendText(from, call, System.Text.Json.JsonSerializer.Serialize(body), end);
 
-    public Task<JsonNode> SendText(string from, string call, string json, CancellationToken end) =>
-        Send(from, call, new StringContent(json, null, "application/json"), end);
+    public Task<JsonNode> SendText(string from, string call, string text, CancellationToken end, string kind = "application/json") =>
+        Send(from, call, new StringContent(text) { Headers = { ContentType = System.Net.Http.Headers.MediaTypeHeaderValue.Parse(kind) } }, end);
 
     private async Task<JsonNode> Send(string from, string call, HttpContent body, CancellationToken end)
     {
