@@ -19,7 +19,7 @@ internal sealed class Guests
     /// <summary>So many people at one address may be that busy, and the seconds that they may owe together before it gets dearer for them.</summary>
     private const int Household = 4, Together = 4;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
-    private const int Neighbours = 8;
+    private const int Neighbours = 4;
 
     /// <summary>When somebody will have paid for everything, in seconds since the server was started.</summary>
     private readonly Dictionary<string, double> paid = [];
@@ -44,10 +44,15 @@ internal sealed class Guests
     /// </summary>
     public Task PayForAnswer(string? account, string home, long work)
     {
-        double price = Price(work), together = home == "" ? 0 : Owe(account == null ? "strangers" : "players", home, price / Household);
+        double price = Price(work), together = home == "" ? 0 : Owe(All(account), home, price / Household);
         double dearth = Math.Max(1, together / Together);
         return Wait(account == null ? together - Together : Owe(account, Math.Min(price * dearth * dearth, Answers)) - Answers, default);
     }
+
+    /// <summary>Whether those who live together ask for so much that it gets dearer for them.</summary>
+    public bool AreBusy(string? account, string home) => home != "" && Owe(All(account), home, 0) > Together;
+
+    private static string All(string? account) => account == null ? "strangers" : "players";
 
     /// <summary>Whether the server may keep something else for those at an address.</summary>
     /// <param name="price">Seconds until it may keep as much again.</param>
@@ -150,6 +155,8 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
 
     /// <summary>Somebody on this computer who has shown no account, or to whom it belongs.</summary>
     private bool IsFree => guests == null || (Account == null && Home == "");
+
+    public bool IsBusy => guests?.AreBusy(Account, Home) == true;
 
     /// <summary>
     /// His letter waits in its connection until all of it is here, and only what has come takes places: by promises a few letters would push out

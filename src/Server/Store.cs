@@ -22,6 +22,8 @@ public sealed class Store
 
     private readonly string connection;
     private readonly SemaphoreSlim writer = new(1);
+    /// <summary>Of those whose addresses ask for very much, one at a time waits for the writer. So others hardly find anybody before them.</summary>
+    private readonly SemaphoreSlim anteroom = new(1);
 
     /// <param name="beforeUpdate">Called when the tables of an older server are about to be changed.</param>
     public Store(string file, Action<Store>? beforeUpdate = null)
@@ -76,6 +78,9 @@ public sealed class Store
 
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
+        Guest? guest = Guest.Served;
+        bool isBusy = guest?.IsBusy == true;
+        if (isBusy) await anteroom.WaitAsync();
         await writer.WaitAsync();
         long begun = Stopwatch.GetTimestamp();
         try
@@ -85,7 +90,8 @@ public sealed class Store
         finally
         {
             writer.Release();
-            Guest.Served?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);       // also while the disk worked
+            if (isBusy) anteroom.Release();
+            guest?.HoldUp(2 * (long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);      // also while the disk worked; and there is only one writer
         }
     }
 
