@@ -38,6 +38,22 @@ internal sealed partial class Strangers
         ["classmates"] = s => s.UseAll(),
         ["stories"] = s => s.TellStories(),
         ["shouters"] = s => s.Shout(),
+        ["braces"] = s => s.SendBraces(),
+        ["unfolded"] = s => s.Unfold(),
+        ["packed"] = s => s.KeepLong(),
+        ["health"] = s => s.AskHealth(),
+        ["endless"] = s => s.BeginMatches(),
+        ["names"] = s => s.NameLong(),
+        ["crowd"] = s => s.SaveAllAtOnce(),
+        ["renamed"] = s => s.TakeNames(),
+        ["events"] = s => s.InventEvents(),
+        ["deleted"] = s => s.ComeAndGo(),
+        ["pages"] = s => s.LeafFar(),
+        ["parcels"] = s => s.SendParcels(),
+        ["chatter"] = s => s.Hold(Newcomers, 6, "socket/websocket?", s.SayBraces),
+        ["late"] = s => s.ReportLate(),
+        ["doorbells"] = s => s.OpenAndClose(),
+        ["networks"] = s => s.ComeFromEverywhere(),
     };
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));

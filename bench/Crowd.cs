@@ -209,7 +209,7 @@ internal sealed class Crowd(string server, string address = null)
     /// <summary>False when the line has ended.</summary>
     public static Task<bool> Say(ClientWebSocket line, CancellationToken end, RoomMessage message) => SayText(line, end, message.WriteShared());
 
-    private static async Task<bool> SayText(ClientWebSocket line, CancellationToken end, byte[] text)
+    public static async Task<bool> SayText(ClientWebSocket line, CancellationToken end, byte[] text)
     {
         try
         {
@@ -261,7 +261,10 @@ internal sealed class Crowd(string server, string address = null)
         Send(from, call, form == null ? null : new FormUrlEncodedContent(form), end);
 
     public Task<JsonNode> SendJson(string from, string call, object body, CancellationToken end = default) =>
-        Send(from, call, new StringContent(System.Text.Json.JsonSerializer.Serialize(body), null, "application/json"), end);
+        SendText(from, call, System.Text.Json.JsonSerializer.Serialize(body), end);
+
+    public Task<JsonNode> SendText(string from, string call, string text, CancellationToken end, string kind = "application/json") =>
+        Send(from, call, new StringContent(text) { Headers = { ContentType = System.Net.Http.Headers.MediaTypeHeaderValue.Parse(kind) } }, end);
 
     private async Task<JsonNode> Send(string from, string call, HttpContent body, CancellationToken end)
     {

@@ -20,7 +20,7 @@ namespace Strovia.Bench;
 internal sealed partial class Strangers
 {
     public const string Enemy = "stranger";
-    private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4;
+    private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4, FirstPort = 9200;
     /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
     private static readonly TimeSpan warmUp = TimeSpan.FromSeconds(20), calm = TimeSpan.FromSeconds(12), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
@@ -54,9 +54,8 @@ internal sealed partial class Strangers
 
     private static int FreePort()
     {
-        using var door = new TcpListener(IPAddress.Any, 0);
-        door.Start();
-        return ((IPEndPoint)door.LocalEndpoint).Port;
+        HashSet<int> taken = [.. IPGlobalProperties.GetIPGlobalProperties().GetActiveTcpListeners().Select(static door => door.Port)];
+        return Enumerable.Range(FirstPort, 100).First(port => !taken.Contains(port));
     }
 
     private static async Task Try(string server, Process opened, string attacks, TimeSpan time)
@@ -67,23 +66,30 @@ internal sealed partial class Strangers
         for (int i = 0; i < all.Length; i++) all[i].Players = await all[i].Crowd.Register(i == 0 ? Players : Neighbours);
         Task living = Task.WhenAll(all.Select(a =>
             Task.WhenAll(a.Crowd.Fight(a.Players, end.Token), a.Crowd.Gather(a.Players, end.Token), a.Crowd.Look(a.Players, end.Token))));
-        Task Play(TimeSpan time, string what) => Task.WhenAll(all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}")));
+        async Task Play(TimeSpan time, string what)
+        {
+            using var over = new CancellationTokenSource(time);
+            await Task.WhenAll([Come(all[1].Crowd, what, over.Token), .. all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}"))]);
+        }
         await Play(warmUp, "warming up");
+        opened.Refresh();
+        TimeSpan worked = opened.TotalProcessorTime;
         await Play(calm, "alone");
-        Tell(opened);
+        Tell();
         Process[] enemies = [.. attacks.Split('+').Select(attack => Process.Start(Environment.ProcessPath!, [Enemy, server, $"{time.TotalSeconds}", attack]))];
         foreach (Process enemy in enemies) enemy.PriorityClass = ProcessPriorityClass.Idle;
         await Play(time, attacks);
-        Tell(opened);
+        Tell();
         foreach (Process enemy in enemies) await enemy.WaitForExitAsync();
         await end.CancelAsync();
         await living;
-    }
 
-    private static void Tell(Process server)
-    {
-        server.Refresh();
-        Console.WriteLine($"  the server has {server.WorkingSet64 >> 20} MB, and has worked for {server.TotalProcessorTime.TotalSeconds:0} s");
+        void Tell()
+        {
+            opened.Refresh();
+            Console.WriteLine($"  the server has {opened.WorkingSet64 >> 20} MB, and worked for {(opened.TotalProcessorTime - worked).TotalSeconds:0.0} s");
+            worked = opened.TotalProcessorTime;
+        }
     }
 
     // ---- He ----

@@ -38,7 +38,6 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Register(Transaction db, Call call)
     {
-        call.Guest.BringNewcomer();
         long uid = FreeUid(db);
         string password = NewSecret();
         int gems = call["visits"] == "1" ? 0 : FirstGems;   // a visitor has had them at home, and takes home what they buy
@@ -128,21 +127,16 @@ internal sealed class Accounts(TimeProvider clock)
         return player;
     }
 
-    /// <summary>Whether there is anything to write down when he begins to play. It is the first time on most days.</summary>
-    public bool MustArrive(Transaction db, string token) => db.One<int>("""
-        SELECT COUNT(*) FROM session JOIN account USING (uid)
-        WHERE token = @key AND (used NOT BETWEEN @yesterday AND @now OR MAX(made, tokensAt) > @now)
-        """, new { key = Hash(token), now = Now, yesterday = Now - 86400 }) > 0;
-
-    /// <summary>His session lives on, and what was written while a clock was ahead counts from now.</summary>
-    public int Arrive(Transaction db, string token)
+    /// <summary>He begins to play: his session lives on, and what was written while a clock was ahead counts from now.</summary>
+    public Account? Arrive(Transaction db, string token)
     {
-        var arrived = new { key = Hash(token), now = Now };
-        db.Run("UPDATE session SET used = @now WHERE token = @key", arrived);
-        return db.Run("""
+        var arrived = new { key = Hash(token), now = Now, yesterday = Now - 86400 };
+        db.Run("UPDATE session SET used = @now WHERE token = @key AND used NOT BETWEEN @yesterday AND @now", arrived);
+        db.Run("""
             UPDATE account SET made = MIN(made, @now), tokensAt = MIN(tokensAt, @now)
             WHERE uid = (SELECT uid FROM session WHERE token = @key) AND MAX(made, tokensAt) > @now
             """, arrived);
+        return Of(db, token);
     }
 
     /// <summary>
@@ -185,9 +179,15 @@ internal sealed class Accounts(TimeProvider clock)
             UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
                 winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
             """, new { uid });
-        db.Run("DELETE FROM match WHERE @uid IN (first, second) OR winner = -@uid", new { uid });
+        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
+
+    /// <summary>Those that are a week old, and with which nobody has ever played. A game that still has one makes another.</summary>
+    public int ForgetUnused(Transaction db) => db.Run("""
+        DELETE FROM account WHERE made BETWEEN @old - 86400 AND @old AND wins + losses + runs + claims = 0 AND coinsAdded <= @FirstCoins
+            AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old)
+        """, new { old = Now - 7 * 86400, Prices.FirstCoins });
 
     /// <summary>Those of some accounts that no longer exist.</summary>
     public static List<string> Deleted(Transaction db, IEnumerable<string> accounts) => db.All<string>(

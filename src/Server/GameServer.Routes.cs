@@ -4,8 +4,10 @@ using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Metadata;
 using Microsoft.Extensions.Logging;
 using Strovia.Engine;
+using Strovia.Game.core;
 using Strovia.Game.online;
 
 namespace Strovia.Server;
@@ -15,7 +17,6 @@ public sealed partial class GameServer
 {
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
-    private long minute;
     private int requests, requestsBefore;
     private Pulse pulse = new(0, Task.CompletedTask);
 
@@ -30,22 +31,23 @@ public sealed partial class GameServer
     /// <param name="isHost">The server is inside his game, and he may ask as he likes.</param>
     private async Task Serve(HttpContext http, RequestDelegate next, bool isHost)
     {
-        Count();
+        Interlocked.Increment(ref requests);
         using var guest = new Guest(isHost ? null : guests, http);
         try
         {
             if (!await guest.Bring(http) || http.RequestAborted.IsCancellationRequested) return;
             Call call = await Call.Read(http);
             http.Features.Set(call);
-            if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
+            string? question = http.GetEndpoint()?.DisplayName;
+            if (call.IsSigned && store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
             else if (farReferee != null && call.Token != "")
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
-                if (!await guest.TakeTurn(http.RequestAborted)) return;
-                guest.EndTurn();
+                if (!await guest.TakeTurn(question)) return;
+                _ = guest.EndTurn();
                 if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             }
-            if (await guest.TakeTurn(http.RequestAborted)) await next(http);
+            if (await guest.TakeTurn(question)) await next(http);
         }
         catch (Exception e) when (e is not (OperationCanceledException or ConnectionResetException) && !http.RequestAborted.IsCancellationRequested)
         {
@@ -63,13 +65,6 @@ public sealed partial class GameServer
         catch (Exception) { }                                                       // he is gone
     }
 
-    private void Count()
-    {
-        long now = accounts.Now / 60, before = Interlocked.Exchange(ref minute, now);
-        int count = now == before ? Interlocked.Increment(ref requests) : Interlocked.Exchange(ref requests, 1);
-        if (now != before) requestsBefore = now == before + 1 ? count : 0;
-    }
-
     // ---- Routes ----
 
     private void MapRoutes()
@@ -84,12 +79,16 @@ public sealed partial class GameServer
         Route("datetime", get, _ => Time());
         Route("remotesettings", get, _ => ShowSettings());
         Route("myip", get, static call => new() { ["State"] = "ok", ["Ip"] = call.From });
-        Route("autoregistrations", both, accounts.Register);
+        Route("autoregistrations", both, async call =>
+        {
+            await call.Guest.BringNewcomer();
+            return await store.Change(db => accounts.Register(db, call));
+        });
         Route("token", both, accounts.SignIn);
         Route("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
         Route("wipe", both, accounts.Wipe);
         Route("delete", both, accounts.Delete);
-        Route("sync", post, records.Sync);
+        Route("sync", post, records.Sync, LargestRecord);
         Route("login_platform", post, static _ => Answer.No("unknown_platform"));       // platforms sign their players; it knows none that it could ask
         Route("save_advertising_id", post, static _ => Answer.Ok());                    // nothing here needs to know it
         Route(Regions.Question, post, call => farReferee?.Has(call[Regions.Secret]) == true ? Answer.Ok() : null);
@@ -109,7 +108,7 @@ public sealed partial class GameServer
         Route("dailyprize/claim2", post, daily.Claim);
         Route("usegems", post, wallets.UseGems);
         Route("usecoins", post, wallets.UseCoins);
-        Route("addcoins", post, wallets.AddCoins);
+        Route("addcoins", post, static (_, _, _) => Answer.No("coins come with the record"));       // nobody gets any for asking
         Route("buycoins", post, wallets.BuyCoins);
         Route("buytokens", post, wallets.BuyTokens);
         Route("addtokens", post, wallets.AddTokens);
@@ -120,8 +119,8 @@ public sealed partial class GameServer
         Route("unlockStage", post, shop.Boss);
         Route("start_match", post, matches.Start);
         Route("player_left", post, matches.Left);
-        Route("submit_char_elo", post, matches.SubmitFighters);
-        Route("submit_match_result", post, matches.SubmitResult);
+        Route("submit_char_elo", post, matches.Submit);
+        Route("submit_match_result", post, matches.Submit);
         Route("log_ab_event", post, experiments.Log);
     }
 
@@ -129,14 +128,25 @@ public sealed partial class GameServer
     private void Route(string path, string[] methods, Func<Transaction, Account, Call, JsonObject> action) => Route(path, methods, (db, call) =>
         accounts.Of(db, call.Token) is not { } player ? null : methods == get ? action(db, player, call) : purchases.Once(db, player, call, action));
 
+    /// <summary>The same for what depends on his record too. That is unpacked before others have to wait for him.</summary>
+    private void Route(string path, string[] methods, Func<Transaction, Account, Call, FileBasedPrefsSaveFileModel, JsonObject> action) => Route(path, methods, call =>
+    {
+        FileBasedPrefsSaveFileModel record = store.Read(db => accounts.Of(db, call.Token) is { } player ? RecordBook.Read(db, player) : new());
+        return store.Change(db => accounts.Of(db, call.Token) is not { } player ? null
+            : purchases.Once(db, player, call, (db, player, call) => action(db, player, call, record)));
+    });
+
     /// <summary>For anybody. What can only be got reads the database, everything else may change it.</summary>
     private void Route(string path, string[] methods, Func<Transaction, Call, JsonObject?> action) => Route(path, methods, call =>
         methods == get ? Task.FromResult(store.Read(db => action(db, call))) : store.Change(db => action(db, call)));
 
     private void Route(string path, string[] methods, Func<Call, JsonObject?> action) => Route(path, methods, call => Task.FromResult(action(call)));
 
-    private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action) =>
-        app.MapMethods("/api/" + path, methods, http => Tell(http, action));
+    private void Route(string path, string[] methods, Func<Call, Task<JsonObject?>> action, int mostBytes = LargestQuestion) =>
+        app.MapMethods("/api/" + path, methods, http => Tell(http, action)).WithMetadata(new Limit(mostBytes));
+
+    /// <summary>Longer letters aren't read.</summary>
+    private sealed record Limit(long? MaxRequestBodySize) : IRequestSizeLimitMetadata;
 
     private static async Task Tell(HttpContext http, Func<Call, Task<JsonObject?>> action)
     {
@@ -220,12 +230,6 @@ public sealed partial class GameServer
         if (end == "") matchMaking.Came(room, $"{who}");
         else matchMaking.Left(room, $"{who}", [.. others.Select(static other => $"{other}")], end == "lost");
         return Answer.Ok();
-    }
-
-    private async Task<Account?> Arrive(string token)
-    {
-        if (store.Read(db => accounts.MustArrive(db, token))) await store.Change(db => accounts.Arrive(db, token));
-        return store.Read(db => accounts.Of(db, token));
     }
 
     private (string Name, int Elo)? Known(string account) => farReferee?.Known(account)

@@ -121,20 +121,8 @@ internal static class HallOfFame
 
     // ---- Matches ----
 
-    private sealed class Played
-    {
-        public long Winner { get; init; }
-        public long Loser { get; init; }
-        public string? WinnerName { get; init; }
-        public string? LoserName { get; init; }
-        public int WinnerChange { get; init; }
-        public int LoserChange { get; init; }
-        public int WinnerElo { get; init; }
-        public int LoserElo { get; init; }
-        public string WinnerTeam { get; init; } = "{}";
-        public string LoserTeam { get; init; } = "{}";
-        public long Ended { get; init; }
-    }
+    private sealed record Played(long Winner, long Loser, string? WinnerName, string? LoserName, long WinnerChange, long LoserChange, long WinnerElo,
+        long LoserElo, string WinnerTeam, string LoserTeam, long Ended);
 
     /// <param name="ratedADay">Matches of the same two that may move points in a day; null when all do.</param>
     public static JsonObject History(Transaction db, Account player, Call call, int? ratedADay)
@@ -148,7 +136,7 @@ internal static class HallOfFame
         answer["total_pages"] = Pages(total, size);
         answer["rated_a_day"] = ratedADay;
         answer["matches"] = List(db.All<Played>($"""
-            SELECT match.*, w.name AS winnerName, l.name AS loserName FROM match
+            SELECT winner, loser, w.name AS winnerName, l.name AS loserName, winnerChange, loserChange, winnerElo, loserElo, winnerTeam, loserTeam, ended FROM match
             LEFT JOIN account w ON w.uid = winner LEFT JOIN account l ON l.uid = loser
             WHERE {which} ORDER BY ended DESC, id LIMIT @size OFFSET @skip
             """, new { uid, size, skip = Math.Min(Skip(call, size), total) }).Select(Show));

@@ -43,7 +43,7 @@ public sealed class Hub
         finally { ticking.Exit(); }
     }
 
-    internal void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
+    internal Lines Lines => open;
 
     /// <summary>Ends all lines.</summary>
     internal void Close()

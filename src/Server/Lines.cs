@@ -42,16 +42,11 @@ internal sealed class Lines(int mostOfAccount, int longestText, TimeSpan patienc
         }
     }
 
-    /// <summary>Ends the lines of some accounts.</summary>
-    /// <param name="which">Chooses them among those who have one.</param>
-    public void End(Func<IEnumerable<string>, IEnumerable<string>> which)
+    public string[] Accounts { get { lock (open) return [.. open.Keys]; } }
+
+    public void End(string account)
     {
-        string[] players;
-        lock (open) players = [.. open.Keys];
-        if (players.Length == 0) return;
-        foreach (string account in which(players))
-            lock (open)
-                if (open.TryGetValue(account, out List<TextLine>? own)) own.ForEach(static line => line.End());
+        lock (open) open.GetValueOrDefault(account)?.ForEach(static line => line.End());
     }
 
     private void Remove(string account, TextLine line)

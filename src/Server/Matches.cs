@@ -21,9 +21,6 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private const int Patience = 60, MostPatience = 900;
     private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
 
-    /// <summary>What the referee has seen of a match.</summary>
-    private enum Sight { Nothing, Together, FirstLeft, SecondLeft }
-
     private sealed class Match
     {
         public string Id { get; init; } = "";
@@ -37,13 +34,9 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         public long Begun { get; init; }
         /// <summary>When the first of them told how it went, or left: he may play the next before the other tells of it.</summary>
         public long? Said { get; init; }
-        /// <summary>As the database keeps it: whom the other has left before the end, or 0 when both were there.</summary>
+        /// <summary>What the referee has seen: 0 when both were there, and whom the other has left before the end. Null for nothing.</summary>
         public long? Seen { get; init; }
         public long? Ended { get; init; }
-
-        public Sight Sight => Seen == null ? Sight.Nothing : Seen == Second ? Sight.FirstLeft : Seen == First ? Sight.SecondLeft : Sight.Together;
-        /// <summary>Who has stayed when the other left.</summary>
-        public long? Stayed(Sight sight) => sight == Sight.FirstLeft ? Second : sight == Sight.SecondLeft ? First : null;
 
         /// <summary>Whom somebody plays; null when he isn't one of the two, or is still alone.</summary>
         public long? OpponentOf(long player) => First == player ? Second : Second == player ? First : null;
@@ -98,23 +91,17 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     // ---- Results ----
 
-    public JsonObject SubmitFighters(Transaction db, Account player, Call call)
+    /// <summary>Games ask in two ways how it has changed their ratings, with and without their fighters.</summary>
+    public JsonObject Submit(Transaction db, Account player, Call call)
     {
         if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
         JsonObject answer = Answer.Ok();
         if (winner == player.Uid && Find(db, $"{call.Json["match_id"]}", winner, loser) is { Ended: not null } match && IsTooShort(match)) answer["too_short"] = true;
-        answer["winner_char_elos"] = Elos(db, winner, Team(call, "winner"));
-        answer["loser_char_elos"] = Elos(db, loser, Team(call, "loser"));
-        return answer;
-    }
-
-    /// <summary>Both ways of reporting a match need the same proof, and only one of them counts.</summary>
-    public JsonObject SubmitResult(Transaction db, Account player, Call call)
-    {
-        if (Take(db, player, call) is not var (winner, loser)) return Answer.No("match_id");
-        JsonObject answer = Answer.Ok();
-        answer["new_winner_elo"] = Accounts.Find(db, winner)?.Elo ?? 0;
-        answer["new_loser_elo"] = Accounts.Find(db, loser)?.Elo ?? 0;
+        foreach ((string side, long uid) in (IEnumerable<(string, long)>)[("winner", winner), ("loser", loser)])
+        {
+            answer[$"new_{side}_elo"] = Accounts.Find(db, uid)?.Elo ?? 0;
+            answer[side + "_char_elos"] = Elos(db, uid, Team(call, side));
+        }
         return answer;
     }
 
@@ -157,30 +144,36 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         long first = match.First, second = match.Second!.Value;
         long? firstLeft = match.FirstSays == null ? referee.WhenLeft(first, second, match.Begun) : null;
         long? secondLeft = match.SecondSays == null ? referee.WhenLeft(second, first, match.Begun) : null;
-        Sight sight = match.Sight > Sight.Together ? match.Sight : firstLeft != null ? Sight.FirstLeft : secondLeft != null ? Sight.SecondLeft
-            : match.Sight == Sight.Together || referee.SeesTogether(first, second, match.Begun) ? Sight.Together : Sight.Nothing;
-        if (sight != match.Sight)
-            db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id",
-                new { seen = match.Stayed(sight) ?? 0, end = firstLeft ?? secondLeft, match.Id });
-        return sight > Sight.Together || accounts.Now - match.Begun >= ShortestMatch;
+        long? seen = match.Seen > 0 ? match.Seen : firstLeft != null ? second : secondLeft != null ? first
+            : match.Seen == 0 || referee.SeesTogether(first, second, match.Begun) ? 0 : null;
+        if (seen != match.Seen)
+            db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id", new { seen, end = firstLeft ?? secondLeft, match.Id });
+        return seen > 0 || accounts.Now - match.Begun >= ShortestMatch;
     }
 
-    /// <summary>Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all.</summary>
-    public int Settle(Transaction db)
+    /// <summary>
+    /// Ends some matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
+    /// at those whose time has come: the database has to be told by which index.
+    /// </summary>
+    /// <returns>Whether there may be more.</returns>
+    public bool Settle(Transaction db)
     {
+        const int AtOnce = 20;
         long now = accounts.Now;
         referee.Forget();
         List<Match> late = db.All<Match>("""
-            SELECT * FROM match WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
-            """, new { old = now - Patience, longAgo = now - MostPatience });
+            SELECT * FROM match INDEXED BY matchSaid
+            WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo) LIMIT @AtOnce
+            """, new { old = now - Patience, longAgo = now - MostPatience, AtOnce });
         foreach (Match match in late)
         {
             Look(db, match);                                    // a server of another region may have told later than the players
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
-        db.Run("DELETE FROM match WHERE ended IS NULL AND (started < @old OR started > @ahead)", new { old = now - LongestMatch, ahead = now + LongestMatch });
+        foreach (string when in (string[])["started < @old", "started > @ahead"])
+            db.Run($"DELETE FROM match INDEXED BY matchOpen WHERE ended IS NULL AND {when}", new { old = now - LongestMatch, ahead = now + LongestMatch });
         db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", new { yesterday = now - 86400 });
-        return late.Count;
+        return late.Count == AtOnce;
     }
 
     private void Judge(Transaction db, Match match, bool isLate)
@@ -198,7 +191,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         bool hasFirstLost = match.FirstSays == match.Second, hasSecondLost = match.SecondSays == match.First;
         return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
-            : match.Stayed(match.Sight) ?? (isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null);
+            : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
 
     /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
@@ -217,8 +210,12 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     private void Rate(Transaction db, Match match, long winnerId, long loserId)
     {
-        if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser) return;
-        bool movesPoints = match.Sight != Sight.Nothing && (!isForStrangers || MayMovePoints(db, winnerId, loserId));
+        if (Accounts.Find(db, winnerId) is not { } winner || Accounts.Find(db, loserId) is not { } loser)
+        {
+            db.Run("DELETE FROM match WHERE id = @Id", match);
+            return;
+        }
+        bool movesPoints = match.Seen != null && (!isForStrangers || MayMovePoints(db, winnerId, loserId));
         int change = Change(winner.Elo, loser.Elo), gain = movesPoints && !IsTooShort(match) ? change : 0, loss = movesPoints ? change : 0;
         winner.Elo += gain;
         winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
@@ -236,8 +233,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     }
 
     /// <summary>
-    /// Only the first matches that the same two play in a day do. And of those who have never beaten a third one, as somebody's own new accounts,
-    /// only the first whom he beats in a day loses points to him.
+    /// Only the first matches that the same two play in a day do, and as many against those who haven't won points from others on two days yet: they may
+    /// be somebody's own new accounts, and have beaten each other.
     /// </summary>
     private bool MayMovePoints(Transaction db, long winner, long loser)
     {
@@ -247,10 +244,10 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         int defeats = db.One<int>("""
             SELECT COUNT(*) FROM match WHERE winner IN (@loser, -@loser) AND loser IN (@winner, -@winner) AND ended > @yesterday AND loserChange < 0
             """, today);
-        bool IsNew(long player) => db.One<int?>(
-            "SELECT 1 FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0 LIMIT 1", new { player, winner }) == null;
-        return defeats + beaten.Count(other => other == loser) < MatchesADay
-            && (!IsNew(loser) || !beaten.Distinct().Any(other => other != loser && IsNew(other)));
+        bool IsNew(long player) => db.One<int>("""
+            SELECT COUNT(DISTINCT ended / 86400) FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0
+            """, new { player, winner }) < 2;
+        return defeats + beaten.Count(other => other == loser) < MatchesADay && (!IsNew(loser) || beaten.Count(IsNew) < MatchesADay);
     }
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);

@@ -24,9 +24,11 @@ internal class PlayerLine(Account player, TextLine line)
         return default;
     }, end);
 
+    /// <summary>The first two parts come back with each answer and each list, so they are short.</summary>
     private static JsonArray? Parse(string text)
     {
-        try { return StrictJson.Read(text) is JsonArray { Count: 5 } message ? message : null; }
+        const int LongestReference = 20;
+        try { return StrictJson.Read(text) is JsonArray { Count: 5 } message && $"{message[0]}{message[1]}".Length <= 2 * LongestReference ? message : null; }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }
 }

@@ -13,9 +13,11 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 {
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
-    private const int LongestText = 200_000, LongestRecord = 1 << 20, MostEntries = 10_000, MostClicks = 200, MostButtons = 5000;
-    /// <summary>For each letter of a text, which unfolds to a record many times as long. Those of real players have three thousand.</summary>
-    private const int ReadingPrice = 10;
+    private const int LongestText = 200_000, LongestRecord = 1 << 20, MostClicks = 200, MostButtons = 5000;
+    /// <summary>Letters of a record that is kept in any case. Those of real players have three thousand.</summary>
+    private const int OrdinaryText = 20_000;
+    /// <summary>No record of the game unfolds to so many times its length.</summary>
+    private const int MostUnfolded = 30;
     /// <summary>
     /// What a new account may bring along at most, what one that has hardly played may and one for each experience point, what an hour of
     /// fights brings at most, and how many times that is beyond belief.
@@ -34,12 +36,23 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         {
             string kept = store.Read(db => Of(db, known));
             FileBasedPrefsSaveFileModel? best = sent == null || kept == "" ? sent : RecordMerge.Best(Read(kept), sent);
+            if (best != null) await Name(known, best);
             string? text = ToText(best);
             if (text == null) (best, text) = (sent, ToText(sent));          // together they are more than a game has to say
             if (text == null) (best, text) = (null, kept);
+            if (text.Length > Math.Max(kept.Length, OrdinaryText) && !call.Guest.MayKeep(text.Length - kept.Length)) (best, text) = (null, "");
             JsonObject? answer = await store.Change(db => Of(db, known) != kept ? null : Keep(db, call, known.Uid, best, text));
             if (answer != null) return answer;                              // else another device was faster
         }
+    }
+
+    /// <summary>He is called as he wishes, or nearly so, and his record tells him.</summary>
+    private async Task Name(Account player, FileBasedPrefsSaveFileModel record)
+    {
+        string wanted = (string)record.GetValueFromKey(PlayerRecord.Name, player.Name);
+        if (wanted == player.Name) return;
+        player.Name = await store.Change(db => Accounts.Find(db, player.Uid) == null ? wanted : Accounts.TakeName(db, player.Uid, wanted));
+        record.UpdateOrAddData(PlayerRecord.Name, player.Name);
     }
 
     private JsonObject Keep(Transaction db, Call call, long uid, FileBasedPrefsSaveFileModel? best, string text)
@@ -47,13 +60,6 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         if (Accounts.Find(db, uid) is not { } player) return Answer.No("account_not_found");
         if (best != null)
         {
-            string name = (string)best.GetValueFromKey(PlayerRecord.Name, player.Name);
-            if (name != player.Name) player.Name = Accounts.TakeName(db, uid, name);
-            if (name != player.Name)                            // the answer tells him what he is called
-            {
-                best.UpdateOrAddData(PlayerRecord.Name, player.Name);
-                text = ToText(best) ?? text;
-            }
             db.Run("INSERT INTO record VALUES (@uid, @text) ON CONFLICT DO UPDATE SET text = @text WHERE text <> @text", new { uid, text });
             player.Flagged |= IsImpossible(best);
             BookCoins(player, call.Guest.IsHost, (int)best.GetValueFromKey(PlayerRecord.CoinsAdded, 0), (int)best.GetValueFromKey(PlayerRecord.CoinsUsed, 0), EarnedBefore(best));
@@ -81,11 +87,10 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     private static FileBasedPrefsSaveFileModel Read(string text)
     {
-        Guest.Served?.Cause(ReadingPrice * text.Length);
         FileBasedPrefsSaveFileModel record;
         try
         {
-            record = FileBasedPrefs.Decode(text, LongestRecord);
+            record = FileBasedPrefs.Decode(text, Math.Min(LongestRecord, MostUnfolded * text.Length));
         }
         catch (Exception)
         {
@@ -95,15 +100,12 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         record.IntData.RemoveAll(i => i?.K == null);
         record.FloatData.RemoveAll(f => f?.K == null);
         record.BoolData.RemoveAll(b => b?.K == null);
-        return Entries(record) <= MostEntries ? record : new();
+        return record;
     }
-
-    private static int Entries(FileBasedPrefsSaveFileModel record) =>
-        record.StringData.Count + record.IntData.Count + record.FloatData.Count + record.BoolData.Count;
 
     /// <summary>Null for one that couldn't be sent: none that is kept grows beyond that.</summary>
     private static string? ToText(FileBasedPrefsSaveFileModel? record) =>
-        record != null && Entries(record) <= MostEntries && FileBasedPrefs.ToText(record, LongestRecord) is { Length: <= LongestText } text ? text : null;
+        record != null && FileBasedPrefs.ToText(record, LongestRecord) is { Length: <= LongestText } text ? text : null;
 
     /// <summary>Levels that the game doesn't have.</summary>
     private static bool IsImpossible(FileBasedPrefsSaveFileModel record) =>
@@ -142,17 +144,15 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     private static string Of(Transaction db, Account player) => db.One<string>("SELECT text FROM record WHERE uid = @Uid", player) ?? "";
 
+    /// <summary>It takes work, so nobody does it while others wait to write.</summary>
+    public static FileBasedPrefsSaveFileModel Read(Transaction db, Account player) => Of(db, player) is { Length: > 0 } text ? Read(text) : new();
+
     /// <summary>The fighters that every player begins with were drawn on his device.</summary>
-    public static IEnumerable<string> FirstFighters(Transaction db, Account player)
-    {
-        if (Of(db, player) is not { Length: > 0 } text) return [];
-        FileBasedPrefsSaveFileModel record = Read(text);
-        return firstFighters.Select(key => (string)record.GetValueFromKey(key, "")).Where(id => !string.IsNullOrEmpty(id));
-    }
+    public static IEnumerable<string> FirstFighters(FileBasedPrefsSaveFileModel record) =>
+        firstFighters.Select(key => (string)record.GetValueFromKey(key, "")).Where(id => !string.IsNullOrEmpty(id));
 
     /// <summary>The furthest stage that a player has reached in a mode.</summary>
-    public static int Stage(Transaction db, Account player, int mode) =>
-        Of(db, player) is { Length: > 0 } text ? (int)Read(text).GetValueFromKey(PlayerRecord.Stage + mode, 0) : 0;
+    public static int Stage(FileBasedPrefsSaveFileModel record, int mode) => (int)record.GetValueFromKey(PlayerRecord.Stage + mode, 0);
 
     /// <summary>Names come from strangers, so there can't be ever more of them.</summary>
     private static void CountClicks(Transaction db, string json)

@@ -23,7 +23,7 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarRefe
     public int Playing => relay.Playing;
     public IReadOnlyList<RoomRelay.Waiting> WhoWaits(int mostRooms) => relay.WhoWaits(mostRooms);
     public void Leave(string room, string account) => relay.Leave(room, account);
-    public void End(Func<IEnumerable<string>, IEnumerable<string>> which) => open.End(which);
+    public Lines Lines => open;
 
     public Task Accept(HttpContext http) => open.Accept(http, Guest.Of(http).Account, async (account, line, gone) =>
     {

@@ -30,12 +30,12 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     // ---- Drafts ----
 
-    public JsonObject Draft(Transaction db, Account player, Call call)
+    public JsonObject Draft(Transaction db, Account player, Call call, FileBasedPrefsSaveFileModel record)
     {
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.Of(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
-        ILookup<string, string> owned = RecordBook.FirstFighters(db, player).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> owned = RecordBook.FirstFighters(record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
         string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
         bool isWon = kind.StartsWith(WinDraft, StringComparison.Ordinal);
         if (useful.Length == 0 && !isWon) return Answer.No(Prices.Complete);
@@ -139,13 +139,13 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
     /// the rest is booked another time. Those before the stage from which a visitor has come are paid at his home.
     /// </summary>
-    public JsonObject Boss(Transaction db, Account player, Call call)
+    public JsonObject Boss(Transaction db, Account player, Call call, FileBasedPrefsSaveFileModel record)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
         if (mode is < 0 or > 2 * Story.Difficulties || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
         int known = db.One<int>("SELECT COUNT(*) FROM boss WHERE uid = @Uid", player), gems = 0;
         long most = FirstBosses + (accounts.Now - player.Made) / BossSeconds - known;
-        stage = Math.Min(stage, RecordBook.Stage(db, player, mode));
+        stage = Math.Min(stage, RecordBook.Stage(record, mode));
         for (int boss = Story.StagesPerFloor; boss <= stage && gems < most; boss += Story.StagesPerFloor)
         {
             if (boss < call.Number("since")) continue;

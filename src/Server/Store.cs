@@ -1,4 +1,5 @@
 using System.Data;
+using System.Diagnostics;
 using Dapper;
 using Microsoft.Data.Sqlite;
 
@@ -21,6 +22,8 @@ public sealed class Store
 
     private readonly string connection;
     private readonly SemaphoreSlim writer = new(1);
+    /// <summary>Of those whose addresses ask for very much, one at a time waits for the writer. So others hardly find anybody before them.</summary>
+    private readonly SemaphoreSlim anteroom = new(1);
 
     /// <param name="beforeUpdate">Called when the tables of an older server are about to be changed.</param>
     public Store(string file, Action<Store>? beforeUpdate = null)
@@ -75,7 +78,11 @@ public sealed class Store
 
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
+        Guest? guest = Guest.Served;
+        bool isBusy = guest?.IsBusy == true;
+        if (isBusy) await anteroom.WaitAsync();
         await writer.WaitAsync();
+        long begun = Stopwatch.GetTimestamp();
         try
         {
             return Run(action, isReading: false);
@@ -83,6 +90,8 @@ public sealed class Store
         finally
         {
             writer.Release();
+            if (isBusy) anteroom.Release();
+            guest?.HoldUp(2 * (long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);      // also while the disk worked; and there is only one writer
         }
     }
 
@@ -160,17 +169,9 @@ public sealed class Store
 /// <summary>Asks the database. Values are always given apart from the words: they can't change what is asked.</summary>
 public sealed class Transaction(IDbTransaction transaction)
 {
+    private IDbConnection Connection => transaction.Connection!;
+
     public int Run(string sql, object? values = null) => Connection.Execute(sql, values, transaction);
     public T? One<T>(string sql, object? values = null) => Connection.QueryFirstOrDefault<T>(sql, values, transaction);
     public List<T> All<T>(string sql, object? values = null) => Connection.Query<T>(sql, values, transaction).AsList();
-
-    /// <summary>Whoever asks it pays.</summary>
-    private IDbConnection Connection
-    {
-        get
-        {
-            Guest.Served?.Cause(Guest.Statement);
-            return transaction.Connection!;
-        }
-    }
 }

@@ -85,7 +85,8 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
     public async Task<bool> Run(Func<string, ValueTask> receive, CancellationToken end)
     {
         using var stop = CancellationTokenSource.CreateLinkedTokenSource(end);
-        Task sending = SendAll(stop.Token);
+        Task sending;
+        using (ExecutionContext.SuppressFlow()) sending = Task.Run(() => SendAll(stop.Token), default);       // whoever has said it pays, and not he
         try
         {
             stop.CancelAfter(patience);

@@ -35,7 +35,7 @@ internal sealed class Wallets(Accounts accounts)
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         JsonObject answer = Answer.Ok();
         answer["uid"] = player.Uid.ToString();
-        answer["chars"] = Answer.List(RecordBook.FirstFighters(db, player).Concat(Fighters(db, player)).Distinct());
+        answer["chars"] = Answer.List(RecordBook.FirstFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct());
         answer["wallet"] = new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems };
         return answer;
     }
@@ -55,24 +55,15 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject UseCoins(Transaction db, Account player, Call call) =>
         Paid(db, player, call.Number("coins") is > 0 and int coins && player.PayCoins(coins), "coins");
 
-    /// <summary>Coins are earned in fights and come with the record: nobody gets any for asking.</summary>
-    public JsonObject AddCoins(Transaction db, Account player, Call call) => Answer.No("coins come with the record");
+    public JsonObject BuyCoins(Transaction db, Account player, Call call) => Exchange(db, player, call, Prices.CoinOffers, coins => player.Coins += coins);
+    public JsonObject BuyTokens(Transaction db, Account player, Call call) => Exchange(db, player, call, Prices.TokenOffers, tokens => player.Tokens += tokens);
 
-    public JsonObject BuyCoins(Transaction db, Account player, Call call)
+    private JsonObject Exchange(Transaction db, Account player, Call call, (int Gems, int Amount)[] offers, Action<int> give)
     {
-        (int gems, int coins) = Array.Find(Prices.CoinOffers, o => o.Gems == call.Number("gems"));
+        (int gems, int amount) = Array.Find(offers, o => o.Gems == call.Number("gems"));
         if (gems == 0) return Answer.Error("unknown_offer");
         bool isPaid = player.PayGems(gems);
-        if (isPaid) player.Coins += coins;
-        return Paid(db, player, isPaid, "gems");
-    }
-
-    public JsonObject BuyTokens(Transaction db, Account player, Call call)
-    {
-        (int gems, int tokens) = Array.Find(Prices.TokenOffers, o => o.Gems == call.Number("gems"));
-        if (gems == 0) return Answer.Error("unknown_offer");
-        bool isPaid = player.PayGems(gems);
-        if (isPaid) player.Tokens += tokens;
+        if (isPaid) give(amount);
         return Paid(db, player, isPaid, "gems");
     }
 

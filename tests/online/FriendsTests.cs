@@ -347,6 +347,11 @@ public sealed partial class FriendsTests : IDisposable
         for (int i = 0; i <= 60; i++) answer = (await client.GetAsync(address + "/api/autoregistrations?name=a")).StatusCode;
         Assert.Equal(HttpStatusCode.OK, answer);            // from the address that was claimed so many couldn't come
         Assert.Contains(Edition.Lobby, await client.GetStringAsync(address + "/health"));
+        foreach ((string call, HttpStatusCode wanted) in (IEnumerable<(string, HttpStatusCode)>)[("sync", HttpStatusCode.OK), ("token", HttpStatusCode.RequestEntityTooLarge)])
+        {
+            using var letter = new FormUrlEncodedContent([new("record", new string('a', 200_000))]);        // only records are so long
+            Assert.Equal(wanted, (await client.PostAsync($"{address}/api/{call}", letter)).StatusCode);
+        }
         await friend.CloseToFriends();
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetStringAsync(address + "/health"));
         Assert.Contains("ok", await client.GetStringAsync($"http://127.0.0.1:{port}/health"));

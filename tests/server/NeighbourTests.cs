@@ -40,6 +40,38 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, "autoregistrations?name=Anna", "192.0.2.1").WaitAsync(TimeSpan.FromSeconds(10)));
     }
 
+    /// <summary>Somebody takes all accounts that an address gets, and goes on asking. Whoever comes then gets his first one all the same.</summary>
+    [Fact]
+    public async Task WhoeverComesLateGetsAnAccountToo()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        using var client = new HttpClient();
+        using var end = new CancellationTokenSource();
+        Task[] greedy = [.. Enumerable.Range(0, 2).Select(async _ =>
+        {
+            while (!end.IsCancellationRequested) await Ask(client, "autoregistrations?name=Greedy", "192.0.2.1");
+        })];
+        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name LIKE 'Greedy%'") >= 60);
+        string answer = "";
+        for (int i = 0; i < 8 && !answer.StartsWith('{'); i++) answer = await Ask(client, "autoregistrations?name=Anna", "192.0.2.1");
+        await end.CancelAsync();
+        Assert.StartsWith("{", answer);
+        await Task.WhenAll(greedy);
+    }
+
+    /// <summary>Thousands of accounts may be made that nobody needs. Whoever has earned anything finds his again.</summary>
+    [Fact]
+    public void OnlyUnusedAccountsAreForgotten()
+    {
+        using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
+        FileBasedPrefs.SetIntMax(HLAuth.uid(), "coinsAdded", 500);
+        PlayedServer.Sync();
+        PlayedServer.Newcomer("Nobody");
+        world.Time.Ahead += TimeSpan.FromDays(7.5);
+        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name = 'Nobody'") == 0);
+        Assert.Equal(1, world.Ask("SELECT COUNT(*) FROM account"));
+    }
+
     /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>
     [Fact]
     public void NobodyIsACheatBecauseTheClockIsWrong()

@@ -132,33 +132,36 @@ public sealed class RatingTests : IDisposable
     }
 
     /// <summary>
-    /// After each third match the loser begins anew, or somebody with a new account takes his place. Who has beaten a third one is somebody: then it
-    /// counts again.
+    /// After each third match the loser begins anew, or somebody with a new account takes his place. That these have beaten somebody once makes them
+    /// nobody who counts: they may have beaten each other.
     /// </summary>
     [Theory]
-    [InlineData("wipe", 1244)]
-    [InlineData("delete", 1244)]
-    [InlineData("", 1244)]
-    [InlineData("beats a third one", 1300)]
-    public void NobodyRisesByNewAccounts(string what, int elo)
+    [InlineData("wipe", 0, 1244)]
+    [InlineData("delete", 0, 1244)]
+    [InlineData("", 0, 1244)]
+    [InlineData("", 1, 1244)]
+    [InlineData("", 2, 1300)]
+    public void NobodyRisesByNewAccounts(string what, int daysWon, int elo)
     {
         var (winner, token) = Rival();
         var (third, thirdsToken) = Rival();
-        for (int i = 0; i < 3; i++)
+        (int Uid, string Token, string Password)[] losers = [.. Enumerable.Range(0, 3).Select(static _ => PlayedServer.Newcomer("New"))
+            .Select(static user => (int.Parse((string)user["id"]!), (string)user["token"]!, (string)user["password"]))];
+        foreach (var loser in losers) Enter(loser.Token);
+        for (int day = 0; day < daysWon; day++)
         {
-            JsonNode user = PlayedServer.Newcomer("New");
-            (int loser, string losersToken) = (int.Parse((string)user["id"]!), (string)user["token"]!);
-            Enter(losersToken);
-            if (what == "beats a third one") Play(loser, losersToken, third, thirdsToken);
+            world.Time.Ahead += TimeSpan.FromDays(1);
+            foreach (var loser in losers) Play(loser.Uid, loser.Token, third, thirdsToken);
+        }
+        foreach (var loser in losers)
             for (int k = 0; k < 9; k++)
             {
-                Play(winner, token, loser, losersToken);
-                if (k % 3 != 2 || what is not ("wipe" or "delete")) continue;
-                Ask($"{what}?uid={loser}&password={Uri.EscapeDataString(EncDec.Encrypt((string)user["password"]))}");
+                Play(winner, token, loser.Uid, loser.Token);
+                if (k % 3 != 2 || what == "") continue;
+                Ask($"{what}?uid={loser.Uid}&password={Uri.EscapeDataString(EncDec.Encrypt(loser.Password))}");
                 if (what == "delete") break;
             }
-        }
-        Assert.InRange(RatingOf(token).Elo, elo, what == "beats a third one" ? 1400 : elo);
+        Assert.InRange(RatingOf(token).Elo, elo, elo + (daysWon == 2 ? 100 : 2));
     }
 
     /// <summary>Many matches were begun in time, and all of them end now.</summary>

@@ -18,9 +18,6 @@ public static class StrictJson
         return text.Contains("\\u", StringComparison.Ordinal) ? Check(node) : node;           // only there half a letter can hide
     }
 
-    /// <exception cref="JsonException">It can't be read as a whole.</exception>
-    public static async Task<JsonNode?> Read(Stream text) => Check(await JsonNode.ParseAsync(text, documentOptions: Options));
-
     /// <summary>The same node, when all of its texts are whole.</summary>
     /// <exception cref="JsonException">One isn't.</exception>
     public static JsonNode? Check(JsonNode? node)
