@@ -20,7 +20,7 @@ public sealed partial class HLServer
         return request;
     }
 
-    internal static string Address(string call) => $"{protocol}://{host}/api/{call}";
+    internal static string Address(string call) => Venue.Of(call).Url("api/" + call);
 
     internal static HttpCall Get(string call) => Signed(HttpCall.Get(Address(call)));
     internal static HttpCall Post(string call) => Signed(HttpCall.Post(Address(call)));

@@ -10,7 +10,7 @@ public sealed partial class HLServer
     private const double FirstPause = 1, LongestPause = 60;
 
     public static ref JsonObject? remoteSettingsData => ref Global.Server.settings;
-    public static ref bool isChina => ref Global.Server.isChina;
+    public static ref bool isChina => ref Global.Place.isChina;
 
     /// <summary>Asks until there is an answer, ever more seldom.</summary>
     public static IEnumerator getRemoteSettings()
@@ -37,9 +37,11 @@ public sealed partial class HLServer
     }
 
     /// <summary>A setting for this platform goes before the general one.</summary>
-    public static string getRemoteSetting(string key, string defaultValue)
+    public static string getRemoteSetting(string key, string defaultValue) => getRemoteSetting(Global.Server, key, defaultValue);
+
+    internal static string getRemoteSetting(ServerRecord server, string key, string defaultValue)
     {
-        JsonNode? data = remoteSettingsData?["data"];
+        JsonNode? data = server.settings?["data"];
         return data is JsonObject ? (data[key + "_ANDROID_GLOBAL"] ?? data[key])?.ToString() ?? defaultValue : defaultValue;
     }
 

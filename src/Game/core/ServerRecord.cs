@@ -23,4 +23,7 @@ public sealed class ServerRecord
     public bool isLeaving;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
+
+    /// <param name="path">Without a stroke before it.</param>
+    public string Url(string path) => $"{protocol}://{host}/{path}";
 }

@@ -18,7 +18,7 @@ public sealed class Visit : Component
 
     public override void OnFrame()
     {
-        if (HLAuth.socket is { IsOpen: true }) heard = RealSeconds;
+        if (Venue.Socket is { IsOpen: true }) heard = RealSeconds;
         if (heard != null && RealSeconds - heard > Patience && IsWaiting && !isAsking) StartRoutine(Look());
     }
 
@@ -26,7 +26,7 @@ public sealed class Visit : Component
     private IEnumerator Look()
     {
         isAsking = true;
-        HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(AskSeconds, AskSeconds));
+        HttpAnswer answer = Services.Http.Send(HttpCall.Get(Global.Place.Url("health")).Seconds(AskSeconds, AskSeconds));
         yield return answer;
         bool isClosed = answer.Error == nameof(System.Net.Sockets.SocketError.ConnectionRefused);
         bool isLost = isClosed || (!answer.IsSuccess && RealSeconds - heard > LongestBreak);

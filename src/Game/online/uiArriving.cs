@@ -52,7 +52,7 @@ public sealed class uiArriving : GameScreen
     {
         for (double pause = AskAgain; ; pause *= 2)
         {
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(Patience, Patience));
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(Global.Place.Url("health")).Seconds(Patience, Patience));
             yield return answer;
             var health = new ServerReply(answer).Content;
             if (health["hasPVP2"] is { } versus && health["hasCOOP"] is { } tour)
