@@ -150,7 +150,7 @@ public sealed partial class FusionMenu : Component
         if (Exists(UIGame.instance))
         {
             RoomRecord room = Global.Room;
-            if (!Global.isPVPMatchMaking) Global.My.menus.lostRoom = new(room.name, Global.My.roomCodes.GetValueOrDefault(room.name, ""), room.isAsync);
+            if (!Global.isPVPMatchMaking) Global.My.menus.lostRoom = new(room.name, Global.My.menus.roomCodes.GetValueOrDefault(room.name, ""), room.isAsync);
             UIGame.instance.btnBack();
         }
         else if (uiMatchMakingLobby.Instance?.LoseLine() != true && Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.LeaveRoom();

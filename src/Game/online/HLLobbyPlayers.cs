@@ -99,7 +99,7 @@ public sealed class HLLobbyPlayers : Component
             ? "isApart" : "otherVersion"));
     }
 
-    internal bool IsAmongFriends => ServerAddress.IsOwn || ServerAddress.IsVisit || (_data != null && Present.Count() <= FewPeople);
+    internal bool IsAmongFriends => Global.Place.isOwn || ServerAddress.IsVisit || (_data != null && Present.Count() <= FewPeople);
 
     /// <summary>The first who does something and can be met.</summary>
     internal Person? Find(Func<Person, bool> does) => Others.FirstOrDefault(p => p.Obstacle == null && does(p));

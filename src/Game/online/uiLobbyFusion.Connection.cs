@@ -120,7 +120,7 @@ public sealed partial class uiLobbyFusion
     private void ShowSilence()
     {
         setStatus(Kit.Say("uiLobbyFusion/failed"));
-        ShowBreak(ServerAddress.IsOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
+        ShowBreak(Global.Place.isOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
     }
 
     private void ShowBreak(string term)

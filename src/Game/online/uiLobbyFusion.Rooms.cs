@@ -56,7 +56,7 @@ public sealed partial class uiLobbyFusion
 
     // ---- Entering ----
 
-    private static Dictionary<string, string> knownCodes => Global.My.roomCodes;
+    private static Dictionary<string, string> knownCodes => Global.My.menus.roomCodes;
 
     private void TryJoin(RoomInfo room)
     {
