@@ -188,6 +188,33 @@ public sealed partial class FriendsTests : IDisposable
         Assert.Equal((there, 1020, 1), (HLAuth.uid(), Global.coins, Global.TimesDrawn("Balor")));
     }
 
+    /// <summary>Real saves of two older games, which were killed at a friend's: he had bought, earned and won there.</summary>
+    [Theory]
+    [InlineData("newer", "Balor Queen")]
+    [InlineData("older", "Balor Joe Queen")]
+    public void WhatAnOlderGameLeftAtAFriendsComesHome(string save, string fighters)
+    {
+        var found = new MemoryPrefs();
+        using (var file = new StreamReader(GetType().Assembly.GetManifestResourceStream("OldSaves.txt")!))
+            foreach (string[] line in file.ReadToEnd().Split($"== {save}\n")[1].Split("\n== ")[0].Split('\n').Select(static line => line.Split(' ', 3)).Where(static line => line.Length == 3))
+                if (line[1] == "i") found.Set(line[0], int.Parse(line[2]));
+                else found.Set(line[0], line[2]);
+        session.Start(found);
+        string home = found.Text("22user_id@own"), password = found.Text("22user_password@own"), there = found.Text("22user_id");
+        for (int starts = 0; starts < 2; starts++)
+        {
+            Homecoming.Begin();
+            ServerAddress.Use("http://localhost:1", isOwn: true);
+            Global.loadRecord();
+            Global.gems = found.Int(home + ":offline_wallet.gems");
+            Assert.Equal((home, 1530, 17, 14, fighters), Owned);
+            Assert.Equal((password, 4, true, 1), (HLAuth.password(), Global.acctLv, HLServer.TryGetPendingPrizeClaim(), HLAuth.getProfileCount()));
+            Assert.Equal(there, Assert.Single(HLAuth.KnownToFriends(home)).Number);
+            Assert.False(found.Has(there + ":offline_wallet.coins"));
+            Global.My = new();
+        }
+    }
+
     /// <summary>A server that somebody has chosen pays for new bosses only.</summary>
     [Fact]
     public void NoBossIsPaidTwice()

@@ -74,7 +74,7 @@ public sealed partial class HLAuth
     internal static void KeepForFriends(string home, string number, string password)
     {
         var account = new JsonObject { ["home"] = home, ["user_id"] = number, ["user_password"] = password };
-        Friends = [account, .. Friends.Take(MostFriends).Select(static f => f?.DeepClone())];
+        Friends = [account, .. Friends.OfType<JsonObject>().Where(f => Id(f) != number).Take(MostFriends).Select(static f => f.DeepClone())];
         Global.SavePlayerPrefs();
     }
 

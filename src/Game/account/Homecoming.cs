@@ -17,11 +17,11 @@ public static class Homecoming
     public static void Begin()
     {
         IPrefs prefs = Services.Prefs;
-        bool isAway = prefs.Text(ServerAddress.Last) == Friends;
         JsonArray old = JsonNode.Parse(Secrets.Read(visits, "[]")) as JsonArray ?? [];
-        if (isAway)
+        string there = prefs.Text(ServerAddress.Last) == Friends ? HLAuth.uid() : "";
+        if (there != "")
         {
-            string there = HLAuth.uid(), own = "@" + ServerAddress.Own, home = prefs.Text(HLAuth.KEY_UID + own);
+            string own = "@" + ServerAddress.Own, home = prefs.Text(HLAuth.KEY_UID + own);
             old.Insert(0, new JsonObject { ["home"] = home != "" ? home : there, ["accounts"] = HLAuth.getProfiles() });
             foreach (string key in HLAuth.credentials)
             {
@@ -33,7 +33,7 @@ public static class Homecoming
         for (int i = old.Count - 1; i >= 0; i--)                // the newest is the first
         {
             if (old[i].In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{old[i].In("home")}" is not { Length: > 0 } home) continue;
-            Bring(HLAuth.Id(friend), home, isAway && i == 0);
+            Bring(HLAuth.Id(friend), home, isAway: HLAuth.Id(friend) == there);
             HLAuth.KeepForFriends(home, HLAuth.Number(HLAuth.Id(friend)), HLAuth.PasswordOf(friend));
         }
         prefs.Delete(visits);
