@@ -33,7 +33,7 @@ public sealed partial class HLAuth : Component
     }
 
     /// <summary>What the server knows this session by; empty without one.</summary>
-    public static string token() => Secrets.Read(KEY_TOKEN);
+    public static string token() => Global.Server.isDoubted ? "" : Secrets.Read(KEY_TOKEN);
     /// <summary>The account's password in the clear, for the server only.</summary>
     public static string password() => Secrets.Read(KEY_PW);
 

@@ -78,10 +78,10 @@ public sealed class Visit : Component
         HttpCall call = HttpCall.Get(place.Url("api/autoregistrations")).With("name", name != "" ? name : Kit.Say("Guest"));
         foreach ((string number, string password) in Known(home))
         {
-            bool? isThat = null;
-            yield return HLAuth.Prove(place, number, password, answer => isThat = answer);
-            if (isThat == null) yield break;
-            if (isThat == false) continue;
+            string? verdict = null;
+            yield return HLAuth.Prove(place, number, password, answer => verdict = answer);
+            if (verdict == null) yield break;
+            if (verdict != HLAuth.Proven) continue;
             call = HttpCall.Post(place.Url("api/token")).Field("uid", uid = number).Field("password", password).Field("name", name);
             break;
         }
