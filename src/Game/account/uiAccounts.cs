@@ -95,8 +95,7 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("data", "");
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
-        charList.AddRange(seen["chars"] is JsonArray fighters ? fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct()
-            : uid == HLAuth.uid() ? Global.charList : []);
+        if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
         foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
             preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"].In(member)) ?? 0));
     }
@@ -122,7 +121,7 @@ public sealed partial class uiAccounts : GameScreen
         foreach (Node card in Cards.node.Children.ToArray())
             if (card != original) DestroyNow(card);
         for (int i = 0; i < charList.Count; i++) AddCard(original, CharInfo.BaseName(charList[i]), i);
-        Part("preview/txtEmpty").Show(charList.Count == 0);
+        Part<Text>("preview/txtEmpty").Value = charList.Count > 0 ? "" : Kit.Say(HLAuth.getProfileCount() > 0 ? "uiAccounts/txtEmpty" : "playingOffline");
     }
 
     /// <summary>Only the levels of the player who is signed in are known here.</summary>
