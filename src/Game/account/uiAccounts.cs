@@ -72,7 +72,8 @@ public sealed partial class uiAccounts : GameScreen
         JsonObject[] profiles = [.. HLAuth.LiveProfiles()];
         if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // his server can't be reached, and has made no account yet
         int place = Array.FindIndex(profiles, p => HLAuth.Id(p) == _page), count = profiles.Length;
-        foreach (string deed in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid"]) Part("preview/" + deed).Show(HLAuth.getProfileCount() > 0);
+        foreach (string part in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid", "uidTag", "currency", "txtPasswordLabel", "bgPassword"])
+            Part("preview/" + part).Show(HLAuth.getProfileCount() > 0);
         if (place >= 0) ShowProfile(profiles[place]);
         Part<Text>("page").Value = count > 1 ? $"{place + 1}/{count}" : "";
         Part("btnLeft").Show(place > 0);
@@ -89,7 +90,7 @@ public sealed partial class uiAccounts : GameScreen
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
         string name = uid == HLAuth.uid() ? Global.playerName : HLAuth.getPlayerName(uid);
         preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
-        preview.SetText("name/name/Text Area/Placeholder", name);
+        preview.SetText("name/name/Text Area/Placeholder", name != "" ? name : Kit.Say("Guest"));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
         preview.SetText("data", "");
