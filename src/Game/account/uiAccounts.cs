@@ -93,7 +93,7 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("name/name/Text Area/Placeholder", name != "" ? name : Kit.Say("Guest"));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
-        preview.SetText("data", "");
+        preview.SetText("data", Global.Visited is { uid: not "" } visit && uid == visit.owner ? $"{ServerAddress.Place}: #{visit.uid}" : "");
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
         if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
