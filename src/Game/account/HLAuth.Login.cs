@@ -30,7 +30,7 @@ public sealed partial class HLAuth
         while (true)
         {
             yield return Wait.Seconds(StepSeconds);
-            if (HLServer.IsReachable) Step();
+            if (HLServer.HasLine) Step();
             else yield return Wait.Seconds(StepSeconds);
         }
     }
@@ -45,10 +45,10 @@ public sealed partial class HLAuth
                 setState(STATE.SOCIAL_AUTH_WAIT);
                 Get<HLAuthAndroid>().initSocial();
                 break;
-            case STATE.CREATE_OR_LOGIN: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
-            case STATE.ACCOUNT_CREATE:
+            case STATE.CREATE_OR_LOGIN when !Global.Server.isDoubted: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
+            case STATE.CREATE_OR_LOGIN or STATE.ACCOUNT_CREATE:
                 setState(STATE.ACCOUNT_WAITING);
-                HLServer.HLStartCoroutine(FindOrCreateAccount());
+                HLServer.HLStartCoroutine(Recognise());
                 break;
             case STATE.SOCKET_TOKEN_CONNECT: Connect(); break;
             case STATE.SOCKET_TOKEN_CONNECTED: setState(STATE.READY); break;
@@ -73,7 +73,8 @@ public sealed partial class HLAuth
 
     public static IEnumerator GetToken()
     {
-        setState(STATE.SOCKET_GETTING_TOKEN);
+        setState(Global.Server.isDoubted ? STATE.CREATE_OR_LOGIN : STATE.SOCKET_GETTING_TOKEN);
+        if (Global.Server.isDoubted) yield break;
         yield return Wait.For(static () => Services.Prefs.Has(KEY_UID) && Services.Prefs.Has(KEY_PW));
         string who = uid();
         HttpAnswer answer = AskToken(who, password());
@@ -87,7 +88,7 @@ public sealed partial class HLAuth
             Global.SavePlayerPrefs();
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
-        else if (reply.Message == "account_not_found") BeginAgain();
+        else if (reply.Message == Unknown) BeginAgain();
         else
         {
             if (answer.Status != 0) Services.Log.Error($"There is no session: {answer.Status} {reply.Message}");
@@ -100,11 +101,11 @@ public sealed partial class HLAuth
         Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("token")).Field("uid", Number(uid)).Field("password", password)));
 
     /// <summary>Whether the server has an account with this password; null when it doesn't say.</summary>
-    internal static void Knows(string uid, string password, Action<bool?> tell) => AskToken(uid, password).Then(answer =>
+    internal static void Knows(string uid, string password, Action<bool?> tell)
     {
-        var reply = new ServerReply(answer);
-        tell(reply.IsOk ? true : reply.State == "ng" ? false : null);
-    });
+        if (!HLServer.IsReachable) tell(null);
+        else AskToken(uid, password).Then(answer => tell(new ServerReply(answer) switch { { IsOk: true } => true, { State: "ng" } => false, _ => null }));
+    }
 
     /// <summary>A server that can't help now is asked ever more seldom.</summary>
     private static object Pause() => Wait.Seconds(Math.Min(AskAgain * (1 << Math.Min(vain++, 4)), LongestPause));
@@ -119,7 +120,9 @@ public sealed partial class HLAuth
     /// <summary>The server doesn't know this session: the password brings another.</summary>
     internal static void OnRefused(string refused)
     {
-        if (refused != "" && refused == token()) LoginReset();
+        if (refused == "") return;
+        if (refused == Global.Visited?.token) Global.Visited.token = "";
+        else if (refused == token()) LoginReset();
     }
 
     // ---- A new account ----
@@ -131,7 +134,6 @@ public sealed partial class HLAuth
         bool isSecond = uid() != "" && !IsGuest;                // it isn't called like the first
         string name = isSecond || string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
-        if (ServerAddress.IsVisit) call.With("visits", "1");
         Global.LogAnalytics("CreateAccount");
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(call));
         yield return answer;
@@ -154,20 +156,22 @@ public sealed partial class HLAuth
     private static void TakeAccount(Account account)
     {
         _createAccountAttempts = vain = 0;
+        Global.Server.isDoubted = false;                     // it has given him the password itself
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
-        Services.Prefs.Set(KEY_LEFT, "");
         if (guest != "")
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
+            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Hand(guest, filed);
+            else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
         }
+        Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(filed, account.Password, account.Token);
         if (guest == "") Global.resetRecord(true);
         else
         {
             (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
-            if (ServerAddress.IsVisit) Global.My.run = new();               // it waits at home with its coins
             Global.loadRecord(filed, false);
         }
         Global.playerName = account.Name;                    // somebody there may have his name already

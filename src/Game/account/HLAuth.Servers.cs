@@ -1,15 +1,14 @@
 using System.Collections;
+using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
 /// <summary>Accounts belong to a server, and a server may move.</summary>
 public sealed partial class HLAuth
 {
-    private const int MostVisits = 20;
-
     /// <summary>
     /// The accounts of the server that is left are put aside until it is chosen again. Whoever comes to an address for the first time begins
     /// there as a guest, with what he has. All of it reaches the disk in one step, so that nobody is stuck in between.
@@ -17,14 +16,13 @@ public sealed partial class HLAuth
     internal static void ChangeServer(string from, string to)
     {
         IPrefs prefs = Services.Prefs;
-        if (from == ServerAddress.Friends) KeepVisit();
-        else if (prefs.Text(KEY_UID) is { Length: > 0 } here && prefs.Text($"{KEY_UID}@{to}") is { Length: > 0 } known && here != known)
-            Luggage.Move(here, known, isHome: to == ServerAddress.Own);
-        bool isNew = to == ServerAddress.Friends || prefs.Text($"{KEY_UID}@{to}") == "";
+        if (prefs.Text(KEY_UID) is { Length: > 0 } here && prefs.Text($"{KEY_UID}@{to}") is { Length: > 0 } known && here != known)
+            Luggage.Move(here, known);
+        bool isNew = prefs.Text($"{KEY_UID}@{to}") == "";
         string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
         foreach (string key in credentials)
         {
-            if (from != ServerAddress.Friends) prefs.Set($"{key}@{from}", prefs.Text(key));
+            prefs.Set($"{key}@{from}", prefs.Text(key));
             if (!isNew || key != KEY_UID) prefs.Set(key, isNew ? "" : prefs.Text($"{key}@{to}"));
             if (!isNew) prefs.Delete($"{key}@{to}");                // who is there changes what he has there
         }
@@ -39,84 +37,66 @@ public sealed partial class HLAuth
         vain = _frameCount = _createAccountAttempts = 0;
     }
 
-    // ---- Friends ----
-
-    /// <summary>The accounts of a visit: the first of them belongs to the player who came from home.</summary>
-    private static JsonArray Visits
+    /// <summary>
+    /// Where the player is new there may be the server that he has left, at another address: then everything goes on as it was. And who has the address
+    /// of his own today may be somebody else.
+    /// </summary>
+    private static IEnumerator Recognise()
     {
-        get => JsonNode.Parse(Secrets.Read(KEY_VISITS, "[]")) as JsonArray ?? [];
-        set => Secrets.Write(KEY_VISITS, value.ToJsonString());
+        (ServerRecord server, bool isNew) = (Global.Server, password() == "");
+        string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
+        string? verdict = Unknown;
+        if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
+        if (verdict == Proven || (!isNew && verdict == "another_address" && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
+        {
+            foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
+            Services.Prefs.Set(KEY_LEFT, "");
+            Global.SavePlayerPrefs();
+            (vain, server.isDoubted) = (0, false);
+            setState(STATE.SOCKET_TOKEN_CONNECT);
+        }
+        else if (isNew && verdict != null) yield return CreateAccount(null);
+        else if (verdict == Unknown) BeginAgain();
+        else
+        {
+            if (verdict != null) Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
+            yield return Pause();
+            setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
+        }
     }
 
-    private static string HomeUid => Services.Prefs.Text($"{KEY_UID}@{ServerAddress.Own}");
+    // ---- Proof ----
 
-    private static string FirstOf(JsonNode? visit) =>
-        visit?["accounts"] is JsonArray { Count: > 0 } accounts && accounts[0] is JsonObject first ? Id(first) : "";
+    internal const string Proven = "proven", Unknown = "account_not_found";
 
-    /// <summary>The player comes home with what he has, and will be known there again.</summary>
-    private static void KeepVisit()
+    /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
+    /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>
+    internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<string?> tell)
     {
-        var visit = new JsonObject { ["home"] = HomeUid, ["accounts"] = getProfiles() };
-        if (FirstOf(visit) is not { Length: > 0 } there) return;                    // he never got in
-        Luggage.Bring(there, HomeUid);
-        Visits = [visit, .. Visits.Where(v => FirstOf(v) != there).Take(MostVisits).Select(static v => v?.DeepClone())];
+        yield return DialNumber(server);
+        string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{server.host}";
+        HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
+            .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
+        yield return answer;
+        var reply = new ServerReply(answer);
+        tell(answer.Status is 0 or 429 or >= 500 ? null : reply.Text("proof") == Proof(password, question, dialled) ? Proven : reply.Message);
     }
-
-    // ---- Arriving ----
 
     /// <summary>
-    /// Where the player is new there may be a server that knows him: the one that he has left, at another address, or that of a friend whom he
-    /// has visited. Then everything goes on as it was.
+    /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds from now on: who has
+    /// proved to be the right one stays the one that is asked.
     /// </summary>
-    private static IEnumerator FindOrCreateAccount()
+    private static IEnumerator DialNumber(ServerRecord server)
     {
-        if (ServerAddress.IsVisit) yield return ServerAddress.DialNumber();
-        string left = Services.Prefs.Text(KEY_LEFT);
-        (string Uid, string Password, Action Enter)[] known = ServerAddress.IsVisit
-            ? [.. Visits.OfType<JsonObject>().Where(static v => $"{v["home"]}" == HomeUid && FirstOf(v) != "").Select(static v =>
-                (FirstOf(v), PasswordOf((JsonObject)v["accounts"]![0]!), (Action)(() => VisitAgain((JsonArray)v["accounts"]!))))]
-            : [(Services.Prefs.Text($"{KEY_UID}@{left}"), Secrets.Read($"{KEY_PW}@{left}"), () => TakeUp(left))];
-        foreach (var (uid, password, enter) in known)
-        {
-            if (uid == "" || password == "") continue;
-            string question = Guid.NewGuid().ToString("N"), dialled = $"{HLServer.protocol}://{HLServer.host}";
-            HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("prove"))
-                .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
-            yield return answer;
-            if (answer.Status is 0 or 429 or >= 500)                // it can't say yet; a server that doesn't know the question says 404
-            {
-                yield return Pause();
-                setState(STATE.ACCOUNT_CREATE);
-                yield break;
-            }
-            if (new ServerReply(answer).Text("proof") != Proof(password, question, dialled)) continue;
-            enter();
-            yield break;
-        }
-        yield return CreateAccount(null);
-    }
-
-    private static void TakeUp(string left)
-    {
-        Services.Prefs.Set(KEY_LEFT, "");
-        foreach (string key in credentials) Services.Prefs.Set(key, Services.Prefs.Text($"{key}@{left}"));
-        Global.SavePlayerPrefs();
-        setState(STATE.SOCKET_TOKEN_CONNECT);
-    }
-
-    private static void VisitAgain(JsonArray accounts)
-    {
-        var own = (JsonObject)accounts[0]!;
-        Luggage.Take(HomeUid, Id(own));
-        Secrets.Write(KEY_PROFILES, accounts.ToJsonString());
-        Global.My = new();
-        setAccountLogin(Id(own), PasswordOf(own));
-        Global.loadRecord(Id(own), false);
+        if (!Uri.TryCreate(server.Url(""), UriKind.Absolute, out Uri? name) || name.Scheme != Uri.UriSchemeHttp || name.HostNameType != UriHostNameType.Dns) yield break;
+        Task<IPAddress[]> asked = Dns.GetHostAddressesAsync(name.Host, AddressFamily.InterNetwork);
+        yield return Wait.For(() => asked.IsCompleted);
+        if (asked is { IsCompletedSuccessfully: true, Result: [var address, ..] }) server.host = $"{address}:{name.Port}";
     }
 
     /// <summary>
     /// What only a server can say that has the account, and is the one that was dialled: it proves nothing for another address, so nobody can have
-    /// the question answered there. The password itself is told to nobody who hasn't.
+    /// the question answered there.
     /// </summary>
     public static string Proof(string password, string question, string address) => Proof(SHA256.HashData(Encoding.UTF8.GetBytes(password)), question, address);
 

@@ -8,7 +8,8 @@ namespace Strovia.Game.account;
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
-    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet", Seen = "cachedWallet";
+    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet";
+    internal const string Seen = "cachedWallet";
     private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();
@@ -69,8 +70,10 @@ public sealed partial class uiAccounts : GameScreen
             FetchPreview();
         }
         JsonObject[] profiles = [.. HLAuth.LiveProfiles()];
+        if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // his server can't be reached, and has made no account yet
         int place = Array.FindIndex(profiles, p => HLAuth.Id(p) == _page), count = profiles.Length;
-        foreach (string end in (string[])["Delete", "btnRemove"]) Part("preview/" + end).Show(count > 0);
+        foreach (string part in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid", "uidTag", "currency", "txtPasswordLabel", "bgPassword"])
+            Part("preview/" + part).Show(HLAuth.getProfileCount() > 0);
         if (place >= 0) ShowProfile(profiles[place]);
         Part<Text>("page").Value = count > 1 ? $"{place + 1}/{count}" : "";
         Part("btnLeft").Show(place > 0);
@@ -85,12 +88,12 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("uid", "#" + HLAuth.Number(uid));
         foreach (string other in (string[])["btnLoadGameSave", "btnSaveGameSave"]) preview.Part(other).Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
-        string name = HLAuth.getPlayerName(uid);
+        string name = uid == HLAuth.uid() ? Global.playerName : HLAuth.getPlayerName(uid);
         preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
-        preview.SetText("name/name/Text Area/Placeholder", name);
+        preview.SetText("name/name/Text Area/Placeholder", name != "" ? name : Kit.Say("Guest"));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
-        preview.SetText("data", "");
+        preview.SetText("data", Global.Visited is { uid: not "" } visit && uid == visit.owner ? $"{ServerAddress.Place}: #{visit.uid}" : "");
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
         if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
@@ -119,7 +122,7 @@ public sealed partial class uiAccounts : GameScreen
         foreach (Node card in Cards.node.Children.ToArray())
             if (card != original) DestroyNow(card);
         for (int i = 0; i < charList.Count; i++) AddCard(original, CharInfo.BaseName(charList[i]), i);
-        Part("preview/txtEmpty").Show(charList.Count == 0);
+        Part<Text>("preview/txtEmpty").Value = charList.Count > 0 ? "" : Kit.Say(HLAuth.getProfileCount() > 0 ? "uiAccounts/txtEmpty" : "playingOffline");
     }
 
     /// <summary>Only the levels of the player who is signed in are known here.</summary>

@@ -21,7 +21,7 @@ public sealed class uiStartup : GameScreen
     private bool hasServer;
     private readonly Node cast = new("cast");
 
-    public static string HEALTH_CHECK_URL => $"{HLServer.protocol}://{HLServer.host}/health";
+    public static string HEALTH_CHECK_URL => Global.Server.Url("health");
 
     public static Node Build()
     {
@@ -190,6 +190,9 @@ public sealed class uiStartup : GameScreen
             return null;
         }
     }
+
+    /// <summary>What a server wants that isn't his own: the same as at the start.</summary>
+    internal static bool IsTooOldFor(string wanted) => ReadVersion(Services.Device.AppVersion) < ReadVersion(wanted);
 
     /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>
     private static Version? ReadVersion(string text) =>

@@ -1,0 +1,72 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>
+/// Older games took what somebody owns along to the servers of his friends. What still lies there in a save comes home once, also when the game was
+/// killed during a visit. Nothing else needs this: it can go when nobody has such a save any more.
+/// </summary>
+public static class Homecoming
+{
+    private const string Friends = "friends", Ledger = ":arrival.ledger", Paid = ":bought.coins";
+    private static readonly string visits = HLAuth.GAMEID + "visits";
+    /// <summary>No visit made anybody richer by more than this, whatever the friend's computer said.</summary>
+    private const int MostBought = 50_000;
+
+    /// <summary>Before anybody signs in, since the credentials may still be those of a visit.</summary>
+    public static void Begin()
+    {
+        IPrefs prefs = Services.Prefs;
+        string there = HLAuth.uid();
+        bool isAway = prefs.Text(ServerAddress.Last) == Friends;
+        if (!isAway && !prefs.Has(visits) && !prefs.Has(there + Ledger)) return;
+        JsonArray old = JsonNode.Parse(Secrets.Read(visits, "[]")) as JsonArray ?? [];
+        if (isAway)
+        {
+            string atHome = "@" + ServerAddress.Own, home = prefs.Text(HLAuth.KEY_UID + atHome);
+            old.Insert(0, new JsonObject { ["home"] = home != "" ? home : there, ["accounts"] = HLAuth.getProfiles() });
+            foreach (string key in HLAuth.credentials)
+            {
+                if (home != "" || key != HLAuth.KEY_UID) prefs.Set(key, prefs.Text(key + atHome));       // without an account at home he gets one, with what he has
+                prefs.Delete(key + atHome);
+            }
+            prefs.Set(ServerAddress.Last, ServerAddress.Own);
+            prefs.Delete(HLAuth.KEY_LEFT);
+        }
+        HashSet<string> emptied = [];
+        foreach (JsonNode? visit in old.Reverse())              // the newest is the first
+        {
+            if (visit.In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{visit.In("home")}" is not { Length: > 0 } home) continue;
+            string uid = HLAuth.Id(friend);
+            Visit.Keep(home, HLAuth.Number(uid), HLAuth.PasswordOf(friend));
+            if (uid == home || HLAuth.haveAccount(uid) || FileBasedPrefs.GetString(uid, "uid") == "" || !emptied.Add(uid)) continue;
+            Bring(uid, home, isAway && uid == there);
+        }
+        prefs.Delete(visits);
+        string own = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
+        if (prefs.Has(own + Ledger)) Luggage.Arrive(own, Luggage.CoinsOf(own) - Luggage.LedgerOf(own) + prefs.Int(own + Ledger) + prefs.Int(own + Paid));
+        prefs.Delete(own + Ledger);
+        Global.SavePlayerPrefs();                               // all of it in one step
+        foreach (string uid in emptied) Global.DeleteRecord(uid, isForGood: true);
+    }
+
+    private static void Bring(string there, string home, bool isAway)
+    {
+        int known = Luggage.Own(home).broughtChars.Count;
+        Luggage.Share(there, home);
+        if (isAway && Services.Prefs.Has(there + Ledger))
+        {
+            // He came with as many coins as he has at home. His own device has counted what he earned since, and lately also what he paid.
+            long counted = Luggage.LedgerOf(there) - Services.Prefs.Int(there + Ledger);
+            long bought = Services.Prefs.Has(there + Paid) ? -Services.Prefs.Int(there + Paid) : Luggage.CoinsOf(there) - Luggage.CoinsOf(home) - counted;
+            int sold = Luggage.Own(home).broughtChars.Count - known;
+            Luggage.Book(home, counted + Math.Clamp(bought, -Prices.DraftCoins * sold, MostBought));
+        }
+        foreach (string claim in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])        // prizes that he hasn't fetched: the next run at home pays for them
+            FileBasedPrefs.SetString(home, claim, $"{FileBasedPrefs.GetString(home, claim)},{FileBasedPrefs.GetString(there, claim)}".Trim(','));
+        var run = new LadderRun();
+        run.Keep(new Shelf(there + ":arcade", Errand.Load));
+        if (run.stageID > 0 && Services.Prefs.Int(home + ":arcadeStageID") == 0) run.Keep(new Shelf(home + ":arcade", Errand.Save));
+        FileBasedPrefs.Save(home);
+    }
+}
