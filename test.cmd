@@ -2,4 +2,4 @@
 @setlocal
 @set name=%~1
 @if not defined name set name=Strovia.Tests
-@dotnet test "%~dp0tests" --nologo --tl:off -v q -p:TreatWarningsAsErrors=true --logger "console;verbosity=minimal" --filter "FullyQualifiedName~%name%" -- RunConfiguration.TreatNoTestsAsError=true
+@dotnet test "%~dp0tests" -c Release --nologo --tl:off -v q -p:TreatWarningsAsErrors=true --logger "console;verbosity=minimal" --filter "FullyQualifiedName~%name%" -- RunConfiguration.TreatNoTestsAsError=true
