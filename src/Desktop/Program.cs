@@ -99,13 +99,8 @@ internal static class Program
         ServerAddress.Home = own;
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error(ServerAddress.Refusal(asked));
-        else if (asked != null && asked != ServerAddress.Own) ServerAddress.AtStart = asked;
-        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart))
-        {
-            Global.Server.isLeaving = asked == ServerAddress.Own;           // the game says first what stays there
-            return;
-        }
-        ServerAddress.Use(own.Address, isOwn: true);
+        else if (asked != null) ServerAddress.AtStart = asked;
+        if (ServerAddress.AtStart == ServerAddress.Own || !ServerAddress.Use(ServerAddress.AtStart)) ServerAddress.Use(own.Address, isOwn: true);
     }
 
     private static void Begin(bool isDebug)

@@ -27,7 +27,6 @@ public sealed partial class HLServer : Component
         if (host == "") return;
         HLStartCoroutine(getRemoteSettings());
         HLStartCoroutine(ConfigServerRegion());
-        if (Global.Server.isLeaving) HLStartCoroutine(ServerAddress.LeaveSoon());
     }
 
     public override void OnQuit() => isQuitting = true;

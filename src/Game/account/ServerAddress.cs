@@ -98,13 +98,6 @@ public static class ServerAddress
         else uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
     }
 
-    /// <summary>As soon as there is somebody who can answer.</summary>
-    internal static IEnumerator LeaveSoon()
-    {
-        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
-        Leave();
-    }
-
     /// <summary>
     /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds for the whole visit:
     /// who has proved to be a friend's server stays the one that is asked.
