@@ -1,5 +1,24 @@
-# What ./play needs besides the game: packages that are missing, the build, a virtual screen. Quiet unless there is something to do.
+# What ./play and ./test need besides the project: the SDK, packages that are missing, the build, a screen. Quiet unless there is something to do.
 # A Mac has bash 3.2 and none of Linux' tools, so nothing here needs more.
+
+# Neither the game nor its build asks the system for languages: .NET would die without ICU. It isn't to greet or to count anybody either.
+export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
+
+prepare() {         # "screen" for what opens windows
+    find_sdk
+    [ "$(uname)" != Linux ] || find_packages "$@"
+}
+
+find_sdk() {        # Microsoft's own script installs it for one user, where neither the system nor the game would look for it
+    PATH="$PATH:${HOME:-}/.dotnet"
+    local sdk
+    if ! sdk="$(dotnet --list-sdks 2>/dev/null | grep '^[1-9][0-9]\.')"; then
+        echo "Strovia is built with the .NET 10 SDK, which isn't here: https://dotnet.microsoft.com/download" >&2
+        exit 1
+    fi
+    sdk="${sdk##*[}"
+    export DOTNET_ROOT="${sdk%/sdk]}"
+}
 
 has_display() { [ "$(uname)" != Linux ] || [ -n "${DISPLAY:-}${WAYLAND_DISPLAY:-}" ]; }
 
@@ -8,49 +27,53 @@ need_package() {    # its name on Debian, and a test that succeeds when it is th
     sh -c "$2" >/dev/null 2>&1 || missing="$missing $1"
 }
 
-install_packages() {    # those that were missing, all at once
-    [ -n "$missing" ] || return 0
-    echo "Installing$missing ..."
-    local as="" words="" since=$SECONDS
-    [ "$(id -u)" = 0 ] || as=sudo
-    until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
-        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile.
-        case "$words" in *"Could not get lock"*) [ $((SECONDS - since)) -ge 60 ] || { sleep 2; continue; } ;; esac
-        printf '%s\n' "$words" | tail -n 3 >&2
-        echo "That didn't work. Somebody who may install packages can type" >&2
-        echo "    apt-get install$missing" >&2
-        exit 1
-    done
-}
-
-apt_get() { LC_ALL=C $as apt-get "$1" -q -y --no-install-recommends "${@:2}"; }
-
-prepare_linux() {   # what the window needs; another system than Debian may have it under other names
+find_packages() {   # another system than Debian may have them under other names
     if command -v apt-get >/dev/null; then
-        need_package libgl1 'ls /usr/lib/*/libGL.so.1'
-        need_package libgl1-mesa-dri 'ls /usr/lib/*/dri/swrast_dri.so'
-        has_display || need_package xvfb 'command -v Xvfb'
-        install_packages
-    elif ! has_display && ! command -v Xvfb >/dev/null; then
+        need_package ca-certificates 'ls /etc/ssl/certs/ca-certificates.crt /usr/lib/*/libssl.so.*'     # it brings both
+        if [ "${1:-}" = screen ]; then
+            need_package libgl1 'ls /usr/lib/*/libGL.so.1'
+            need_package libgl1-mesa-dri 'ls /usr/lib/*/dri/swrast_dri.so'
+            has_display || need_package xvfb 'command -v Xvfb'
+        fi
+        [ -z "$missing" ] || install_packages
+    elif [ "${1:-}" = screen ] && ! has_display && ! command -v Xvfb >/dev/null; then
         echo "There is no display here, and no Xvfb that could stand in for one. Please install Xvfb and try again." >&2
         exit 1
     fi
 }
 
+install_packages() {    # those that were missing, all at once
+    local as="" words="" since=$SECONDS
+    if [ "$(id -u)" != 0 ]; then
+        as=sudo
+        command -v sudo >/dev/null || refuse
+    fi
+    echo "Installing$missing ..."
+    [ -z "$as" ] || sudo true || refuse
+    until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
+        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile.
+        case "$words" in *"Could not get lock"*) [ $((SECONDS - since)) -ge 60 ] || { sleep 2; continue; } ;; esac
+        printf '%s\n' "$words" | tail -n 3 >&2
+        refuse
+    done
+}
+
+refuse() {
+    echo "Strovia needs packages that aren't here; somebody who may install them can type: apt-get install$missing" >&2
+    exit 1
+}
+
+apt_get() { LC_ALL=C $as apt-get "$1" -q -y --no-install-recommends "${@:2}"; }
+
 build_if_older() {  # the program: built again only when a source is newer
     [ -x "$1" ] && [ -z "$(find "$root/src" "$root/Directory.Build.props" "$root/Directory.Packages.props" \
         \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print | head -n 1)" ] && return
-    if ! command -v dotnet >/dev/null; then
-        echo "Strovia is built with the .NET 10 SDK: https://dotnet.microsoft.com/download" >&2
-        exit 1
-    fi
     echo "Building ..."
     dotnet build "$root/src/Desktop" -c Release -v q --nologo || exit 1
     touch "$1"
 }
 
 start_virtual_screen() {
-    echo "No display: running on a virtual screen."
     local number
     number="$(mktemp)"
     setsid Xvfb -displayfd 3 -screen 0 1280x720x24 -nolisten tcp 3>"$number" 2>/dev/null &

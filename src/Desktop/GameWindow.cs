@@ -115,9 +115,12 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
     {
         if (Sdl.IsUnseen)
         {
-            Sdl.Complain("Strovia has no screen here to open its window on.");
+            Sdl.Complain(Sdl.HasScreen && LinuxParts.LacksX11
+                ? "Strovia needs X11 to open its window, and it isn't here; on Debian and Ubuntu the package libgl1 brings it."
+                : "Strovia has no screen here to open its window on.");
             return 1;
         }
+        LinuxParts.SurviveRefusals();
         try
         {
             Run();
@@ -126,7 +129,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
         catch (NoSuitableGraphicsDeviceException)
         {
             Sdl.Complain("Strovia needs OpenGL, and this computer has none. The driver of its graphics card brings it; "
-                + "on Debian and Ubuntu the package libgl1-mesa-dri does too.");
+                + "on Debian and Ubuntu the packages libgl1 and libgl1-mesa-dri do too.");
             return 1;
         }
     }

@@ -21,6 +21,11 @@ internal static class Program
     private static int Main(string[] args)
     {
         CultureInfo.DefaultThreadCurrentCulture = CultureInfo.CurrentCulture = CultureInfo.InvariantCulture;
+        if (LinuxParts.LacksOpenSsl)
+        {
+            Sdl.Complain("Strovia needs OpenSSL, and it isn't here; on Debian and Ubuntu the package openssl brings it.");
+            return 1;
+        }
         try
         {
             return args switch
@@ -52,6 +57,7 @@ internal static class Program
             throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, pictures, room and server.");
         string link = Array.Find(args, static a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
         if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
+        Services.Log = new ConsoleLog(orders.Has(Debug));
         LargeBlocks.Return();
         Scaling.Know();
         Rehearsal.Begin();
@@ -96,13 +102,8 @@ internal static class Program
         Homecoming.Begin();
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error(ServerAddress.Refusal(asked));
-        else if (asked != null && asked != ServerAddress.Own) ServerAddress.AtStart = asked;
-        if (ServerAddress.AtStart != ServerAddress.Own && ServerAddress.Use(ServerAddress.AtStart))
-        {
-            Global.Server.isLeaving = asked == ServerAddress.Own;           // the game says first what stays there
-            return;
-        }
-        ServerAddress.Use(own.Address, isOwn: true);
+        else if (asked != null) ServerAddress.AtStart = asked;
+        if (ServerAddress.AtStart == ServerAddress.Own || !ServerAddress.Use(ServerAddress.AtStart)) ServerAddress.Use(own.Address, isOwn: true);
     }
 
     private static void Begin(bool isDebug)

@@ -40,6 +40,11 @@ internal static class ServerCommand
             Console.Error.WriteLine(e.Message + (e.NeedsCopy ? " \"server --restore last\" goes back to the last copy that it can use." : ""));
             return 1;
         }
+        catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse)
+        {
+            Console.Error.WriteLine($"A server is open already on this computer, or a game that lets friends in: port {port} is taken.");
+            return 1;
+        }
         catch (SocketException e)
         {
             Console.Error.WriteLine($"Port {port} can't be used: {e.Message}");
@@ -50,13 +55,12 @@ internal static class ServerCommand
     private static int Restore(string folder, string copy)
     {
         using var place = new ServerFolder(folder);
-        if (place.Restore(copy == Last ? null : copy) is not { } found)
-        {
-            Console.Error.WriteLine($"There is no good copy {(copy == Last ? "" : $"\"{copy}\" ")}in {folder}.");
-            return 1;
-        }
-        Console.WriteLine($"The server goes on from its copy {found}. What it had before lies in the folder \"aside\".");
-        return 0;
+        string? found = place.Restore(copy == Last ? null : copy);
+        string[] others = [.. place.Copies.Where(name => name != found)];
+        if (found != null) Console.WriteLine($"The server goes on from its copy {found}. What it had before lies in the folder \"aside\".");
+        else Console.Error.WriteLine($"There is no good copy {(copy == Last ? "of anything else " : $"\"{copy}\" ")}in {folder}.");
+        if (others.Length > 0) Console.WriteLine($"\"server --restore NAME\" goes to another one: {string.Join(", ", others)}.");
+        return found != null ? 0 : 1;
     }
 
     private static async Task<int> Delete(string folder, int player)

@@ -3,9 +3,15 @@ using System.Text.Json.Serialization;
 
 namespace Strovia.Engine;
 
-public sealed class ConsoleLog : ILog
+/// <summary>Whoever only plays hears of problems.</summary>
+/// <param name="tellsAll">Also what happens otherwise.</param>
+public sealed class ConsoleLog(bool tellsAll = false) : ILog
 {
-    public void Line(string text) => Console.WriteLine(text);
+    public void Line(string text)
+    {
+        if (tellsAll) Console.WriteLine(text);
+    }
+
     public void Error(string text) => Console.Error.WriteLine(text);
 }
 

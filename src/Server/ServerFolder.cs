@@ -14,6 +14,7 @@ public sealed class ServerFolder : IDisposable
     private readonly string folder, copies;
     private readonly TimeProvider clock;
     private readonly FileStream claim;
+    private bool lacksRoom;
 
     public ServerFolder(string folder, TimeProvider? clock = null)
     {
@@ -30,6 +31,7 @@ public sealed class ServerFolder : IDisposable
             throw new StoreProblem($"The folder {this.folder} can't be made: {e.Message}");
         }
         claim = Claim();
+        Clear();
         FinishRestoring();
     }
 
@@ -51,7 +53,9 @@ public sealed class ServerFolder : IDisposable
     }
 
     /// <summary>With less a word may still find room, but no new player.</summary>
-    public bool IsFull => new DriveInfo(folder).AvailableFreeSpace < LeastRoom;
+    public bool IsFull => Room < LeastRoom;
+
+    private long Room => new DriveInfo(folder).AvailableFreeSpace;
 
     public string SettingsFile => Path.Combine(folder, "settings.json");
     private string DatabaseFile => Path.Combine(folder, Database);
@@ -101,13 +105,31 @@ public sealed class ServerFolder : IDisposable
         DateTime.TryParseExact(name.AsSpan(0, Math.Min(name.Length, format.Length)), format, CultureInfo.InvariantCulture, DateTimeStyles.None, out time);
 
     /// <summary>Makes a copy, unless the last one is young enough, and removes those that nobody will miss.</summary>
+    /// <exception cref="IOException">There is no room for it. That is said once, and tried again at each call.</exception>
     public void KeepCopy(Store store, TimeSpan age = default)
     {
         DateTime now = clock.GetUtcNow().UtcDateTime;
         if (CopiesByTime().Any(c => c.Time <= now && now - c.Time < age)) return;
+        bool isKnown = lacksRoom;
+        lacksRoom = !MakeRoom(now);
+        if (lacksRoom && !isKnown) throw new IOException($"The disk has no room for another copy in {copies}.");
+        if (lacksRoom) return;
         Copy(store, Stamp(now));
         Thin(now);
     }
+
+    /// <summary>A copy leaves as much room as it takes, or players couldn't save any more. Where that is too little, the oldest one gives way, if it helps.</summary>
+    private bool MakeRoom(DateTime now)
+    {
+        long missing = LeastRoom - Room + 2 * new[] { DatabaseFile, DatabaseFile + "-wal" }.Where(File.Exists).Sum(static part => new FileInfo(part).Length);
+        if (missing <= 0) return true;
+        if (Thinnable(now).Skip(NewestKept).LastOrDefault().File is not { } oldest || new FileInfo(oldest).Length < missing) return false;
+        File.Delete(oldest);
+        return true;
+    }
+
+    private IEnumerable<(string File, DateTime Time)> Thinnable(DateTime now) =>
+        CopiesByTime().Where(c => c.Time <= now && !c.File.Contains("-before-", StringComparison.Ordinal));
 
     /// <summary>
     /// The newest two stay, the last one of each of some hours, and that of each day of a week. What seems to come from the future isn't
@@ -115,7 +137,7 @@ public sealed class ServerFolder : IDisposable
     /// </summary>
     private void Thin(DateTime now)
     {
-        (string File, DateTime Time)[] made = [.. CopiesByTime().Where(c => c.Time <= now && !c.File.Contains("-before-", StringComparison.Ordinal))];
+        (string File, DateTime Time)[] made = [.. Thinnable(now)];
         string[] kept =
         [
             .. made.Take(NewestKept).Select(static c => c.File),
@@ -126,16 +148,23 @@ public sealed class ServerFolder : IDisposable
             if (!kept.Contains(file)) File.Delete(file);
     }
 
-    private string CopyFile(string name) => Path.Combine(copies, name + ".db");
+    private string Unfinished => Path.Combine(copies, "unfinished");
 
-    /// <summary>A copy gets its name when all of it is on the disk.</summary>
+    /// <summary>A copy gets its name when all of it is on the disk. Nothing is left of one that failed.</summary>
     private void Copy(Store store, string name)
     {
-        string unfinished = Path.Combine(copies, "unfinished");
-        File.Delete(unfinished);
-        File.Delete(unfinished + "-journal");
-        store.CopyTo(unfinished);
-        Name(unfinished, CopyFile(name));
+        try
+        {
+            store.CopyTo(Unfinished);
+            Name(Unfinished, Path.Combine(copies, name + ".db"));
+        }
+        finally { Clear(); }
+    }
+
+    private void Clear()
+    {
+        File.Delete(Unfinished);
+        File.Delete(Unfinished + "-journal");
     }
 
     private static void Name(string unfinished, string file)
@@ -148,15 +177,17 @@ public sealed class ServerFolder : IDisposable
 
     /// <summary>Puts a copy in the place of the database, which is put aside.</summary>
     /// <param name="name">
-    /// How it begins, such as "2026-12-24" or "2026-12-24-0815": the newest of those that this server can open. Null for the newest of
-    /// all. One from the future is only taken when there is no other.
+    /// How it begins, such as "2026-12-24" or "2026-12-24-0815": the newest of those that this server can open. Null for the newest that
+    /// isn't what is there already: one is made whenever a server closes. One from the future is only taken when there is no other.
     /// </param>
     /// <returns>The name of the copy; null when there is none.</returns>
     public string? Restore(string? name = null)
     {
         DateTime now = clock.GetUtcNow().UtcDateTime;
-        string? copy = CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))
-            .OrderBy(c => c.Time > now).Select(static c => c.File).FirstOrDefault(Store.CanOpen);
+        string[] found = [.. CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))
+            .OrderBy(c => c.Time > now).Select(static c => c.File)];
+        int present = name == null && Store.CanOpen(DatabaseFile) ? Array.FindLastIndex(found, copy => Store.HoldSame(copy, DatabaseFile)) : -1;
+        string? copy = found.Skip(present + 1).FirstOrDefault(Store.CanOpen);
         if (copy == null) return null;
         string unfinished = NextFile + ".unfinished";
         File.Copy(copy, unfinished, overwrite: true);
@@ -165,6 +196,9 @@ public sealed class ServerFolder : IDisposable
         FinishRestoring();
         return Path.GetFileNameWithoutExtension(copy);
     }
+
+    /// <summary>Their names, the newest first.</summary>
+    public string[] Copies => [.. CopiesByTime().Select(static c => Path.GetFileNameWithoutExtension(c.File))];
 
     /// <summary>From the moment when the next database lies there whole it takes the old one's place, even if the program was ended meanwhile.</summary>
     private void FinishRestoring()

@@ -143,6 +143,30 @@ public sealed class Store
         }
     }
 
+    /// <summary>Whether two databases have the same rows.</summary>
+    internal static bool HoldSame(string file, string other)
+    {
+        try
+        {
+            return Check(file, one => Check(other, two => Values(one).SequenceEqual(Values(two))));
+        }
+        catch (SqliteException)
+        {
+            return false;
+        }
+    }
+
+    private static IEnumerable<object> Values(SqliteConnection open)
+    {
+        foreach (string table in open.Query<string>("SELECT name FROM sqlite_schema WHERE type = 'table' ORDER BY name"))
+        {
+            yield return table;
+            using IDataReader rows = open.ExecuteReader($"SELECT * FROM \"{table}\"");
+            while (rows.Read())
+                for (int i = 0; i < rows.FieldCount; i++) yield return rows[i] is byte[] bytes ? Convert.ToBase64String(bytes) : rows[i];
+        }
+    }
+
     private static bool Check(string file, Func<SqliteConnection, bool> isGood)
     {
         var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };

@@ -71,6 +71,45 @@ public sealed class NetTests : IDisposable
         });
     }
 
+    /// <summary>No certificate is believed here, so whoever is let through to the secure door fails there.</summary>
+    [Theory]
+    [InlineData("https://localhost:{0}/other", "SecureConnectionError")]
+    [InlineData("http://localhost:{0}/other", "302")]
+    [InlineData("https://127.0.0.1:{0}/other", "302")]
+    [InlineData("/other", "302")]
+    public void AServerSendsNobodyElsewhere(string location, string end)
+    {
+        using var other = new TcpListener(IPAddress.Loopback, 0);
+        other.Start();
+        _ = Task.Run(async () =>
+        {
+            while (true)
+            {
+                using Socket visitor = await other.AcceptSocketAsync();
+                visitor.Send("no secure word"u8);
+            }
+        });
+        string leads = string.Format(location, ((IPEndPoint)other.LocalEndpoint).Port);
+        _ = Task.Run(async () =>
+        {
+            for (int i = 0; i < 2; i++)
+            {
+                HttpListenerContext call = await server.GetContextAsync();
+                call.Response.Redirect(leads);
+                call.Response.Close();
+            }
+        });
+        HttpAnswer answer = new WebHttp().Send(HttpCall.Post($"http://{host}/").Field("password", "secret"));
+        Until(() => answer.Done);
+        Assert.Equal(end, answer.Error == "" ? $"{answer.Status}" : answer.Error);
+        var line = new WebLine($"ws://{host}/");
+        int closed = 0;
+        line.Closed += (code, _) => closed = code;
+        line.Connect();
+        Until(() => closed != 0);
+        Assert.Equal(end == "302" ? 302 : 1006, closed);
+    }
+
     /// <summary>A real line: joining, a question with its answer, the loss of the line, and the way back into the channel.</summary>
     [Fact]
     public void AChannelComesBackAfterTheLineWasLost()

@@ -174,7 +174,7 @@ public sealed partial class FriendsTests : IDisposable
         Global.unlockedStageID[0] = 14;
         Global.saveRecord(false);
         World.Instantiate("uiTitle");
-        HLServer.HLStartCoroutine(ServerAddress.LeaveSoon());
+        ServerAddress.Leave();
         PlayedServer.Until(() => uiPopup.root?.Find("uiPopupYesNo")?.Active == true);
         uiPopup.BtnPopupYes();
         PlayedServer.Until(() => ServerAddress.IsOwn);

@@ -281,9 +281,13 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(2, Directory.GetFiles(Path.Combine(folder, "aside"), "server.db", SearchOption.AllDirectories).Length);
     }
 
-    /// <summary>Ann's gems count the hours. Once the clock was a year ahead, and in the end the server was closed half an hour after its last copy.</summary>
+    /// <summary>
+    /// Ann's gems count the hours. Once the clock was a year ahead, and in the end the server was closed half an hour after its last copy. What it
+    /// had then is there already: nobody who goes back means that copy, unless he names it.
+    /// </summary>
     [Theory]
-    [InlineData(null, 1000)]
+    [InlineData(null, 227)]
+    [InlineData("2027-01-10-1230", 1000)]
     [InlineData("2027-01-10-1200", 227)]
     [InlineData("2027-01-09", 214)]
     [InlineData("2027-01-04", 94)]

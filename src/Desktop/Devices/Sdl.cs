@@ -124,11 +124,15 @@ internal static partial class Sdl
     {
         const uint error = 0x10;
         Console.Error.WriteLine(text);
-        if (HasScreen) _ = SDL_ShowSimpleMessageBox(error, "Strovia", text, 0);
+        if (!HasScreen) return;
+        PosixSignalRegistration[] ends = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
+            .Select(static signal => PosixSignalRegistration.Create(signal, static _ => LinuxParts.EndMessageBox()))];
+        _ = SDL_ShowSimpleMessageBox(error, "Strovia", text, 0);
+        foreach (PosixSignalRegistration end in ends) end.Dispose();
     }
 
     /// <summary>Without one some systems draw into the void.</summary>
-    private static bool HasScreen => !OperatingSystem.IsLinux()
+    public static bool HasScreen => !OperatingSystem.IsLinux()
         || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 } || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 };
 
     [LibraryImport(Library)]

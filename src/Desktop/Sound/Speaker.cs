@@ -85,7 +85,7 @@ internal sealed partial class Speaker : IAudio, IDisposable
 
     private static Silence StaySilent()
     {
-        Services.Log.Line("No sound card was found: the game is silent.");
+        Services.Log.Error("No sound card was found: the game is silent.");
         return new Silence();
     }
 

@@ -6,14 +6,16 @@ namespace Strovia.Engine;
 /// <summary>Sends requests over the network. Answers arrive on the main thread, in order of their arrival.</summary>
 public sealed class WebHttp : IHttp
 {
-    private const int LargestAnswer = 32 << 20;
+    /// <summary>Five times the largest record that a server keeps; nothing else that it says is as long.</summary>
+    private const int LargestAnswer = 1 << 20;
     private static readonly HttpRequestOptionsKey<double> connectSeconds = new("connectSeconds");
 
-    private readonly HttpClient client = new(new SocketsHttpHandler
+    private readonly HttpClient client = new(new SecureDoor(new SocketsHttpHandler
     {
         ConnectCallback = Connect,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-    })
+        AllowAutoRedirect = false,
+    }))
     { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = LargestAnswer };
 
     public HttpAnswer Send(HttpCall call)

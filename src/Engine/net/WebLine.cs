@@ -11,10 +11,10 @@ public sealed class WebLine(string address) : IWebSocket
     private const int LostLine = 1006, LargestText = 4 << 20;
 
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(0.4);
-    private static readonly HttpMessageInvoker door = new(new SocketsHttpHandler
+    private static readonly HttpMessageInvoker door = new(new SecureDoor(new SocketsHttpHandler
     {
-        ConnectCallback = Reach, PooledConnectionLifetime = TimeSpan.Zero, UseCookies = false,
-    });
+        ConnectCallback = Reach, PooledConnectionLifetime = TimeSpan.Zero, UseCookies = false, AllowAutoRedirect = false,
+    }));
 
     private readonly ClientWebSocket socket = new();
     private readonly System.Threading.Channels.Channel<string> outgoing =

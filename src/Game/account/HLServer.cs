@@ -28,7 +28,6 @@ public sealed partial class HLServer : Component
         if (host == "") return;
         HLStartCoroutine(getRemoteSettings());
         HLStartCoroutine(ConfigServerRegion());
-        if (Global.Server.isLeaving) HLStartCoroutine(ServerAddress.LeaveSoon());
     }
 
     public override void OnQuit() => isQuitting = true;

@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Net;
 
 namespace Strovia.Game.account;
@@ -90,12 +89,5 @@ public static class ServerAddress
     {
         if (IsVisit) Global.GoHome();
         else uiPopup.ShowPopupYesNo(Kit.Say("uiTitle/btnHome"), Kit.Say("staysThere", Shown), static () => Global.GoHome(), null);
-    }
-
-    /// <summary>As soon as there is somebody who can answer.</summary>
-    internal static IEnumerator LeaveSoon()
-    {
-        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
-        Leave();
     }
 }

@@ -19,8 +19,6 @@ public class ServerRecord
     public bool isChina;
     /// <summary>The player reaches the well-known host that it names.</summary>
     public bool canGoogle = true;
-    /// <summary>The player wants to go back to the server inside his game, and hasn't read yet what stays here.</summary>
-    public bool isLeaving;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
 

@@ -1,0 +1,39 @@
+using System.Runtime.InteropServices;
+
+namespace Strovia.Desktop.Devices;
+
+/// <summary>
+/// What a Linux may lack. Where it does, .NET and the window's libraries end the program with words that only developers understand, so the
+/// game looks first.
+/// </summary>
+internal static partial class LinuxParts
+{
+    /// <summary>.NET takes any of these, and without one it ends the program as soon as something is encrypted.</summary>
+    private static readonly string[] openSsl = ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
+
+    private static bool IsThere(string library) => NativeLibrary.TryLoad(library, out _);
+
+    public static bool LacksOpenSsl => OperatingSystem.IsLinux() && !openSsl.Any(IsThere);
+    public static bool LacksX11 => OperatingSystem.IsLinux() && !(IsThere("libX11.so.6") && IsThere("libXext.so.6"));
+
+    [LibraryImport("libX11.so.6")]
+    private static unsafe partial nint XSetErrorHandler(delegate* unmanaged[Cdecl]<nint, nint, int> handler);
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
+    private static int GoOn(nint display, nint error) => 0;
+
+    /// <summary>A screen that refuses something, such as OpenGL without a driver, would end the program. Whoever asked for it sees that it isn't there.</summary>
+    public static unsafe void SurviveRefusals()
+    {
+        if (OperatingSystem.IsLinux() && !LacksX11) XSetErrorHandler(&GoOn);
+    }
+
+    /// <summary>On Linux a message box is a program of its own, which would outlive this one.</summary>
+    public static void EndMessageBox()
+    {
+        string children = $"/proc/self/task/{Environment.ProcessId}/children";
+        if (!File.Exists(children)) return;
+        foreach (string child in File.ReadAllText(children).Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            System.Diagnostics.Process.GetProcessById(int.Parse(child, System.Globalization.CultureInfo.InvariantCulture)).Kill();
+    }
+}
