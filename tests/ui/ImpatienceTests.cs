@@ -161,7 +161,15 @@ public sealed class ImpatienceTests : IDisposable
                     "Jennifer", "Simon", "Betty", "Bild", "Hammer", "Buffy", "Damien"];
                 Global.diffID = uiTitle.selectedDiffID = difficulty;
                 Global.unlockedStageID[difficulty] = stage;
+                string[] before = [.. Global.teamListStory];
                 PressOn(input, false, $"stage {stage}, difficulty {difficulty}");
+                World.Instantiate("uiTeamStart");
+                FakeInput.Frames(2);
+                Assert.True(uiTeamStart.IsTeamAllowed(Global.currentStageInfo), "he has changed it already");
+                Global.currentStageInfo = new(27);
+                World.Instantiate("uiTeamStart");
+                FakeInput.Frames(2);
+                Assert.Equal(before, Global.teamListStory);     // and nobody had to go for good
             }
     }
 

@@ -75,6 +75,8 @@ public sealed class PlayerRecord
     /// <summary>Five story teams of fighter ids, each with its captain first, and which of them plays.</summary>
     public readonly List<string>[] strTeamSlot = [[], [], [], [], []];
     public int teamSlot;
+    /// <summary>The same teams as they stood before he changed them for a stage that refused them; empty for the others.</summary>
+    public readonly List<string>[] refusedTeams = [[], [], [], [], []];
     /// <summary>The story team that plays.</summary>
     public ref List<string> teamListStory => ref strTeamSlot[teamSlot];
     /// <summary>Whom he takes to matches between players, and to a tour or up the ladder, where only the first place counts.</summary>
@@ -142,7 +144,7 @@ public sealed class PlayerRecord
             own.Whole<List<string>>("skinList", () => skinList, list => skinList = [.. Whole(list).Union(broughtSkins)]);
         }
 
-        shelf.Value("teamSlot", ref teamSlot).Teams("strTeamSlot", strTeamSlot);
+        shelf.Value("teamSlot", ref teamSlot).Teams("strTeamSlot", strTeamSlot).Teams("refusedTeam", refusedTeams);
         teamSlot = Math.Clamp(teamSlot, 0, strTeamSlot.Length - 1);
         List<string> played = teamListStory;
         shelf.Names("teamListStory", ref played);           // older games told only this one who had come or changed his skin

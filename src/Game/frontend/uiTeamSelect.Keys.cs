@@ -52,14 +52,14 @@ public sealed partial class uiTeamSelect
         else if (focus?.Parent == cardLayer && (ctrMode != CTR_BOTTOM || focus != selectedCard)) ChooseCard(focus);
         else if (focus == null && isLed) LeadOn();
         else if (focus == null || (focus == stageArea && Team.Count == 0)) ShowFocus();
-        return true;
+        return focus != null;                                   // the press that brings the selection back does no more
     }
 
     private void LeadOn()
     {
         string? next = NextChange();
         isLed = next != null;
-        if (next == null) Selection.Current = Onward;
+        if (next == null) Selection.Current = Part("btnOK");
         else ChooseCard(cardLayer.Part(next));
     }
 

@@ -26,7 +26,8 @@ public sealed partial class uiTeamSelect : GameScreen
 
     private static List<string> Team => Global.teamListStory;
 
-    internal override Node Onward => Part("btnOK");
+    /// <summary>Whoever changes his team for himself finds the selection where he works.</summary>
+    internal override Node? Onward => isLed ? Part("btnOK") : null;
 
     /// <summary>
     /// The stage refuses the team: the cursor leads over the cards that change this, and out. Out it also leads whoever only comes by on his way

@@ -34,6 +34,7 @@ public sealed partial class uiTeamStart
         TeamRule.ShowWords(Area.Part("uiWords"), Global.currentStageInfo, Global.teamListStory.Count);
         TeamRule.Show(Area.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
+        if (isRefused && RefusedTeam.Count == 0) RefusedTeam = [.. Global.teamListStory];
         reason = isRefused && CardOfCaptain() == null ? BrokenRule(Global.currentStageInfo) : null;
         Area.Part("uiHintNavigate/btnHint/mobile").Active = isRefused || viewCount <= HintedViews;
     }
@@ -66,10 +67,12 @@ public sealed partial class uiTeamStart
         if (IsBusy()) return;
         blockBtnFrame = 0;
         Common.PlaySound("sfxClick5");
+        bool isDone = Global.teamListStory[0] == id || !IsTeamAllowed(Global.currentStageInfo);
         Global.teamListStory.Remove(id);
         Global.teamListStory.Insert(0, id);
         selectedCharID = id;
         updateDisplay();
+        Selection.Current = isDone ? null : Area.Part("charInfoAll/charInfo" + id);      // somebody else may be next
     }
 
     // ---- Dragging ----
