@@ -107,9 +107,6 @@ public sealed class HLLobbyPlayers : Component
     /// <summary>Somebody else who is choosing what to play in a room of his own.</summary>
     public string? Opener => Find(static p => p.Opens)?.Name;
 
-    /// <summary>Of two who open a room at the same moment, one lets the other go first.</summary>
-    public bool LetsOthersGoFirst => Find(static p => p.Opens && string.CompareOrdinal(p.Uid, HLAuth.uid()) < 0) != null;
-
     /// <summary>Who is there, and what brings both together or keeps them apart; null while nobody is there.</summary>
     public string? News => Opener is { } opener ? Kit.Say("uiLobbyFusion/opens", opener)
         : Find(static p => p.Searches) is { } rival ? Kit.Say("uiLobbyFusion/searches", rival.Name)
