@@ -91,6 +91,7 @@ internal static class Program
     private static void ChooseServer(string? asked, OwnServer own)
     {
         ServerAddress.Home = own;
+        Homecoming.Begin();
         if (asked != null && asked != ServerAddress.Own && ServerAddress.Read(asked) == null)
             Services.Log.Error(ServerAddress.Refusal(asked));
         else if (asked != null && asked != ServerAddress.Own) ServerAddress.AtStart = asked;

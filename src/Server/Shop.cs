@@ -104,8 +104,8 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>The prize of an arcade run. The player may wish for a kind; how rare it is stays luck.</summary>
     public JsonObject Prize(Transaction db, Account player, Call call)
     {
-        if (player.Prizes <= 0) return Answer.No("prize");
-        player.Prizes--;
+        if (player.Prizes <= 0 && !call.Guest.IsHost) return Answer.No("prize");       // he may have won it elsewhere, with an older game
+        player.Prizes = Math.Max(0, player.Prizes - 1);
         Item.initItemsAll();
         Item drawn = Item.Draw(call.Number("diff"), RandomNumberGenerator.GetInt32);
         string wished = call["item"].Split('_')[0];
@@ -137,7 +137,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>
     /// Each boss brings a gem the first time, and each second one a draft. Whoever was beaten earlier and never reported, because the
     /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
-    /// the rest is booked another time. Those before the stage from which a visitor has come are paid at his home.
+    /// the rest is booked another time. Those before the stage with which somebody has come from another server were paid there.
     /// </summary>
     public JsonObject Boss(Transaction db, Account player, Call call)
     {

@@ -34,6 +34,7 @@ public class StaticStateTests
         account: Global.My
         room: Global.Room
         server: Global.Server
+        visit: Global.Visited
         match: Global.Match
         screen: CursorSelect.cursorObjs; HLAutoClick.lastClickName; HLHidden.currentActive OnResetShouldHide prevActive; isPopup._useCommonNavHolCtrlUI activePopups;
             uiLoading.owners; uiPopup.btnNoCallback btnNoCallbackCheckbox btnPasswordOKCallback

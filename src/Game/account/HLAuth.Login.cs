@@ -119,7 +119,9 @@ public sealed partial class HLAuth
     /// <summary>The server doesn't know this session: the password brings another.</summary>
     internal static void OnRefused(string refused)
     {
-        if (refused != "" && refused == token()) LoginReset();
+        if (refused == "") return;
+        if (refused == Global.Visited?.token) Global.Visited.token = "";
+        else if (refused == token()) LoginReset();
     }
 
     // ---- A new account ----
@@ -131,7 +133,6 @@ public sealed partial class HLAuth
         bool isSecond = uid() != "" && !IsGuest;                // it isn't called like the first
         string name = isSecond || string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
-        if (ServerAddress.IsVisit) call.With("visits", "1");
         Global.LogAnalytics("CreateAccount");
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(call));
         yield return answer;
@@ -156,18 +157,19 @@ public sealed partial class HLAuth
         _createAccountAttempts = vain = 0;
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
-        Services.Prefs.Set(KEY_LEFT, "");
         if (guest != "")
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
+            if (Services.Prefs.Text(KEY_LEFT) == "") MoveFriends(guest, filed);
+            else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
         }
+        Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(filed, account.Password, account.Token);
         if (guest == "") Global.resetRecord(true);
         else
         {
             (Global.serverCoins, Global.My.charList, HLServer.gotServerWallet) = (0, [], false);        // these were the other server's
-            if (ServerAddress.IsVisit) Global.My.run = new();               // it waits at home with its coins
             Global.loadRecord(filed, false);
         }
         Global.playerName = account.Name;                    // somebody there may have his name already

@@ -6,8 +6,12 @@ public sealed partial class HLAuth
     public static ChannelSocket? socket;
 
     /// <summary>Everybody who opens a line of his own does it like this.</summary>
-    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values) =>
-        new($"{HLServer.wsprotocol}://{HLServer.host}/socket/websocket?v=1", values);
+    /// <param name="server">That of the account, if it isn't another one.</param>
+    public static ChannelSocket NewSocket(IReadOnlyDictionary<string, string> values, ServerRecord? server = null)
+    {
+        server ??= Global.Server;
+        return new($"{server.wsprotocol}://{server.host}/socket/websocket?v=1", values);
+    }
 
     public void Connect()
     {

@@ -23,7 +23,7 @@ public sealed partial class HLServer
     /// <summary>Makes three copies of an item into one that is better.</summary>
     public static IEnumerator mergeItem(string itemFullName, Action ok, Action fail) =>
         Spend("mergeItem", "mergeItem " + itemFullName, Post("mergeitem").With("item", itemFullName), TakeWallet, ok, fail,
-            Item.MergePrice(new Item(itemFullName).GetRarity()));
+            isForCoins: true);
 
     /// <summary>Takes the prize of a run that was won.</summary>
     /// <param name="itemFullName">An item, or "random". Whichever it is, a lost answer is that to the same claim.</param>

@@ -11,7 +11,7 @@ public sealed partial class HLServer
     public static IEnumerator getDraft(string type, string backToOnNetError, Node? destroyObj)
     {
         Global.LogAnalytics("getDraft " + type);
-        if (Buy($"{Draft} {type}", Important(Get("draft").With("type", type)), type == "valueDraft" ? Prices.DraftCoins : 0) is not { } answer) yield break;
+        if (Buy($"{Draft} {type}", Important(Get("draft").With("type", type)), isForCoins: type == "valueDraft") is not { } answer) yield break;
         uiLoading.showLoading("getDraft");
         yield return answer;
         uiLoading.hideLoading("getDraft");
@@ -145,7 +145,7 @@ public sealed partial class HLServer
         if (!uiPopupShop.isShowing) return;
         if (gems == Prices.CoinOffers[0].Gems) uiPopupShop.instance.show500Coins();
         else uiPopupShop.instance.show5500Coins();
-    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")), RefuseGems, -Array.Find(Prices.CoinOffers, o => o.Gems == gems).Amount);
+    }, static () => uiPopup.ShowPopupMini(Kit.Say("Offline: cannot connect")), RefuseGems);
 
     /// <param name="optionId">The price in gems.</param>
     public static IEnumerator buyTokens(string optionId, Action? ok, Action? fail)
@@ -155,10 +155,9 @@ public sealed partial class HLServer
     }
 
     /// <param name="refused">The server has answered with this state and sells nothing; without it that is a failure like any other.</param>
-    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail, Action<string>? refused = null,
-        int coins = 0)
+    private static IEnumerator Exchange(string owner, object amount, HttpCall call, Action? ok, Action? fail, Action<string>? refused = null)
     {
-        if (Buy($"{owner} {amount}", call, coins) is not { } answer) yield break;
+        if (Buy($"{owner} {amount}", call) is not { } answer) yield break;
         uiLoading.showLoading(owner);
         yield return answer;
         uiLoading.hideLoading(owner);
@@ -169,15 +168,15 @@ public sealed partial class HLServer
     }
 
     // The game books coins in the record, which works offline too; these two ask the server at once.
-    public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, -coins, "Coins added successfully", "Error adding coins: ");
-    public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, coins, "Coins used successfully", "Error using coins: ");
+    public Task<bool> addCoin(int coins) => ChangeCoins("addCoin", "addcoins", coins, false, "Coins added successfully", "Error adding coins: ");
+    public Task<bool> useCoin(int coins) => ChangeCoins("useCoin", "usecoins", coins, true, "Coins used successfully", "Error using coins: ");
 
-    private static Task<bool> ChangeCoins(string eventName, string call, int coins, int price, string done, string failed)
+    private static Task<bool> ChangeCoins(string eventName, string call, int coins, bool isForCoins, string done, string failed)
     {
         if (coins <= 0) return Task.FromResult(false);
         Global.LogAnalytics($"{eventName} {coins}");
         var result = new TaskCompletionSource<bool>();
-        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins)), price) is not { } purchase) return Task.FromResult(false);
+        if (Buy($"{call} {coins}", Quick(Post(call).Field("coins", coins)), isForCoins) is not { } purchase) return Task.FromResult(false);
         purchase.Then(answer =>
         {
             var reply = new ServerReply(answer);

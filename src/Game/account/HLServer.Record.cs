@@ -72,7 +72,6 @@ public sealed partial class HLServer
         Global.acctDays = reply.Number("age");
         string theirs = reply.Text("record");
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
-        if (ServerAddress.IsVisit) return true;             // what goes home with the player isn't up to a friend's computer
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
         FileBasedPrefs.setAccountData(uid, record);

@@ -5,13 +5,14 @@ namespace Strovia.Game.account;
 /// <summary>Asks the player to come back.</summary>
 internal static class Invitations
 {
+    internal const string Key = "DailyNotiLastScheduledDate:";
     private const int ReminderDays = 60;
     private const int FirstReminderHours = 23;
 
     /// <summary>Invites the player back every day for two months; once a day is enough to push them all forward.</summary>
     public static void Schedule()
     {
-        string key = "DailyNotiLastScheduledDate:" + HLAuth.uid();
+        string key = Key + HLAuth.uid();
         string today = Services.Device.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
         if (Services.Prefs.Text(key) == today) return;
         string title = $"🥊📺 {Services.Locale.Text("Strovia")} 🏆👊";

@@ -9,11 +9,10 @@ public static class Wallet
 
     public static void Build(Kit screen) => Build(screen, HLGetServerWalletInfo.btnCoins, HLGetServerWalletInfo.btnGems);
 
-    /// <summary>Without a way to more of them the purses have no plus. A guest reads why there is less in them than at home.</summary>
+    /// <summary>Without a way to more of them the purses have no plus.</summary>
     public static void Build(Kit screen, Action? moreCoins, Action? moreGems)
     {
         Kit wallet = screen.Right.Top.Group("wallet", 938, 18, 318, 38);
-        if (ServerAddress.IsVisit) wallet.Tag("txtHost", 1097, 60, 318, 30, Tones.Info, Kit.Say("isVisiting", ServerAddress.Place));
         wallet.Node.Add(new HLGetServerWalletInfo
         {
             coins = wallet.Purse("coins", "coin", 938, 18, 164, "", moreCoins),

@@ -8,7 +8,8 @@ namespace Strovia.Game.account;
 /// <summary>The accounts of this device, leafed through one by one: play as another, copy the game there, begin anew, or delete.</summary>
 public sealed partial class uiAccounts : GameScreen
 {
-    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet", Seen = "cachedWallet";
+    private const string Nobody = "uid", SignIn = "uiPopupAccount", Waiting = "accounts", Arriving = "wallet";
+    internal const string Seen = "cachedWallet";
     private const int LongestName = 20, LongestArrival = 15;
 
     public static uiAccounts? instance => Open<uiAccounts>();

@@ -5,7 +5,7 @@ public sealed record LostRoom(string Name, string Code, bool IsAsync);
 
 /// <summary>
 /// What the menus remember of a player: with what a screen was opened, and what he chose there last. It ends with his account, since
-/// much of it names fighters and items that are his.
+/// much of it names fighters and items that are his, and when he goes to a friend or comes home, since the rooms are others there.
 /// </summary>
 public sealed class MenuRecord
 {
@@ -18,6 +18,8 @@ public sealed class MenuRecord
     /// <summary>The screens through which he came, and where the selection stood when he left each.</summary>
     public readonly List<(string Screen, string Focus)> trail = [];
 
+    /// <summary>Codes that have opened others' rooms, by the rooms' names.</summary>
+    public readonly Dictionary<string, string> roomCodes = [];
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>
     public bool opensRoom;
     /// <summary>The room into which the lobby leads at once, to somebody who waits there.</summary>

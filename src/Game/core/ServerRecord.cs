@@ -2,15 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Game.core;
 
-/// <summary>The server on which the device plays, and what it has said about itself. Another server means a new one.</summary>
-public sealed class ServerRecord
+/// <summary>A server on which the device plays, and what it has said about itself. Another server means a new one.</summary>
+public class ServerRecord
 {
     /// <summary>Where it is. Without a host the game is played alone.</summary>
     public string protocol = "https", wsprotocol = "wss", host = "", type = "prod";
-    /// <summary>It runs on this computer; it lives inside this game; the player is there as a guest.</summary>
-    public bool isHere, isOwn, isVisit;
-    /// <summary>What the friend calls himself with whom the player is; empty when he hasn't said it.</summary>
-    public string friendName = "";
+    /// <summary>It runs on this computer; it lives inside this game.</summary>
+    public bool isHere, isOwn;
     /// <summary>Its last good settings; null before they came.</summary>
     public JsonObject? settings;
     /// <summary>The player has read that he plays without it.</summary>
@@ -23,4 +21,7 @@ public sealed class ServerRecord
     public bool isLeaving;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
+
+    /// <param name="path">Without a stroke before it.</param>
+    public string Url(string path) => $"{protocol}://{host}/{path}";
 }

@@ -103,8 +103,7 @@ public sealed partial class uiPopupShop : GameScreen
         cross.Active = false;                               // it springs up anew
         cross.Active = true;
         LaterReal(this, CrossSeconds, () => cross.Active = false);
-        if (ServerAddress.IsVisit) uiPopup.ShowPopupMini(Kit.Say("gemsAtHome"));
-        if (ServerAddress.IsVisit || wayBack is not ("" or "uiDaily") || uiContinue.IsAsking) return;         // from there he wouldn't come back
+        if (wayBack is not ("" or "uiDaily") || uiContinue.IsAsking) return;         // from there he wouldn't come back
         Vec3 card = Area.ToLocal(cross.Parent!.Position);
         uiPopup.ShowPopupBuyPrompt(Kit.Say("You need more gems."), Kit.Say("uiPopupGems/btnYes"), card.x, card.y, 0, false,
             () => uiFade.fadeAndLoad("uiDaily", node));

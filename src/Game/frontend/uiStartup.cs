@@ -21,7 +21,7 @@ public sealed class uiStartup : GameScreen
     private bool hasServer;
     private readonly Node cast = new("cast");
 
-    public static string HEALTH_CHECK_URL => $"{HLServer.protocol}://{HLServer.host}/health";
+    public static string HEALTH_CHECK_URL => Global.Server.Url("health");
 
     public static Node Build()
     {

@@ -248,10 +248,10 @@ public sealed partial class uiTitle
         Part("btnAlbum").Show(Global.hasFirstDraft);
         Part("btnHome").Show(ServerAddress.IsVisit);
         List<string> owned = Global.charList;
-        for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter) && !ServerAddress.IsVisit);
+        for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         Part("txtEvents").Show(Enumerable.Range(1, events.Length).Any(i => Part("btnEvent" + i).Active));
         PlaceTiles();
-        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && (Global.arcade_prizes_remaining > 0 || HLServer.IsUnanswered(HLServer.Prize)));
+        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && (Global.arcade_prizes_remaining > 0 || ServerAddress.IsOwn || HLServer.IsUnanswered(HLServer.Prize)));
     }
 
     private void ShowAccount()

@@ -12,11 +12,11 @@ public sealed partial class uiTitle
 
     private static string Address(string call) => $"{HLServer.protocol}://{HLServer.host}/api/{call}";
 
-    /// <summary>A title that was left before there was a session leaves the question to the next one. A guest's gems of the day wait at home.</summary>
+    /// <summary>A title that was left before there was a session leaves the question to the next one.</summary>
     public IEnumerator GetDaily()
     {
         yield return Wait.For(() => HLAuth.token() != "" || !Exists(this));
-        if (!Exists(this) || ServerAddress.IsVisit) yield break;
+        if (!Exists(this)) yield break;
         HttpAnswer answer = HLServer.Send(HttpCall.Get(Address("dailyprize2")).With("token", HLAuth.token()));
         yield return answer;
         ServerReply.Take(answer, reply =>

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Strovia.Game.online;
 
-/// <summary>The way from one server to another: it ends in the lobby when the player has his account and what he owns.</summary>
+/// <summary>The way to a friend's server or home: it ends in the lobby when the player is known there.</summary>
 public sealed class uiArriving : GameScreen
 {
     private const string Runner = "Shishima";
@@ -24,18 +24,20 @@ public sealed class uiArriving : GameScreen
 
     public override void OnStart() => StartRoutine(Arrive());
 
+    private static bool IsKnown => Global.Visited is { } visit ? visit is { socket.IsOpen: true, rating: >= 0 }
+        : HLServer.host == "" || (HLAuth.state == HLAuth.STATE.READY && HLServer.gotServerWallet);
+
     private IEnumerator Arrive()
     {
         double end = RealSeconds + Patience;
         StartRoutine(FetchModes());
-        HLServer.HLStartCoroutine(HLServer.FetchWallet(static _ => { }));
-        yield return Wait.For(() => (HLAuth.state == HLAuth.STATE.READY && HLServer.gotServerWallet) || RealSeconds > end);
-        if (ServerAddress.IsVisit && !HLServer.gotServerWallet)
+        if (!ServerAddress.IsVisit) HLServer.HLStartCoroutine(HLServer.FetchWallet(static _ => { }));
+        yield return Wait.For(() => IsKnown || RealSeconds > end);
+        if (ServerAddress.IsVisit && !IsKnown)
         {
             Global.GoHome(Kit.Say("friendSilent"));
             yield break;
         }
-        Global.My.selectedStageID = Math.Max(1, Global.unlockedStageID[Global.My.selectedDiffID]);       // he may have climbed elsewhere
         uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : Global.isPVP ? "uiLobbyPVPFusion" : "uiTitle", node);
         if (Why is { } why) HLServer.HLStartCoroutine(Tell(why));
     }
@@ -52,7 +54,7 @@ public sealed class uiArriving : GameScreen
     {
         for (double pause = AskAgain; ; pause *= 2)
         {
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(uiStartup.HEALTH_CHECK_URL).Seconds(Patience, Patience));
+            HttpAnswer answer = Services.Http.Send(HttpCall.Get(Global.Place.Url("health")).Seconds(Patience, Patience));
             yield return answer;
             var health = new ServerReply(answer).Content;
             if (health["hasPVP2"] is { } versus && health["hasCOOP"] is { } tour)

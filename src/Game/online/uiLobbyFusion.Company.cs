@@ -91,7 +91,7 @@ public sealed partial class uiLobbyFusion
         ShowTeam();
         if (isBroken) return;
         Part<Text>("txtEmpty").Value = Company.News ?? (
-            !ServerAddress.IsOwn ? Kit.Say(node.Name + "/txtEmpty")
+            !Global.Place.isOwn ? Kit.Say(node.Name + "/txtEmpty")
             : IsAtHomeAlone ? Kit.Say("ownServer/alone")
             : Invitation == "" ? Kit.Say("noNetwork") : Kit.Say("ownServer/open", Invitation));
     }

@@ -120,7 +120,7 @@ public sealed partial class uiLobbyFusion
     private void ShowSilence()
     {
         setStatus(Kit.Say("uiLobbyFusion/failed"));
-        ShowBreak(ServerAddress.IsOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
+        ShowBreak(Global.Place.isOwn ? "uiLobbyFusion/isSilent" : "uiLobbyFusion/friendSilent");
     }
 
     private void ShowBreak(string term)
@@ -187,7 +187,7 @@ public sealed partial class uiLobbyFusion
             for (int i = 0; i < 2; i++)                      // the first one opens the line, which takes its own time
             {
                 sent = World.RealSeconds;
-                yield return answer = Services.Http.Send(HttpCall.Get($"{HLServer.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
+                yield return answer = Services.Http.Send(HttpCall.Get($"{Global.Place.protocol}://{host}/health").Seconds(MeasureSeconds, MeasureSeconds));
             }
             if (answer is not { IsSuccess: true }) continue;
             int ping = code == _region ? _lobbyPing : (int)((World.RealSeconds - sent) * 1000);

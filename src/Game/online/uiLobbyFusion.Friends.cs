@@ -19,14 +19,14 @@ public sealed partial class uiLobbyFusion
     private static string Invitation => ServerAddress.Home?.Invitation ?? "";
 
     /// <summary>The player is on the server inside his game, and has let nobody else in.</summary>
-    internal static bool IsAtHomeAlone => ServerAddress.IsOwn && ServerAddress.Home is not { IsOpen: true };
+    internal static bool IsAtHomeAlone => Global.Place.isOwn && ServerAddress.Home is not { IsOpen: true };
 
     /// <summary>Who can come, and what they have to do for it.</summary>
     private void ShowFriends()
     {
         ServerAddress.Home?.Host = uiAccounts.IsUnnamed ? "" : Global.playerName;
-        string invitation = ServerAddress.IsOwn ? Invitation : "";
-        bool isClosed = IsAtHomeAlone, isGuest = !ServerAddress.IsOwn, isOpen = !isClosed && !isGuest, isCut = isOpen && invitation == "";
+        string invitation = Global.Place.isOwn ? Invitation : "";
+        bool isClosed = IsAtHomeAlone, isGuest = !Global.Place.isOwn, isOpen = !isClosed && !isGuest, isCut = isOpen && invitation == "";
         foreach ((string button, bool isShown) in new[]
             { ("btnLetIn", isClosed), ("btnGoTo", isClosed), ("btnCopy", invitation != ""), ("btnLock", isOpen), ("btnHome", isGuest) })
             Part("friends/" + button).Show(isShown);

@@ -43,7 +43,7 @@ public sealed partial class uiMatchMakingLobby
         bool isNews = isAlone && !area.Part("alone").Active;
         area.Part("alone").Show(isAlone);
         if (isNews && Modal.Admits(node)) Selection.Current = area.Part("alone/btnComputer");       // what goes on, not what ends
-        area.Part("alone/friends").Show(ServerAddress.IsOwn && ServerAddress.Home != null);
+        area.Part("alone/friends").Show(Global.Place.isOwn && ServerAddress.Home != null);
         area.Part("alone/friends/btnLetIn").Show(uiLobbyFusion.IsAtHomeAlone);
         foreach (string sign in (string[])["Loading", "unknown"]) area.Part(sign).Show(!isAlone);
         area.SetText("txtHeader", Kit.Say(isAlone ? "uiMatchMakingLobby/alone" : "uiMatchMakingLobby/txtHeader"));
