@@ -137,7 +137,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>
     /// Each boss brings a gem the first time, and each second one a draft. Whoever was beaten earlier and never reported, because the
     /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
-    /// the rest is booked another time. Those before the stage with which somebody has come from another server were paid there.
+    /// the rest is booked another time.
     /// </summary>
     public JsonObject Boss(Transaction db, Account player, Call call)
     {
@@ -148,7 +148,6 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         stage = Math.Min(stage, RecordBook.Stage(db, player, mode));
         for (int boss = Story.StagesPerFloor; boss <= stage && gems < most; boss += Story.StagesPerFloor)
         {
-            if (boss < call.Number("since")) continue;
             if (db.Run("INSERT OR IGNORE INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss }) == 0) continue;
             gems++;
             if (mode < DraftModes && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;

@@ -209,22 +209,10 @@ public sealed partial class FriendsTests : IDisposable
             Global.gems = found.Int(home + ":offline_wallet.gems");
             Assert.Equal((home, 1530, 17, 14, fighters), Owned);
             Assert.Equal((password, 4, true, 1), (HLAuth.password(), Global.acctLv, HLServer.TryGetPendingPrizeClaim(), HLAuth.getProfileCount()));
-            Assert.Equal(there, Assert.Single(HLAuth.KnownToFriends(home)).Number);
+            Assert.Equal(there, Assert.Single(Strovia.Game.online.Visit.Known(home)).Number);
             Assert.False(found.Has(there + ":offline_wallet.coins"));
             Global.My = new();
         }
-    }
-
-    /// <summary>A server that somebody has chosen pays for new bosses only.</summary>
-    [Fact]
-    public void NoBossIsPaidTwice()
-    {
-        Global.unlockedStageID[0] = 11;
-        Global.saveRecord(false);
-        KillAndBegin($"127.0.0.1:{port}");
-        Global.unlockedStageID[0] = 16;
-        Global.TellServer(static () => HLServer.HLStartCoroutine(HLServer.unlockStage(0, 15, 0, 1, 0, null)));
-        PlayedServer.Until(static () => Global.gems == 11);
     }
 
     /// <summary>
@@ -237,7 +225,7 @@ public sealed partial class FriendsTests : IDisposable
     public void AVisitedServerTakesNoAccountElsewhere(bool lies)
     {
         Visit();
-        (string there, string password) = (Venue.Uid, HLAuth.KnownToFriends(HLAuth.uid()).First().Password);
+        (string there, string password) = (Venue.Uid, Strovia.Game.online.Visit.Known(HLAuth.uid()).First().Password);
         GoHome();
         var owned = Owned;
         string number = "", given = new('0', 32);

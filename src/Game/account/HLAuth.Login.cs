@@ -161,7 +161,7 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
-            if (Services.Prefs.Text(KEY_LEFT) == "") MoveFriends(guest, filed);
+            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Forget(guest, filed);
             else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
         }
         Services.Prefs.Set(KEY_LEFT, "");

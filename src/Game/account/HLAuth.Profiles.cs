@@ -125,7 +125,7 @@ public sealed partial class HLAuth
         if (First(list, uid) is { } profile) list.Remove(profile);
         if (Services.PlatformAccount.Exists) list.Add(new JsonObject { ["user_id"] = uid, ["user_password"] = Removed, ["ver"] = int.MaxValue });
         StoreProfiles(list);
-        Friends = [.. Friends.Where(f => $"{f?["home"]}" != uid).Select(static f => f?.DeepClone())];
+        Visit.Forget(uid);
         PlayOn(uid);
         Global.DeleteRecord(uid, isForGood: true);
     }

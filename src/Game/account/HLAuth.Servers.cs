@@ -1,15 +1,14 @@
 using System.Collections;
+using System.Net;
+using System.Net.Sockets;
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json.Nodes;
 
 namespace Strovia.Game.account;
 
 /// <summary>Accounts belong to a server, and a server may move.</summary>
 public sealed partial class HLAuth
 {
-    private const int MostFriends = 20;
-
     /// <summary>
     /// The accounts of the server that is left are put aside until it is chosen again. Whoever comes to an address for the first time begins
     /// there as a guest, with what he has. All of it reaches the disk in one step, so that nobody is stuck in between.
@@ -59,44 +58,30 @@ public sealed partial class HLAuth
         setState(isThat == true ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE);
     }
 
-    // ---- Friends: their servers know him by accounts that own nothing ----
-
-    private static JsonArray Friends
-    {
-        get => JsonNode.Parse(Secrets.Read(KEY_FRIENDS, "[]")) as JsonArray ?? [];
-        set => Secrets.Write(KEY_FRIENDS, value.ToJsonString());
-    }
-
-    /// <summary>Numbers and passwords that the servers of friends have given to an account of this device, the newest first.</summary>
-    internal static IEnumerable<(string Number, string Password)> KnownToFriends(string home) =>
-        Friends.OfType<JsonObject>().Where(f => $"{f["home"]}" == home).Select(static f => (Id(f), PasswordOf(f)));
-
-    internal static void KeepForFriends(string home, string number, string password)
-    {
-        var account = new JsonObject { ["home"] = home, ["user_id"] = number, ["user_password"] = password };
-        Friends = [account, .. Friends.OfType<JsonObject>().Where(f => Id(f) != number).Take(MostFriends).Select(static f => f.DeepClone())];
-        Global.SavePlayerPrefs();
-    }
-
-    /// <summary>He has another account at home, which takes the place of the one before.</summary>
-    private static void MoveFriends(string from, string to)
-    {
-        JsonArray friends = Friends;
-        foreach (JsonObject account in friends.OfType<JsonObject>().Where(f => $"{f["home"]}" == from)) account["home"] = to;
-        Friends = friends;
-    }
-
     // ---- Proof ----
 
     /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
     /// <param name="tell">Gets null when it can't say yet.</param>
     internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<bool?> tell)
     {
+        yield return DialNumber(server);
         string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{server.host}";
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
             .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
         yield return answer;
         tell(answer.Status is 0 or 429 or >= 500 ? null : new ServerReply(answer).Text("proof") == Proof(password, question, dialled));
+    }
+
+    /// <summary>
+    /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds from now on: who has
+    /// proved to be the right one stays the one that is asked.
+    /// </summary>
+    private static IEnumerator DialNumber(ServerRecord server)
+    {
+        if (!Uri.TryCreate(server.Url(""), UriKind.Absolute, out Uri? name) || name.Scheme != Uri.UriSchemeHttp || name.HostNameType != UriHostNameType.Dns) yield break;
+        Task<IPAddress[]> asked = Dns.GetHostAddressesAsync(name.Host, AddressFamily.InterNetwork);
+        yield return Wait.For(() => asked.IsCompleted);
+        if (asked is { IsCompletedSuccessfully: true, Result: [var address, ..] }) server.host = $"{address}:{name.Port}";
     }
 
     /// <summary>

@@ -9,7 +9,7 @@ public sealed partial class HLAuth : Component
     public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = DeviceSettings.UserKey, KEY_PW = GAMEID + "user_password",
         KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
     /// <summary>Where the player was before he came to a server that is new to him.</summary>
-    private static readonly string KEY_LEFT = GAMEID + "left_server", KEY_FRIENDS = GAMEID + "friends";
+    private static readonly string KEY_LEFT = GAMEID + "left_server";
     internal static readonly string[] credentials = [KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG];
 
     /// <summary>What a player without an account is called.</summary>

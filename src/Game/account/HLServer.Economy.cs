@@ -198,8 +198,7 @@ public sealed partial class HLServer
     {
         HttpAnswer answer = Send(Quick(Post("unlockStage").Field("modeID", modeID).Field("stageID", stageID)
             .Field("coinsEarned", (int)coinsEarned).Field("acctLv", acctLv)
-            .Field("acctXp", acctXp.ToString(System.Globalization.CultureInfo.InvariantCulture))
-            .Field("since", Luggage.StageAtArrival(HLAuth.uid(), modeID))));
+            .Field("acctXp", acctXp.ToString(System.Globalization.CultureInfo.InvariantCulture))));
         yield return answer;
         var reply = new ServerReply(answer);
         if (reply.IsOk) BookStage(reply);
@@ -207,7 +206,7 @@ public sealed partial class HLServer
     }
 
     /// <summary>
-    /// Tells the server of bosses whom it doesn't know: they were beaten without a connection or on a friend's server, or the window was closed.
+    /// Tells the server of bosses whom it doesn't know: they were beaten without a connection or on another server, or the window was closed.
     /// The last one of each difficulty is enough, since the server books those below him too, as far as the record goes that it knows: so that
     /// comes first.
     /// </summary>

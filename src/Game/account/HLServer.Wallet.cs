@@ -46,7 +46,6 @@ public sealed partial class HLServer
 
     private static void TakeCollections(JsonObject wallet)
     {
-        int owned = Global.My.charList.Count + Global.skinList.Count;
         if (wallet["skins"] is JsonArray skins)
         {
             Global.skinList = [.. Names(skins).Union(Global.My.broughtSkins)];
@@ -54,7 +53,6 @@ public sealed partial class HLServer
         }
         if (wallet["chars"] is JsonArray fighters) Global.charList = Names(fighters);
         if (wallet["items"] is JsonObject items) TakeItems(items);
-        if (Global.My.charList.Count + Global.skinList.Count != owned) Global.SaveCollections();
     }
 
     private static List<string> Names(JsonArray list) => [.. list.Take(MostNames).Select(n => n?.ToString() ?? "").Where(n => n != "")];
@@ -104,7 +102,8 @@ public sealed partial class HLServer
             updateWalletFromResponse(reply.Content);
             asking.walletTaken = number;                           // those asked later are newer
             SettleOld(uid);
-            if (Luggage.HasCome(uid) || Global.gems_fake > 0) ReportBosses();
+            if (Services.Prefs.Has(uid + Luggage.HasCome) || Global.gems_fake > 0) ReportBosses();
+            Services.Prefs.Delete(uid + Luggage.HasCome);
         }
         done(reply);
     }

@@ -6,7 +6,9 @@ namespace Strovia.Game.account;
 /// </summary>
 internal static class Luggage
 {
-    private const string Coins = ":arrival.coins", Stage = ":arrival.stage", Back = ":arrival.back";
+    private const string Coins = ":arrival.coins";
+    /// <summary>Something has come to an account, and its server doesn't know yet which bosses he has beaten elsewhere.</summary>
+    public const string HasCome = ":arrival.back";
 
     /// <summary>Prizes that an account's own server still has for it, and what it wears of its items.</summary>
     private static readonly string[] claims =
@@ -28,31 +30,14 @@ internal static class Luggage
         Arrive(to, CoinsOf(to));
     }
 
-    /// <summary>What he gains from here on goes along when he leaves, and bosses before the stage with which he has come aren't paid again.</summary>
+    /// <summary>What he gains from here on goes along when he leaves.</summary>
     /// <param name="coins">What he has when he comes.</param>
-    public static void Arrive(string uid, long coins)
-    {
-        Services.Prefs.Set(uid + Coins, (int)coins);
-        for (int mode = 0; mode < Global.unlockedStageID.Length; mode++)
-            Services.Prefs.Set($"{uid}{Stage}{mode}", FileBasedPrefs.GetIntMax(uid, $"{PlayerRecord.Stage}{mode}"));
-    }
-
-    /// <summary>The stage that was open when the player came to a server that he has chosen: at home he was paid for the bosses before it.</summary>
-    public static int StageAtArrival(string uid, int mode) => ServerAddress.IsOwn ? 0 : Services.Prefs.Int($"{uid}{Stage}{mode}");
-
-    /// <summary>Something has come to an account since the last time that somebody asked.</summary>
-    public static bool HasCome(string uid)
-    {
-        bool hasCome = Services.Prefs.Has(uid + Back);
-        if (hasCome) Services.Prefs.Delete(uid + Back);
-        return hasCome;
-    }
+    public static void Arrive(string uid, long coins) => Services.Prefs.Set(uid + Coins, (int)coins);
 
     // ---- Coins ----
 
-    public static int WalletOf(string uid) => Services.Prefs.Int(uid + ":offline_wallet.coins");
     public static int LedgerOf(string uid) => FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsAdded) - FileBasedPrefs.GetIntMax(uid, PlayerRecord.CoinsUsed);
-    public static long CoinsOf(string uid) => (long)WalletOf(uid) + LedgerOf(uid);
+    public static long CoinsOf(string uid) => (long)Services.Prefs.Int(uid + ":offline_wallet.coins") + LedgerOf(uid);
 
     /// <summary>Both columns only ever grow, since the greater number counts as the newer.</summary>
     public static void Book(string uid, long coins)
@@ -90,6 +75,6 @@ internal static class Luggage
         FileBasedPrefs.SetIntMax(to, Saving.Install, install);
         FileBasedPrefs.SetString(to, "uid", HLAuth.Number(to));
         FileBasedPrefs.Save(to);
-        Services.Prefs.Set(to + Back, 1);
+        Services.Prefs.Set(to + HasCome, 1);
     }
 }

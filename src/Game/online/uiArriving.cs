@@ -18,7 +18,7 @@ public sealed class uiArriving : GameScreen
         screen.Backdrop(Tones.Magic, Tones.Dusk, 640, 300);
         screen.Fighter("runner", Runner, "dash", 640, 480, 230, speed: 1.6f);
         screen.TextBox("txtBody", 240, 530, 800, 60, 30, style: TextStyle.Label,
-            text: ServerAddress.IsVisit ? Kit.Say("uiArriving/txtBody", ServerAddress.LastFriend) : Kit.Say("uiArriving/txtHome"));
+            text: ServerAddress.IsVisit ? Kit.Say("uiArriving/txtBody", Visit.LastAddress) : Kit.Say("uiArriving/txtHome"));
         return screen.Root;
     }
 

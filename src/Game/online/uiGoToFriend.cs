@@ -44,7 +44,7 @@ public sealed class uiGoToFriend : GameScreen
         string copied = (Services.Device.Clipboard ?? "").Trim();
         bool isAddress = copied.Length <= LongestAddress && !copied.Contains("://", StringComparison.Ordinal)        // a page in the web is no friend
             && ServerAddress.Read(copied) != null && !IsOwn(copied);
-        Address.SetSilently(isAddress ? copied : ServerAddress.LastFriend);
+        Address.SetSilently(isAddress ? copied : Visit.LastAddress);
         if (ServerAddress.Read(Address.Value) != null) Selection.Current = Part("panel/btnYes");
     }
 

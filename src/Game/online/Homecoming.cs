@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Strovia.Game.account;
+namespace Strovia.Game.online;
 
 /// <summary>
 /// Older games took what somebody owns along to the servers of his friends. What still lies there in a save comes home once, also when the game was
@@ -34,11 +34,11 @@ public static class Homecoming
         {
             if (old[i].In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{old[i].In("home")}" is not { Length: > 0 } home) continue;
             Bring(HLAuth.Id(friend), home, isAway: HLAuth.Id(friend) == there);
-            HLAuth.KeepForFriends(home, HLAuth.Number(HLAuth.Id(friend)), HLAuth.PasswordOf(friend));
+            Visit.Keep(home, HLAuth.Number(HLAuth.Id(friend)), HLAuth.PasswordOf(friend));
         }
         prefs.Delete(visits);
         string uid = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
-        if (prefs.Has(uid + Ledger)) Luggage.Arrive(uid, Luggage.WalletOf(uid) + prefs.Int(uid + Ledger) + prefs.Int(uid + Paid));
+        if (prefs.Has(uid + Ledger)) Luggage.Arrive(uid, Luggage.CoinsOf(uid) - Luggage.LedgerOf(uid) + prefs.Int(uid + Ledger) + prefs.Int(uid + Paid));
         prefs.Delete(uid + Ledger);
         Global.SavePlayerPrefs();
     }

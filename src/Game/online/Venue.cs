@@ -1,4 +1,4 @@
-namespace Strovia.Game.account;
+namespace Strovia.Game.online;
 
 /// <summary>
 /// Where the player meets others, and who he is there. What he owns is kept at home, so a call goes there unless it is one of these: no caller has to
