@@ -8,6 +8,5 @@ global using Strovia.Game.stage;
 global using Strovia.Game.tools;
 global using static Strovia.Game.core.FightStates;
 
-// The game's state is static, as one program plays one game: tests take turns.
-[assembly: Xunit.v3.Parallelization(Mode = Xunit.Sdk.ParallelMode.None)]
+[assembly: TestFramework(typeof(Strovia.Tests.OwnProgram))]
 [assembly: Strovia.Tests.FreshSession]

@@ -214,6 +214,8 @@ public sealed class OperatorTests : IAsyncDisposable
             kept = (string)(await Ask("sync",
                 new() { ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["record"] = FileBasedPrefs.ToText(record) }))["record"];
             Assert.True(FileBasedPrefs.tempModelFromString(kept).HasKeyFromObject($"letter {i}", ""));
+            await server.DisposeAsync();                    // another day: it no longer knows what she still has to wait for
+            await Open();
         }
         Assert.InRange(kept.Length, 100_000, 200_000);
     }
