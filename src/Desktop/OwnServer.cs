@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json.Nodes;
 using Strovia.Engine;
 using Strovia.Game.account;
 using Strovia.Game.ui;
@@ -75,6 +76,16 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
                 + $"and the game goes on {(copy == null ? "without it" : "from the copy " + copy)}.");
             uiPopup.ShowPopupOK(Kit.Say("ownServer/unreadable"), Kit.Say("ownServer/mended"));
         });
+    }
+
+    public void HandOver(Action<JsonArray> done)
+    {
+        JsonArray accounts = [];
+        Run(async running =>
+        {
+            accounts = await running.HandOver();
+            return null;
+        }, _ => done(accounts));
     }
 
     public void LetIn(Action<string?> done) => Run(async running =>

@@ -59,10 +59,11 @@ internal static class Program
         Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
-        Services.Prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))
+        var prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))
         {
             Trouble = static fails => World.Post(() => uiPopup.ShowPopupMini(Services.Locale.Text(fails ? "savingFails" : "savingWorks"))),
         };
+        Services.Prefs = prefs;
         Services.Audio = Speaker.Open();
         Services.Http = new WebHttp();
         Services.Rooms = RoomService.Open;
@@ -71,6 +72,7 @@ internal static class Program
         {
             Begin(orders.Has(Debug));
             if (ServerAddress.IsOwn) own.Start();
+            if (prefs.IsLost) HLAuth.Recover();
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = link };

@@ -151,6 +151,18 @@ internal sealed class Accounts(TimeProvider clock)
         return answer;
     }
 
+    /// <summary>
+    /// Everybody who has a game here, the host before his friends, each with another password: the computer has lost the old ones. Only the program in
+    /// which this server runs can ask for it.
+    /// </summary>
+    public static JsonArray HandOver(Transaction db) => new([.. db.All<(long Uid, string Name)>(
+        "SELECT uid, name FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions }).Select(player =>
+    {
+        string password = NewSecret();
+        db.Run("UPDATE account SET password = @password WHERE uid = @Uid", new { password = Hash(password), player.Uid });
+        return new JsonObject { ["user_id"] = $"{player.Uid}", ["user_name"] = player.Name, ["user_password"] = password };
+    })]);
+
     // ---- The end ----
 
     /// <summary>

@@ -1,4 +1,5 @@
 using System.Net.Sockets;
+using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Routing;
 
@@ -16,6 +17,9 @@ public sealed partial class GameServer
 
     /// <summary>What the player calls himself in whose game this server is. His friends see with whom they are.</summary>
     public string Host { get; set; } = "";
+
+    /// <summary>The accounts of a computer that no longer knows them.</summary>
+    public Task<JsonArray> HandOver() => store.Change(Accounts.HandOver);
 
     /// <summary>Answers there as it does at the first door. No proxy stands before it, so nobody speaks for another.</summary>
     public Task LetFriendsIn(Socket listener) => Guarded(async () =>

@@ -104,8 +104,8 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     /// <summary>The prize of an arcade run. The player may wish for a kind; how rare it is stays luck.</summary>
     public JsonObject Prize(Transaction db, Account player, Call call)
     {
-        if (player.Prizes <= 0 && !call.Guest.IsHost) return Answer.No("prize");       // he may have won it elsewhere, with an older game
-        player.Prizes = Math.Max(0, player.Prizes - 1);
+        if (player.Prizes <= 0) return Answer.No("prize");
+        player.Prizes--;
         Item.initItemsAll();
         Item drawn = Item.Draw(call.Number("diff"), RandomNumberGenerator.GetInt32);
         string wished = call["item"].Split('_')[0];

@@ -30,7 +30,7 @@ public sealed partial class HLAuth
         while (true)
         {
             yield return Wait.Seconds(StepSeconds);
-            if (HLServer.IsReachable) Step();
+            if (HLServer.HasLine) Step();
             else yield return Wait.Seconds(StepSeconds);
         }
     }
@@ -44,6 +44,10 @@ public sealed partial class HLAuth
             case STATE.SOCIAL_AUTH:
                 setState(STATE.SOCIAL_AUTH_WAIT);
                 Get<HLAuthAndroid>().initSocial();
+                break;
+            case STATE.CREATE_OR_LOGIN when hasAccount && Global.Server.isDoubted:
+                setState(STATE.ACCOUNT_WAITING);
+                HLServer.HLStartCoroutine(Recognise());
                 break;
             case STATE.CREATE_OR_LOGIN: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
             case STATE.ACCOUNT_CREATE:
@@ -73,7 +77,8 @@ public sealed partial class HLAuth
 
     public static IEnumerator GetToken()
     {
-        setState(STATE.SOCKET_GETTING_TOKEN);
+        setState(Global.Server.isDoubted ? STATE.CREATE_OR_LOGIN : STATE.SOCKET_GETTING_TOKEN);
+        if (Global.Server.isDoubted) yield break;
         yield return Wait.For(static () => Services.Prefs.Has(KEY_UID) && Services.Prefs.Has(KEY_PW));
         string who = uid();
         HttpAnswer answer = AskToken(who, password());
@@ -100,11 +105,15 @@ public sealed partial class HLAuth
         Services.Http.Send(HLServer.Quick(HttpCall.Post(HLServer.Address("token")).Field("uid", Number(uid)).Field("password", password)));
 
     /// <summary>Whether the server has an account with this password; null when it doesn't say.</summary>
-    internal static void Knows(string uid, string password, Action<bool?> tell) => AskToken(uid, password).Then(answer =>
+    internal static void Knows(string uid, string password, Action<bool?> tell)
     {
-        var reply = new ServerReply(answer);
-        tell(reply.IsOk ? true : reply.State == "ng" ? false : null);
-    });
+        if (Global.Server.isDoubted) tell(null);
+        else AskToken(uid, password).Then(answer =>
+        {
+            var reply = new ServerReply(answer);
+            tell(reply.IsOk ? true : reply.State == "ng" ? false : null);
+        });
+    }
 
     /// <summary>A server that can't help now is asked ever more seldom.</summary>
     private static object Pause() => Wait.Seconds(Math.Min(AskAgain * (1 << Math.Min(vain++, 4)), LongestPause));
@@ -155,13 +164,14 @@ public sealed partial class HLAuth
     private static void TakeAccount(Account account)
     {
         _createAccountAttempts = vain = 0;
+        Global.Server.isDoubted = false;                     // it has given him the password itself
         Global.LogAnalytics("CreateAccount ok");
         string guest = IsGuest ? uid() : "", filed = Filed(account.Id);
         if (guest != "")
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
-            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Forget(guest, filed);
+            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Hand(guest, filed);
             else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
         }
         Services.Prefs.Set(KEY_LEFT, "");

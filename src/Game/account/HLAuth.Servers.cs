@@ -41,35 +41,58 @@ public sealed partial class HLAuth
     private static IEnumerator FindOrCreateAccount()
     {
         string left = Services.Prefs.Text(KEY_LEFT), uid = Services.Prefs.Text($"{KEY_UID}@{left}"), password = Secrets.Read($"{KEY_PW}@{left}");
-        bool? isThat = false;
-        if (uid != "" && password != "") yield return Prove(Global.Server, uid, password, answer => isThat = answer);
-        if (isThat == false)
+        string? verdict = "";
+        if (uid != "" && password != "") yield return Prove(Global.Server, uid, password, answer => verdict = answer);
+        if (verdict is not (null or Proven))
         {
             yield return CreateAccount(null);
             yield break;
         }
-        if (isThat == true)
+        if (verdict == Proven)
         {
             Services.Prefs.Set(KEY_LEFT, "");
             foreach (string key in credentials) Services.Prefs.Set(key, Services.Prefs.Text($"{key}@{left}"));
             Global.SavePlayerPrefs();
         }
         else yield return Pause();
-        setState(isThat == true ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE);
+        setState(verdict == Proven ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE);
+    }
+
+    /// <summary>At every start: who has the address of a chosen server today may be somebody else.</summary>
+    private static IEnumerator Recognise()
+    {
+        ServerRecord server = Global.Server;
+        string? verdict = null;
+        yield return Prove(server, uid(), password(), answer => verdict = answer);
+        if (verdict == "account_not_found") BeginAgain();
+        else if (verdict == Proven || (verdict == "another_address" && server.protocol == Uri.UriSchemeHttps))      // of a name its certificate says whose it is
+        {
+            (vain, server.isDoubted) = (0, false);
+            setState(STATE.SOCKET_TOKEN_CONNECT);
+        }
+        else
+        {
+            if (verdict != null) Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid())} and hears nothing of it: {verdict}");
+            yield return Pause();
+            setState(STATE.CREATE_OR_LOGIN);
+        }
     }
 
     // ---- Proof ----
 
+    internal const string Proven = "proven";
+
     /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
-    /// <param name="tell">Gets null when it can't say yet.</param>
-    internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<bool?> tell)
+    /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>
+    internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<string?> tell)
     {
         yield return DialNumber(server);
         string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{server.host}";
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
             .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
         yield return answer;
-        tell(answer.Status is 0 or 429 or >= 500 ? null : new ServerReply(answer).Text("proof") == Proof(password, question, dialled));
+        var reply = new ServerReply(answer);
+        tell(answer.Status is 0 or 429 or >= 500 ? null : reply.Text("proof") == Proof(password, question, dialled) ? Proven : reply.Message);
     }
 
     /// <summary>

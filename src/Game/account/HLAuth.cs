@@ -9,7 +9,7 @@ public sealed partial class HLAuth : Component
     public static readonly string KEY_TOKEN = GAMEID + "token", KEY_UID = DeviceSettings.UserKey, KEY_PW = GAMEID + "user_password",
         KEY_PROFILES = GAMEID + "profiles", KEY_FLAG = GAMEID + "user_flag";
     /// <summary>Where the player was before he came to a server that is new to him.</summary>
-    private static readonly string KEY_LEFT = GAMEID + "left_server";
+    internal static readonly string KEY_LEFT = GAMEID + "left_server";
     internal static readonly string[] credentials = [KEY_UID, KEY_TOKEN, KEY_PW, KEY_PROFILES, KEY_FLAG];
 
     /// <summary>What a player without an account is called.</summary>
@@ -33,7 +33,7 @@ public sealed partial class HLAuth : Component
     }
 
     /// <summary>What the server knows this session by; empty without one.</summary>
-    public static string token() => Secrets.Read(KEY_TOKEN);
+    public static string token() => Global.Server.isDoubted ? "" : Secrets.Read(KEY_TOKEN);
     /// <summary>The account's password in the clear, for the server only.</summary>
     public static string password() => Secrets.Read(KEY_PW);
 

@@ -10,9 +10,16 @@ public sealed partial class HLServer
         EndAccount("delete", uid, password, 1, callback);
 
     /// <summary>Deletes an account, or what it holds, and tells how that went.</summary>
-    internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback)
+    /// <param name="server">That which has it, if it isn't his own.</param>
+    internal static IEnumerator EndAccount(string call, string uid, string password, int retries, Action<bool, string> callback, ServerRecord? server = null)
     {
-        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(Address(call)).Field("uid", HLAuth.Number(uid)).Field("password", EncDec.Encrypt(password)),
+        server ??= Global.Server;
+        if (server.isDoubted)
+        {
+            callback(false, "");
+            yield break;
+        }
+        HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(server.Url("api/" + call)).Field("uid", HLAuth.Number(uid)).Field("password", EncDec.Encrypt(password)),
             RequestProfile.Critical, true, retries));
         yield return answer;
         var reply = new ServerReply(answer);

@@ -6,8 +6,8 @@ namespace Strovia.Game.account;
 /// <summary>The one place where what the server says the player owns reaches the session.</summary>
 public sealed partial class HLServer
 {
-    /// <summary>Nobody has more fighters or skins, and no server has made anybody richer or poorer.</summary>
-    private const int MostNames = 5000, MostCoins = 1_000_000_000;
+    /// <summary>Nobody has more fighters, skins or items, and none has a longer name.</summary>
+    private const int MostNames = 5000, LongestName = 60;
 
     /// <summary>Takes over the wallet of an answer, if it has one, and tells everybody who shows it.</summary>
     public static void updateWalletFromResponse(JsonNode? m)
@@ -30,7 +30,7 @@ public sealed partial class HLServer
         Global.tokens_updated_at = wallet["tokens_updated_at"] is JsonValue time && time.TryGetValue(out long seconds) ? seconds : 0;
         Global.adsRemaining = Number("ads_remaining") ?? Global.adsRemaining;
         Global.gems = Number("gems") ?? Global.gems;
-        Global.serverCoins = Math.Clamp(Number("coins") ?? 0, -MostCoins, MostCoins);
+        Global.serverCoins = Number("coins") ?? 0;
         KeepOfflineCopy();
         Global.myELO = Number("elo") ?? Global.myELO;
         Global.winDraft = Number("WinDraft") ?? Global.winDraft;
@@ -55,14 +55,14 @@ public sealed partial class HLServer
         if (wallet["items"] is JsonObject items) TakeItems(items);
     }
 
-    private static List<string> Names(JsonArray list) => [.. list.Take(MostNames).Select(n => n?.ToString() ?? "").Where(n => n != "")];
+    private static List<string> Names(JsonArray list) => [.. list.Take(MostNames).Select(static n => n?.ToString() ?? "").Where(static n => n.Length is > 0 and <= LongestName)];
 
     /// <summary>The inventory is made anew; fighters and the arcade run put their things on again.</summary>
     private static void TakeItems(JsonObject items)
     {
         Global.itemList.Clear();
-        foreach ((string name, JsonNode? value) in items)
-            if (ServerReply.Number(value) is > 0 and int count) Global.itemList.Add(new Item(name) { dupeCount = count });
+        foreach ((string name, JsonNode? value) in items.Take(MostNames))
+            if (name.Length <= LongestName && ServerReply.Number(value) is > 0 and int count) Global.itemList.Add(new Item(name) { dupeCount = count });
         Item.sortItems();
         CharInfo.SetEquipStr(Global.My.equipment);
         Array.Clear(uiArcade.itemList);

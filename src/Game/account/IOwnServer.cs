@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Strovia.Game.account;
 
 /// <summary>The server inside the game. Nobody but the player at this computer reaches it, until he lets his friends in.</summary>
@@ -16,6 +18,9 @@ public interface IOwnServer
 
     /// <summary>What the player calls himself, for those who visit him; empty as long as he hasn't chosen it.</summary>
     string Host { set; }
+
+    /// <summary>The passwords of this computer are lost: gives those who play on it new ones, as a list of profiles.</summary>
+    void HandOver(Action<JsonArray> done);
 
     /// <param name="done">Gets the term of what is in the way, or null.</param>
     void LetIn(Action<string?> done);

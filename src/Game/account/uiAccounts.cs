@@ -70,8 +70,9 @@ public sealed partial class uiAccounts : GameScreen
             FetchPreview();
         }
         JsonObject[] profiles = [.. HLAuth.LiveProfiles()];
+        if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // his server can't be reached, and has made no account yet
         int place = Array.FindIndex(profiles, p => HLAuth.Id(p) == _page), count = profiles.Length;
-        foreach (string end in (string[])["Delete", "btnRemove"]) Part("preview/" + end).Show(count > 0);
+        foreach (string deed in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid"]) Part("preview/" + deed).Show(HLAuth.getProfileCount() > 0);
         if (place >= 0) ShowProfile(profiles[place]);
         Part<Text>("page").Value = count > 1 ? $"{place + 1}/{count}" : "";
         Part("btnLeft").Show(place > 0);
@@ -86,7 +87,7 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("uid", "#" + HLAuth.Number(uid));
         foreach (string other in (string[])["btnLoadGameSave", "btnSaveGameSave"]) preview.Part(other).Show(uid != HLAuth.uid());
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
-        string name = HLAuth.getPlayerName(uid);
+        string name = uid == HLAuth.uid() ? Global.playerName : HLAuth.getPlayerName(uid);
         preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
         preview.SetText("name/name/Text Area/Placeholder", name);
         _password = HLAuth.PasswordOf(profile);
@@ -94,7 +95,8 @@ public sealed partial class uiAccounts : GameScreen
         preview.SetText("data", "");
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
-        if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
+        charList.AddRange(seen["chars"] is JsonArray fighters ? fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct()
+            : uid == HLAuth.uid() ? Global.charList : []);
         foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
             preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"].In(member)) ?? 0));
     }

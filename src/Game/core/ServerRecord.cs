@@ -9,6 +9,8 @@ public class ServerRecord
     public string protocol = "https", wsprotocol = "wss", host = "", type = "prod";
     /// <summary>It runs on this computer; it lives inside this game.</summary>
     public bool isHere, isOwn;
+    /// <summary>On another computer somebody else may have its address by now: it hears no password and no session before it has proved to know the player.</summary>
+    public bool isDoubted;
     /// <summary>Its last good settings; null before they came.</summary>
     public JsonObject? settings;
     /// <summary>The player has read that he plays without it.</summary>

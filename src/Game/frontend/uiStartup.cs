@@ -191,6 +191,9 @@ public sealed class uiStartup : GameScreen
         }
     }
 
+    /// <summary>What a server wants that isn't his own: the same as at the start.</summary>
+    internal static bool IsTooOldFor(string wanted) => ReadVersion(Services.Device.AppVersion) < ReadVersion(wanted);
+
     /// <summary>1.10 is newer than 1.9, and 1.9.0 is the same. Null for what is no version.</summary>
     private static Version? ReadVersion(string text) =>
         Version.TryParse(string.Join('.', text.Split('.').Concat(["0", "0", "0"]).Take(4)), out Version? version) ? version : null;

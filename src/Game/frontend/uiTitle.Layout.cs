@@ -247,11 +247,12 @@ public sealed partial class uiTitle
         if (isWaiting) Part<Text>("txtRun").Value = $"{Kit.Say("uiTitle/btnDiff" + run.diffID)} {Math.Min(run.stageID, LadderRun.Stages)}/{LadderRun.Stages}";
         Part("btnAlbum").Show(Global.hasFirstDraft);
         Part("btnHome").Show(ServerAddress.IsVisit);
+        foreach (string part in (string[])["news", "QQtxt"]) Part(part).Show(!ServerAddress.IsVisit);       // the way home takes its place
         List<string> owned = Global.charList;
         for (int i = 0; i < events.Length; i++) Part("btnEvent" + (i + 1)).Show(!owned.Contains(events[i].Fighter));
         Part("txtEvents").Show(Enumerable.Range(1, events.Length).Any(i => Part("btnEvent" + i).Active));
         PlaceTiles();
-        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && (Global.arcade_prizes_remaining > 0 || ServerAddress.IsOwn || HLServer.IsUnanswered(HLServer.Prize)));
+        Part("btnPrize").Show(HLServer.TryGetPendingPrizeClaim() && (Global.arcade_prizes_remaining > 0 || HLServer.IsUnanswered(HLServer.Prize)));
     }
 
     private void ShowAccount()

@@ -17,50 +17,56 @@ public static class Homecoming
     public static void Begin()
     {
         IPrefs prefs = Services.Prefs;
+        string there = HLAuth.uid();
+        bool isAway = prefs.Text(ServerAddress.Last) == Friends;
+        if (!isAway && !prefs.Has(visits) && !prefs.Has(there + Ledger)) return;
         JsonArray old = JsonNode.Parse(Secrets.Read(visits, "[]")) as JsonArray ?? [];
-        string there = prefs.Text(ServerAddress.Last) == Friends ? HLAuth.uid() : "";
-        if (there != "")
+        if (isAway)
         {
-            string own = "@" + ServerAddress.Own, home = prefs.Text(HLAuth.KEY_UID + own);
+            string atHome = "@" + ServerAddress.Own, home = prefs.Text(HLAuth.KEY_UID + atHome);
             old.Insert(0, new JsonObject { ["home"] = home != "" ? home : there, ["accounts"] = HLAuth.getProfiles() });
             foreach (string key in HLAuth.credentials)
             {
-                if (home != "" || key != HLAuth.KEY_UID) prefs.Set(key, prefs.Text(key + own));       // without an account at home he gets one, with what he has
-                prefs.Delete(key + own);
+                if (home != "" || key != HLAuth.KEY_UID) prefs.Set(key, prefs.Text(key + atHome));       // without an account at home he gets one, with what he has
+                prefs.Delete(key + atHome);
             }
             prefs.Set(ServerAddress.Last, ServerAddress.Own);
+            prefs.Delete(HLAuth.KEY_LEFT);
         }
-        for (int i = old.Count - 1; i >= 0; i--)                // the newest is the first
+        HashSet<string> emptied = [];
+        foreach (JsonNode? visit in old.Reverse())              // the newest is the first
         {
-            if (old[i].In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{old[i].In("home")}" is not { Length: > 0 } home) continue;
-            Bring(HLAuth.Id(friend), home, isAway: HLAuth.Id(friend) == there);
-            Visit.Keep(home, HLAuth.Number(HLAuth.Id(friend)), HLAuth.PasswordOf(friend));
+            if (visit.In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{visit.In("home")}" is not { Length: > 0 } home) continue;
+            string uid = HLAuth.Id(friend);
+            Visit.Keep(home, HLAuth.Number(uid), HLAuth.PasswordOf(friend));
+            if (uid == home || HLAuth.haveAccount(uid) || FileBasedPrefs.GetString(uid, "uid") == "" || !emptied.Add(uid)) continue;
+            Bring(uid, home, isAway && uid == there);
         }
         prefs.Delete(visits);
-        string uid = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
-        if (prefs.Has(uid + Ledger)) Luggage.Arrive(uid, Luggage.CoinsOf(uid) - Luggage.LedgerOf(uid) + prefs.Int(uid + Ledger) + prefs.Int(uid + Paid));
-        prefs.Delete(uid + Ledger);
-        Global.SavePlayerPrefs();
+        string own = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
+        if (prefs.Has(own + Ledger)) Luggage.Arrive(own, Luggage.CoinsOf(own) - Luggage.LedgerOf(own) + prefs.Int(own + Ledger) + prefs.Int(own + Paid));
+        prefs.Delete(own + Ledger);
+        Global.SavePlayerPrefs();                               // all of it in one step
+        foreach (string uid in emptied) Global.DeleteRecord(uid, isForGood: true);
     }
 
     private static void Bring(string there, string home, bool isAway)
     {
-        if (there == home || HLAuth.haveAccount(there) || FileBasedPrefs.GetString(there, "uid") == "") return;
         int known = Luggage.Own(home).broughtChars.Count;
         Luggage.Share(there, home);
         if (isAway && Services.Prefs.Has(there + Ledger))
         {
-            // He came with as many coins as he has at home. His own device has counted what he earned; the rest is what that server says that he paid.
-            long counted = Luggage.LedgerOf(there) - Services.Prefs.Int(there + Ledger), gained = Luggage.CoinsOf(there) - Luggage.CoinsOf(home);
+            // He came with as many coins as he has at home. His own device has counted what he earned since, and lately also what he paid.
+            long counted = Luggage.LedgerOf(there) - Services.Prefs.Int(there + Ledger);
+            long bought = Services.Prefs.Has(there + Paid) ? -Services.Prefs.Int(there + Paid) : Luggage.CoinsOf(there) - Luggage.CoinsOf(home) - counted;
             int sold = Luggage.Own(home).broughtChars.Count - known;
-            Luggage.Book(home, counted + Math.Clamp(gained - counted, -Prices.DraftCoins * sold, MostBought));
+            Luggage.Book(home, counted + Math.Clamp(bought, -Prices.DraftCoins * sold, MostBought));
         }
-        foreach (string claim in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])        // prizes that he hasn't fetched
+        foreach (string claim in (string[])[HLServer.PendingPrizeClaimKey, HLServer.PrizeDifficultyKey])        // prizes that he hasn't fetched: the next run at home pays for them
             FileBasedPrefs.SetString(home, claim, $"{FileBasedPrefs.GetString(home, claim)},{FileBasedPrefs.GetString(there, claim)}".Trim(','));
         var run = new LadderRun();
         run.Keep(new Shelf(there + ":arcade", Errand.Load));
         if (run.stageID > 0 && Services.Prefs.Int(home + ":arcadeStageID") == 0) run.Keep(new Shelf(home + ":arcade", Errand.Save));
         FileBasedPrefs.Save(home);
-        Global.DeleteRecord(there, isForGood: true);
     }
 }

@@ -64,9 +64,10 @@ public sealed class Visit : Component
                 place.socket?.Disconnect();
                 (place.owner, place.uid, place.name, place.token, place.rating, place.socket) = (HLAuth.uid(), "", "", "", -1, null);
             }
-            if (place.owner != "" && (place.token == "" || called != Global.playerName)) yield return SignIn();
+            bool isIn = place.token != "" && called == Global.playerName;
+            if (!isIn && place.owner != "") yield return SignIn();
             if (place.token != "" && place.socket == null) Connect(place.token);
-            yield return Wait.RealSeconds(place.token == "" ? AskSeconds : StepSeconds);
+            yield return Wait.RealSeconds(isIn ? StepSeconds : AskSeconds);
         }
     }
 
@@ -77,10 +78,10 @@ public sealed class Visit : Component
         HttpCall call = HttpCall.Get(place.Url("api/autoregistrations")).With("name", name != "" ? name : Kit.Say("Guest"));
         foreach ((string number, string password) in Known(home))
         {
-            bool? isThat = null;
-            yield return HLAuth.Prove(place, number, password, answer => isThat = answer);
-            if (isThat == null) yield break;
-            if (isThat == false) continue;
+            string? verdict = null;
+            yield return HLAuth.Prove(place, number, password, answer => verdict = answer);
+            if (verdict == null) yield break;
+            if (verdict != HLAuth.Proven) continue;
             call = HttpCall.Post(place.Url("api/token")).Field("uid", uid = number).Field("password", password).Field("name", name);
             break;
         }
@@ -92,6 +93,7 @@ public sealed class Visit : Component
         {
             (uid, token) = (made.Id, made.Token);
             Keep(home, uid, made.Password);
+            Global.SavePlayerPrefs();
         }
         if (token == "" || home != HLAuth.uid()) yield break;
         (place.uid, place.token, called) = (uid, token, name);
@@ -130,15 +132,19 @@ public sealed class Visit : Component
     {
         var account = new JsonObject { ["home"] = home, ["user_id"] = number, ["user_password"] = password };
         Accounts = [account, .. Accounts.Where(a => HLAuth.PasswordOf(a) != password)];       // the number may be that of another server, on purpose
-        Global.SavePlayerPrefs();
     }
 
-    /// <summary>An account of this device is gone.</summary>
-    /// <param name="heir">That which takes its place.</param>
-    internal static void Forget(string home, string heir = "")
+    /// <summary>The player has another account at home, which takes the place of the one before.</summary>
+    internal static void Hand(string home, string heir)
     {
-        foreach ((string number, string password) in Known(home).Reverse().ToArray())
-            if (heir != "") Keep(heir, number, password);
+        foreach ((string number, string password) in Known(home).Reverse().ToArray()) Keep(heir, number, password);
+    }
+
+    /// <summary>Whoever deletes his account is forgotten where he is just now, too.</summary>
+    internal static void Forget(string home)
+    {
+        if (Global.Visited is { } place && place.owner == home && Known(home).FirstOrDefault(a => a.Number == place.uid) is { Password: not null and var password })
+            HLServer.HLStartCoroutine(HLServer.EndAccount("delete", place.uid, password, 1, static (_, _) => { }, place));
         Accounts = [.. Accounts.Where(a => $"{a["home"]}" != home)];
     }
 

@@ -80,7 +80,7 @@ public sealed class uiGoToFriend : GameScreen
 
     private static bool IsOwn(string typed) => ServerAddress.Home?.Invitation is { Length: > 0 } own && ServerAddress.Read(own) == ServerAddress.Read(typed);
 
-    private void Say(string term) => Part<Text>("panel/txtBody").Value = Kit.Say(term);
+    private void Say(string term, params object[] values) => Part<Text>("panel/txtBody").Value = Kit.Say(term, values);
 
     private IEnumerator Ask(string typed, string address)
     {
@@ -92,6 +92,7 @@ public sealed class uiGoToFriend : GameScreen
         var server = new ServerReply(answer);
         if (server.Text("State") != "ok") Say("uiGoToFriend/isSilent");
         else if (server.Text("edition") != Edition.Lobby) Say("uiGoToFriend/isOther");
+        else if (server.Text("STV_ANDROID") is var wanted && uiStartup.IsTooOldFor(wanted)) Say("Please update", wanted, Services.Device.AppVersion);
         else Global.VisitFriend(typed, server.Text("host"));
     }
 }
