@@ -264,7 +264,10 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
-    /// <summary>A team's owner has left: the other team wins at once, unless it is decided already who does. A computer doesn't celebrate while somebody waits for his fight.</summary>
+    /// <summary>
+    /// A team's owner has left: the other team wins at once, unless it is decided already who does. A computer doesn't celebrate while somebody waits
+    /// for his fight.
+    /// </summary>
     public static void GiveUp(int team)
     {
         if (state == ST_PVPOVER) return;
@@ -400,8 +403,8 @@ public partial class uiFrameManager
 
     /// <summary>Somebody has left, and nobody is there who fights on or waits for it. Then the room ends with the result, unless the player has opened it.</summary>
     internal static bool ClosesWithout(int player) =>
-        Global.isPVP && !Global.Room.isOwn
-        && (DeriveWinner() is > 0 and var winner ? !IsPresent(winner) : getPlrCountActive() < 1) && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
+        Global.isPVP && !Global.Room.isOwn && (DeriveWinner() is > 0 and var winner ? !IsPresent(winner) : getPlrCountActive() < 1)
+        && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
 
     private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 

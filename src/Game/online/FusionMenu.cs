@@ -208,7 +208,8 @@ public sealed partial class FusionMenu : Component
     public static bool inRoom(int pid) => HLFusionNetwork.runner?.ActivePlayers.Contains(pid) == true;
 
     /// <summary>The clock of a tour belongs to the room: whoever comes may be its host later.</summary>
-    public void setPlayerCount(int playerCount) => UpdateRoomProperties(new() { ["count"] = playerCount, ["rating"] = Venue.Rating, [TourClock] = (int)MultiScore.timeUsedAll });
+    public void setPlayerCount(int playerCount) =>
+        UpdateRoomProperties(new() { ["count"] = playerCount, ["rating"] = Venue.Rating, [TourClock] = (int)MultiScore.timeUsedAll });
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });
 
     /// <summary>Tells the lobby about this room. Only the host's changes count.</summary>

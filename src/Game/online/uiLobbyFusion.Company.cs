@@ -12,7 +12,7 @@ public sealed partial class uiLobbyFusion
 
     private bool isOpening;
 
-    /// <summary>The player knows of a friend's room, and wants one beside it.</summary>
+    /// <summary>The player was told of a friend, and wants a room of his own all the same.</summary>
     private bool wantsOwn;
 
     private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null

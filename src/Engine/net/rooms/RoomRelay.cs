@@ -259,7 +259,8 @@ public sealed class RoomRelay
             if (--playing[who.Account] == 0) playing.Remove(who.Account);
             if (room.Players.Count == 0) rooms.Remove(room.Name);
             Visitor[] others = [.. room.Players.Where(p => p.IsLeftBy(who))];
-            foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, [.. others.Select(static p => p.Account)], isLost: who.Line is Line.Broken or Line.Faded);
+            foreach (IRoomWitness witness in witnesses)
+                witness.Left(room.Name, who.Account, [.. others.Select(static p => p.Account)], isLost: who.Line is Line.Broken or Line.Faded);
             if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
             foreach (Visitor player in room.Players)
                 player.Send(new("left") { Player = who.Number, Host = room.Host!.Number, IsCutOff = !others.Contains(player) });
