@@ -108,7 +108,8 @@ public partial class uiFrameManager
         }
         if (winTeamID >= 1 && stateFrame >= 250 && Global.waitingListPVP.Count > 0)
         {
-            nextTeamID = IsPresent(winTeamID) || (!isHumanPlr(winTeamID) && !IsPresent(3 - winTeamID)) ? 3 - winTeamID : winTeamID;
+            bool hasWinnerLeft = GameObj.deadList.Contains(OwnerOf(winTeamID));
+            nextTeamID = !hasWinnerLeft && (isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID)) ? 3 - winTeamID : winTeamID;
             setState(ST_CHALLENGER);
             return true;
         }
