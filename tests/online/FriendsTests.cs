@@ -215,6 +215,16 @@ public sealed partial class FriendsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void WhoeverDeletesHisAccountIsForgottenAtHisFriendsToo()
+    {
+        Visit();
+        string there = Venue.Uid;
+        HLAuth.ForgetId(HLAuth.uid());
+        PlayedServer.Until(() => new Store(Path.Combine(folder, "friend", "server.db")).Read(db => db.One<long>("SELECT COUNT(*) FROM account WHERE uid = @there", new { there })) == 0);
+        PlayedServer.Until(() => Venue.Uid != there && Venue.Socket is { IsOpen: true });         // whoever plays on is somebody new there
+    }
+
     /// <summary>Neither the preferences nor their copy can be read. The server inside the game still has everybody who plays there.</summary>
     [Fact]
     public void WhoeverLosesHisSettingsKeepsHisGame()

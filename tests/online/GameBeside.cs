@@ -19,7 +19,7 @@ internal sealed class GameBeside
             name.Name!.StartsWith("Strovia", StringComparison.Ordinal) ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
-    private readonly Action<string> arrive, press;
+    private readonly Action<string> arrive, visit, press;
     private readonly Action<double> frame;
     private readonly Action leave;
     private readonly Func<bool> isIdle;
@@ -29,6 +29,7 @@ internal sealed class GameBeside
     {
         Type player = new Copy().LoadFromAssemblyPath(typeof(Player).Assembly.Location).GetType(typeof(Player).FullName!)!;
         (arrive, press, frame, leave) = (Get<Action<string>>("Arrive"), Get<Action<string>>("Press"), Get<Action<double>>("Frame"), Get<Action>("Leave"));
+        visit = Get<Action<string>>("Visit");
         (isIdle, read, duel) = (Get<Func<bool>>("IsIdle"), Get<Func<string>>("Read"), Get<Func<string>>("Duel"));
 
         T Get<T>(string member) where T : Delegate => player.GetMethod(member)!.CreateDelegate<T>();
@@ -36,6 +37,8 @@ internal sealed class GameBeside
 
     /// <summary>A new player sees the title, and plays on this server.</summary>
     public void Arrive(string server) => arrive(server);
+    /// <summary>He goes on at a friend's.</summary>
+    public void Visit(string server) => visit(server);
     public void Leave() => leave();
     public void Frame(double seconds) => frame(seconds);
 
@@ -81,6 +84,8 @@ internal sealed class GameBeside
             questions.Clear();
             World.Instantiate("uiTitle");
         }
+
+        public static void Visit(string server) => Global.VisitFriend(server);
 
         public static void Leave()
         {

@@ -45,14 +45,10 @@ public sealed partial class HLAuth
                 setState(STATE.SOCIAL_AUTH_WAIT);
                 Get<HLAuthAndroid>().initSocial();
                 break;
-            case STATE.CREATE_OR_LOGIN when hasAccount && Global.Server.isDoubted:
+            case STATE.CREATE_OR_LOGIN when !Global.Server.isDoubted: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
+            case STATE.CREATE_OR_LOGIN or STATE.ACCOUNT_CREATE:
                 setState(STATE.ACCOUNT_WAITING);
                 HLServer.HLStartCoroutine(Recognise());
-                break;
-            case STATE.CREATE_OR_LOGIN: setState(hasAccount ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE); break;
-            case STATE.ACCOUNT_CREATE:
-                setState(STATE.ACCOUNT_WAITING);
-                HLServer.HLStartCoroutine(FindOrCreateAccount());
                 break;
             case STATE.SOCKET_TOKEN_CONNECT: Connect(); break;
             case STATE.SOCKET_TOKEN_CONNECTED: setState(STATE.READY); break;
@@ -92,7 +88,7 @@ public sealed partial class HLAuth
             Global.SavePlayerPrefs();
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
-        else if (reply.Message == "account_not_found") BeginAgain();
+        else if (reply.Message == Unknown) BeginAgain();
         else
         {
             if (answer.Status != 0) Services.Log.Error($"There is no session: {answer.Status} {reply.Message}");
@@ -107,12 +103,8 @@ public sealed partial class HLAuth
     /// <summary>Whether the server has an account with this password; null when it doesn't say.</summary>
     internal static void Knows(string uid, string password, Action<bool?> tell)
     {
-        if (Global.Server.isDoubted) tell(null);
-        else AskToken(uid, password).Then(answer =>
-        {
-            var reply = new ServerReply(answer);
-            tell(reply.IsOk ? true : reply.State == "ng" ? false : null);
-        });
+        if (!HLServer.IsReachable) tell(null);
+        else AskToken(uid, password).Then(answer => tell(new ServerReply(answer) switch { { IsOk: true } => true, { State: "ng" } => false, _ => null }));
     }
 
     /// <summary>A server that can't help now is asked ever more seldom.</summary>

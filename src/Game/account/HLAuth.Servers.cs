@@ -37,50 +37,37 @@ public sealed partial class HLAuth
         vain = _frameCount = _createAccountAttempts = 0;
     }
 
-    /// <summary>Where the player is new there may be the server that he has left, at another address. Then everything goes on as it was.</summary>
-    private static IEnumerator FindOrCreateAccount()
-    {
-        string left = Services.Prefs.Text(KEY_LEFT), uid = Services.Prefs.Text($"{KEY_UID}@{left}"), password = Secrets.Read($"{KEY_PW}@{left}");
-        string? verdict = "";
-        if (uid != "" && password != "") yield return Prove(Global.Server, uid, password, answer => verdict = answer);
-        if (verdict is not (null or Proven))
-        {
-            yield return CreateAccount(null);
-            yield break;
-        }
-        if (verdict == Proven)
-        {
-            Services.Prefs.Set(KEY_LEFT, "");
-            foreach (string key in credentials) Services.Prefs.Set(key, Services.Prefs.Text($"{key}@{left}"));
-            Global.SavePlayerPrefs();
-        }
-        else yield return Pause();
-        setState(verdict == Proven ? STATE.SOCKET_TOKEN_CONNECT : STATE.ACCOUNT_CREATE);
-    }
-
-    /// <summary>At every start: who has the address of a chosen server today may be somebody else.</summary>
+    /// <summary>
+    /// Where the player is new there may be the server that he has left, at another address: then everything goes on as it was. And who has the address
+    /// of his own today may be somebody else.
+    /// </summary>
     private static IEnumerator Recognise()
     {
-        ServerRecord server = Global.Server;
-        string? verdict = null;
-        yield return Prove(server, uid(), password(), answer => verdict = answer);
-        if (verdict == "account_not_found") BeginAgain();
-        else if (verdict == Proven || (verdict == "another_address" && server.protocol == Uri.UriSchemeHttps))      // of a name its certificate says whose it is
+        (ServerRecord server, bool isNew) = (Global.Server, password() == "");
+        string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
+        string? verdict = Unknown;
+        if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
+        if (verdict == Proven || (!isNew && verdict == "another_address" && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
         {
+            foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
+            Services.Prefs.Set(KEY_LEFT, "");
+            Global.SavePlayerPrefs();
             (vain, server.isDoubted) = (0, false);
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
+        else if (isNew && verdict != null) yield return CreateAccount(null);
+        else if (verdict == Unknown) BeginAgain();
         else
         {
-            if (verdict != null) Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid())} and hears nothing of it: {verdict}");
+            if (verdict != null) Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
             yield return Pause();
-            setState(STATE.CREATE_OR_LOGIN);
+            setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
         }
     }
 
     // ---- Proof ----
 
-    internal const string Proven = "proven";
+    internal const string Proven = "proven", Unknown = "account_not_found";
 
     /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
     /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>

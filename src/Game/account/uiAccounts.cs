@@ -72,7 +72,8 @@ public sealed partial class uiAccounts : GameScreen
         JsonObject[] profiles = [.. HLAuth.LiveProfiles()];
         if (profiles.Length == 0) profiles = [new() { ["user_id"] = _page }];            // his server can't be reached, and has made no account yet
         int place = Array.FindIndex(profiles, p => HLAuth.Id(p) == _page), count = profiles.Length;
-        foreach (string deed in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid"]) Part("preview/" + deed).Show(HLAuth.getProfileCount() > 0);
+        foreach (string part in (string[])["Delete", "btnRemove", "btnSyncGameSave", "btnShowPW", "uid", "uidTag", "currency", "txtPasswordLabel", "bgPassword"])
+            Part("preview/" + part).Show(HLAuth.getProfileCount() > 0);
         if (place >= 0) ShowProfile(profiles[place]);
         Part<Text>("page").Value = count > 1 ? $"{place + 1}/{count}" : "";
         Part("btnLeft").Show(place > 0);
@@ -89,14 +90,13 @@ public sealed partial class uiAccounts : GameScreen
         preview.Part("isPlaying").Show(uid == HLAuth.uid());
         string name = uid == HLAuth.uid() ? Global.playerName : HLAuth.getPlayerName(uid);
         preview.Part<TextField>("name/name").SetSilently(IsGuest(name) ? "" : name);        // whoever names himself types no "GuestAnn"
-        preview.SetText("name/name/Text Area/Placeholder", name);
+        preview.SetText("name/name/Text Area/Placeholder", name != "" ? name : Kit.Say("Guest"));
         _password = HLAuth.PasswordOf(profile);
         preview.SetText("password", Masked);
-        preview.SetText("data", "");
+        preview.SetText("data", Global.Visited is { uid: not "" } visit && uid == visit.owner ? $"{ServerAddress.Place}: #{visit.uid}" : "");
         JsonNode seen = SeenWallet(uid);
         charList.Clear();
-        charList.AddRange(seen["chars"] is JsonArray fighters ? fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct()
-            : uid == HLAuth.uid() ? Global.charList : []);
+        if (seen["chars"] is JsonArray fighters) charList.AddRange(fighters.Select(f => f?.ToString() ?? "").Where(f => f != "").Distinct());
         foreach ((string purse, string member) in new[] { ("txtCoins", "coins"), ("txtGems", "gems") })
             preview.SetText($"currency/{purse}/txt", Kit.Number(ServerReply.Number(seen["wallet"].In(member)) ?? 0));
     }
@@ -122,7 +122,7 @@ public sealed partial class uiAccounts : GameScreen
         foreach (Node card in Cards.node.Children.ToArray())
             if (card != original) DestroyNow(card);
         for (int i = 0; i < charList.Count; i++) AddCard(original, CharInfo.BaseName(charList[i]), i);
-        Part("preview/txtEmpty").Show(charList.Count == 0);
+        Part<Text>("preview/txtEmpty").Value = charList.Count > 0 ? "" : Kit.Say(HLAuth.getProfileCount() > 0 ? "uiAccounts/txtEmpty" : "playingOffline");
     }
 
     /// <summary>Only the levels of the player who is signed in are known here.</summary>

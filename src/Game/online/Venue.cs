@@ -15,7 +15,7 @@ public static class Venue
     /// <summary>The number of his account, as other players know it.</summary>
     public static string Uid => Global.Visited?.uid ?? HLAuth.Number(HLAuth.uid());
     public static string Name => Global.Visited is { name: not "" and var there } ? there
-        : HLAuth.getPlayerName(HLAuth.uid()) is { Length: > 0 } name ? name : Global.playerName ?? "";
+        : HLAuth.getPlayerName(HLAuth.uid()) is { Length: > 0 } name ? name : Global.playerName ?? Kit.Say("Guest");
     public static string Token => Global.Visited?.token ?? HLAuth.token();
     public static ChannelSocket? Socket => Global.Visited != null ? Global.Visited.socket : HLAuth.socket;
     public static ref int Rating => ref Global.Visited != null ? ref Global.Visited.rating : ref Global.My.myELO;
