@@ -85,7 +85,9 @@ public sealed partial class ScreenTests : IDisposable
     [Fact]
     public void KeysDontBeginWithDeletingTheAccount()
     {
+        using Session session = new();
         _ = new FakeInput();
+        HLAuth.AddAccount("7", "Ann", "secret", 0);
         World.Instantiate("uiAccounts");
         FakeInput.Frames(3);
         Assert.Equal("btnLoadGameSave", Selection.Current?.Name);
