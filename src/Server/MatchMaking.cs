@@ -20,7 +20,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private static readonly TimeSpan timeToAnswer = TimeSpan.FromSeconds(12);
     /// <summary>The game goes to a match by itself, and waits there for an opponent for half a minute.</summary>
     private static readonly TimeSpan timeToCome = TimeSpan.FromSeconds(7), timeAlone = TimeSpan.FromSeconds(25);
-    /// <summary>So long nobody gets him who has let somebody down, and so long others go first.</summary>
+    /// <summary>So long nobody gets him who has let somebody down, each time twice as long as before, and so long others go first.</summary>
     private static readonly TimeSpan pause = TimeSpan.FromSeconds(40), memory = TimeSpan.FromHours(1);
     /// <summary>No match is over earlier.</summary>
     private static readonly TimeSpan shortestMatch = TimeSpan.FromSeconds(Matches.ShortestMatch);
@@ -61,8 +61,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private readonly Dictionary<string, Visit> visits = [];
     /// <summary>By room, one side of each match.</summary>
     private readonly Dictionary<string, Visit> matches = [];
-    /// <summary>When an account has let somebody down, the last time.</summary>
-    private readonly Dictionary<string, TimeSpan> faults = [];
+    /// <summary>When an account has let somebody down, the last time, and how long it pauses.</summary>
+    private readonly Dictionary<string, (TimeSpan When, TimeSpan Pause)> faults = [];
 
     /// <summary>The server's clock may be set back, and nobody shall wait until it has caught up.</summary>
     private TimeSpan Now => clock.GetElapsedTime(begun);
@@ -165,7 +165,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     {
         if (visit.HasFailed || (visit.Step != Step.Coming && visit.Other?.HasFailed == true)) return;
         visit.HasFailed = true;
-        faults[visit.Account] = Now;
+        faults[visit.Account] = (Now, faults.TryGetValue(visit.Account, out var last) ? 2 * last.Pause : pause);
     }
 
     private void LookBack(TimeSpan now)
@@ -177,8 +177,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
         }
         foreach ((string room, Visit visit) in matches)
             if (now - visit.Called > memory) matches.Remove(room);
-        foreach ((string account, TimeSpan fault) in faults)
-            if (now - fault > memory) faults.Remove(account);
+        foreach ((string account, var fault) in faults)
+            if (now - fault.When > memory) faults.Remove(account);
     }
 
     /// <summary>0 for those who have played their last match, 1 for newcomers, 2 for those who have let somebody down.</summary>
@@ -186,7 +186,7 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
 
     /// <summary>Two friends who are alone on the server have nobody who would go first.</summary>
     private bool IsReady(Searcher s, TimeSpan now) => !s.IsPaired && now - s.Heard < timeToAnswer
-        && (!faults.TryGetValue(s.Account, out TimeSpan fault) || now - fault >= pause || visits.Count <= 2);
+        && (!faults.TryGetValue(s.Account, out var fault) || now - fault.When >= fault.Pause || visits.Count <= 2);
 
     // ---- Pairs ----
 

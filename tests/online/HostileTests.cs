@@ -17,7 +17,7 @@ public sealed class HostileTests : IDisposable
     {
         [RoomCall.SyncData] = "is", [RoomCall.MatchID] = "si", [RoomCall.Msg] = "psi", [RoomCall.JumpStart] = "", [RoomCall.CmdChunk] = "sisii",
         [RoomCall.Cmd] = "is", [RoomCall.StartPVP] = "", [RoomCall.Input] = "psis", [RoomCall.PlrScore] = "s", [RoomCall.Crit] = "ssvif",
-        [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionMid] = "psiiivvvfiss", [RoomCall.HostRift] = "iii", [RoomCall.Rift] = "pi",
+        [RoomCall.Action] = "psiivvvfissfff", [RoomCall.ActionMid] = "psiiivvvfiss", [RoomCall.HostRift] = "iiii", [RoomCall.Rift] = "pi",
         [RoomCall.JoinPVP] = "ps", [RoomCall.JoinCoop] = "ps", [RoomCall.GameStatusChunk] = "sbii", [RoomCall.Health] = "sf",
     };
 

@@ -156,15 +156,15 @@ public sealed class NewcomerTests : IDisposable
     {
         Enter(FightForm.OnlineVersus, players: 2);
         int left = 0;
-        host.Left += player => left = player;
+        host.Left += (player, _) => left = player;
         World.Quit();
         Run(2);
         Assert.Equal(2, left);
     }
 
     /// <summary>
-    /// Below the choice of his fighters the next ones come in. Their curtain would take his press. When the match ends, so does the choice: he
-    /// is in, since he has a team.
+    /// Below the choice of his fighters the next ones come in. Their curtain would take his press. When the match ends, so does the choice, and he
+    /// is in as soon as he says so.
     /// </summary>
     [Fact]
     public void NothingOfTheFightBelowKeepsWhoeverChoosesHisTeamFromJoiningIt()
@@ -186,6 +186,9 @@ public sealed class NewcomerTests : IDisposable
         uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
         Run(60);
         Assert.False(World.Exists(uiTeamSelectPVP.Instance));
+        Assert.DoesNotContain((byte)RoomCall.JoinPVP, heard);
+        UIGame.instance.btnJoin();
+        Run(5);
         Assert.Contains((byte)RoomCall.JoinPVP, heard);
     }
 

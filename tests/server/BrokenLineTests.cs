@@ -143,7 +143,7 @@ public class BrokenLineTests
         {
             List<string> own = heard[i];
             players[i].Received += (_, text) => own.Add(Encoding.UTF8.GetString(text));
-            players[i].Left += _ => own.Add("left");
+            players[i].Left += (_, _) => own.Add("left");
             players[i].Lost += () => own.Add("lost");
             RoomAnswer answer = players[i].Start(new("a"));
             PlayedServer.Until(() => answer.Done);

@@ -208,7 +208,7 @@ public sealed class RatingTests : IDisposable
         world.Time.Ahead += match;
         int heard = 0;
         runners[1].Received += (_, _) => heard++;
-        runners[1].Left += _ => heard++;
+        runners[1].Left += (_, _) => heard++;
         if (what == "says it as the host") runners[0].Send(LastCheckpoint());
         if (what == "leaves when it is over") Report(players[0].Token, id, players[0].Uid, players[1].Uid);
         if (what.StartsWith("leaves")) runners[0].ShutDown();

@@ -165,6 +165,17 @@ public class StrangerTests
         Assert.True(played > 170 && alone <= mostAlone && longest < LastingLine.MostSeconds + 10, $"{played} played, {alone} were left alone, the longest wait was {longest} s");
     }
 
+    /// <summary>Nobody else searches.</summary>
+    [Fact]
+    public void NobodyIsSentAgainAndAgainToThoseWhoNeverCome()
+    {
+        var server = new Server();
+        Person patient = server.Add("1");
+        for (int i = 0; i < 2; i++) server.Add("2", 0, "never comes");
+        server.Run(600);
+        Assert.InRange(patient.Waits.Count, 2, 9);
+    }
+
     /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves, or is cut off and searches again at once.</summary>
     [Theory]
     [InlineData("leaves")]

@@ -18,8 +18,6 @@ public sealed class MenuRecord
     /// <summary>The screens through which he came, and where the selection stood when he left each.</summary>
     public readonly List<(string Screen, string Focus)> trail = [];
 
-    /// <summary>Locks the rooms that he opens; without one they are open.</summary>
-    public string roomLock = "";
     /// <summary>Codes that have opened others' rooms, by the rooms' names.</summary>
     public readonly Dictionary<string, string> roomCodes = [];
     /// <summary>The lobby opens a versus room at once, for whoever wants to fight and has found nobody.</summary>

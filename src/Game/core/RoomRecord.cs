@@ -25,6 +25,8 @@ public sealed class RoomRecord
     public float restSeconds;
     /// <summary>The player has come to fight, as when a broken line had torn him out of this room.</summary>
     public bool isBack;
+    /// <summary>The player has opened it, and it stays open as long as he is there.</summary>
+    public bool isOwn;
     /// <summary>The match has ended because a line broke.</summary>
     public bool isCutOff;
     /// <summary>The host has told of another fight than the one that was played here, and this machine has followed him.</summary>
@@ -56,6 +58,9 @@ public sealed class RoomRecord
     public bool hasAskedForTime;
     /// <summary>When he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
     public int askedAt, hostsFrame, hostsLead;
+    /// <summary>How many matches have begun here, and how many here and at the host when both were last in the same one.</summary>
+    public int matches;
+    public (int Own, int Host) common = (-1, -1);
     /// <summary>Step from which the host's next checkpoint is looked at.</summary>
     public int nextCheckpointStep;
 

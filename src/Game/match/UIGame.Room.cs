@@ -10,7 +10,7 @@ public partial class UIGame
         bool isFree = IsFree && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
         string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
-        if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack))
+        if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack || (Global.Room.isOwn && uiFrameManager.getPlrCountActive() == 0)))
         {
             Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
             Multi.sendJoinPVP();

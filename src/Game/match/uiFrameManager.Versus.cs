@@ -88,11 +88,13 @@ public partial class uiFrameManager
     private static void DecideVersusMatch()
     {
         Outside.Hud.Refresh();
-        bool isDecided = pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize;
-        winTeamID = isDecided ? DeriveWinner() : getWinTeamID();       // of two who fall together neither has health to show
-        if (isDecided) setState(ST_PVPOVER);
+        winTeamID = IsDecided ? DeriveWinner() : getWinTeamID();       // of two who fall together neither has health to show
+        if (IsDecided) setState(ST_PVPOVER);
         RemoveSpawnedFighters();
     }
+
+    /// <summary>Nobody who leaves changes the result any more.</summary>
+    internal static bool IsDecided => state == ST_PVPOVER || pvpSpawnNo[1] >= TeamSize || pvpSpawnNo[2] >= TeamSize;
 
     private static bool StepVersusOver()
     {
@@ -106,7 +108,8 @@ public partial class uiFrameManager
         }
         if (winTeamID >= 1 && stateFrame >= 250 && Global.waitingListPVP.Count > 0)
         {
-            nextTeamID = isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID) ? 3 - winTeamID : winTeamID;
+            bool hasWinnerLeft = GameObj.deadList.Contains(OwnerOf(winTeamID));
+            nextTeamID = !hasWinnerLeft && (isHumanPlr(winTeamID) || !IsPresent(3 - winTeamID)) ? 3 - winTeamID : winTeamID;
             setState(ST_CHALLENGER);
             return true;
         }
@@ -151,8 +154,8 @@ public partial class uiFrameManager
                 Global.teamListPVP[team, i] = id + " " + objID;
                 people &= !objID.StartsWith('e');
             }
-        if (winTeamID != 0 && people && !Global.isAsync && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
-            TellServer(pvpTeamID == winTeamID);
+        if (people && !Global.isAsync && isPlayerActive(Global.GetPhotonPlrID()) && Exists(Player.GetMyPlayer()))
+            TellServer(winTeamID == 0 || pvpTeamID == winTeamID);      // after a draw nobody admits a defeat
     }
 
     /// <summary>The server believes who admits his defeat. So nobody admits one that only the host has seen: then nobody has won.</summary>
@@ -198,6 +201,8 @@ public partial class uiFrameManager
             FillWithComputers(loser);
             Outside.Match.Log($"beat enemy team, next stage={Global.stageID} enemies={Global.currentStageInfo.enemyList[0]}");
         }
+        for (int team = 1; team <= 2; team++)
+            if (isHumanPlr(team) && !IsPresent(team)) FillWithComputers(team);         // he has left after a draw
         Outside.Match.Log("pvpover resetMatch");
         Global.UpdateTeamListGame();
         ResetMatch();
@@ -260,16 +265,20 @@ public partial class uiFrameManager
         ResetMatch();
     }
 
-    /// <summary>A team's owner has left: the other team wins at once. A computer doesn't celebrate while somebody waits for his fight.</summary>
+    /// <summary>
+    /// A team's owner has left: the other team wins at once, unless it is decided already who does. A computer doesn't celebrate while somebody waits
+    /// for his fight.
+    /// </summary>
     public static void GiveUp(int team)
     {
+        if (state == ST_PVPOVER) return;
         if (Global.waitingListPVP.Count > 0 && !isHumanPlr(3 - team))
         {
             (nextTeamID, interuptMatch) = (team, true);
             setState(ST_CHALLENGER);
             return;
         }
-        winTeamID = 3 - team;
+        winTeamID = DeriveWinner() is > 0 and var winner ? winner : 3 - team;
         interuptMatch = true;
         setState(ST_PVPOVER);
     }
@@ -393,9 +402,10 @@ public partial class uiFrameManager
     /// <summary>People who own a team and are still in the room.</summary>
     public static int getPlrCountActive() => (IsPresent(1) ? 1 : 0) + (IsPresent(2) ? 1 : 0);
 
-    /// <summary>Somebody has left, and nobody is there who fights on, waits for it or chooses his team. Then the room ends with the result.</summary>
+    /// <summary>Somebody has left, and nobody is there who fights on or waits for it. Then the room ends with the result, unless the player has opened it.</summary>
     internal static bool ClosesWithout(int player) =>
-        Global.isPVP && getPlrCountActive() < 1 && !Exists(uiTeamSelectPVP.Instance) && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
+        Global.isPVP && !Global.Room.isOwn && (DeriveWinner() is > 0 and var winner ? !IsPresent(winner) : getPlrCountActive() < 1)
+        && Global.waitingListPVP.TrueForAll(entry => entry.Split(' ')[0] == "p" + player);
 
     private static bool IsPresent(int team) => isHumanPlr(team) && int.TryParse(OwnerOf(team).AsSpan(1), out int pid) && FusionMenu.inRoom(pid);
 

@@ -53,7 +53,7 @@ public sealed partial class FusionMenu : Component
     private void Listen(IRunner runner)
     {
         runner.Joined += player => OnPlayerJoined(runner, player);
-        runner.Left += player => OnPlayerLeft(runner, player);
+        runner.Left += (player, isCutOff) => OnPlayerLeft(runner, player, isCutOff);
         runner.HostChanged += _ => OnBecomeHost();
         runner.Lost += OnLineLost;
         runner.RoomsChanged += rooms =>
@@ -71,6 +71,7 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerJoined " + player);
         Global.Room.name = runner.Room?.Name ?? "";
+        if (player == runner.LocalPlayer) Global.Room.isOwn = runner.HasAuthority;
         if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
         SendPlayerData();                                    // whoever comes knows at once who is there, and they know him
         if (!runner.HasAuthority) return;
@@ -78,12 +79,11 @@ public sealed partial class FusionMenu : Component
         SendGameStatus();
     }
 
-    private void OnPlayerLeft(IRunner runner, int player)
+    private void OnPlayerLeft(IRunner runner, int player, bool isCutOff)
     {
         HLLog("=OnPlayerLeftRoom " + player);
         if (Exists(MultiFusion.instance)) MultiFusion.instance.OnPlayerLeft(player);
-        bool isCutOff = Multi.SilenceOf(player) > 0;
-        if (isCutOff) Global.Room.isCutOff = uiFrameManager.IsDuel;
+        if (isCutOff) Global.Room.isCutOff = uiFrameManager.IsDuel && !uiFrameManager.IsDecided;
         if (Farewell(player, isCutOff) is { } farewell) uiPopup.ShowPopupMini(Kit.Say("uiNoSignal/" + farewell, uiNoSignal.NameOf(player)));
         if (Global.isPVP && UIGame.matchID != "") ReportLeft(player);
         if (Global.isPVPMatchMaking && Exists(UIGame.instance))
@@ -208,7 +208,8 @@ public sealed partial class FusionMenu : Component
     public static bool inRoom(int pid) => HLFusionNetwork.runner?.ActivePlayers.Contains(pid) == true;
 
     /// <summary>The clock of a tour belongs to the room: whoever comes may be its host later.</summary>
-    public void setPlayerCount(int playerCount) => UpdateRoomProperties(new() { ["count"] = playerCount, [TourClock] = (int)MultiScore.timeUsedAll });
+    public void setPlayerCount(int playerCount) =>
+        UpdateRoomProperties(new() { ["count"] = playerCount, ["rating"] = Venue.Rating, [TourClock] = (int)MultiScore.timeUsedAll });
     public void setMapName(int mapId) => UpdateRoomProperties(new() { ["map"] = mapId });
 
     /// <summary>Tells the lobby about this room. Only the host's changes count.</summary>

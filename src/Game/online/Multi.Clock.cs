@@ -15,7 +15,11 @@ public partial class Multi
     private static int Due => Common.frameCount + LostSteps;
 
     /// <summary>A match begins. When the host began it earlier, both may still be about to enter the ring.</summary>
-    internal static void BelieveClock() => (Global.Room.hostsFrame, Global.Room.hostsLead) = (0, uiFrameManager.ReadyFrames - Due);
+    internal static void BelieveClock()
+    {
+        Global.Room.matches++;
+        (Global.Room.hasAskedForTime, Global.Room.hostsFrame, Global.Room.hostsLead) = (false, 0, uiFrameManager.ReadyFrames - Due);
+    }
 
     /// <summary>
     /// Whoever hosts could let time run while the other stands still, or take it back when he has lost. After a long picture this counts only with
@@ -38,17 +42,20 @@ public partial class Multi
 
     public static void receiveRift(int sentPhotonPlrID, int sentFrame)
     {
-        if (Global.isHost()) Room?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame);
+        if (Global.isHost()) Room?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame, Global.Room.matches);
     }
 
     /// <summary>The host answers: the way back took half of the frames since the question.</summary>
-    public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame)
+    /// <param name="match">In which match he is, by his count.</param>
+    public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int match)
     {
         if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !Global.Room.hasAskedForTime) return;
         Global.Room.hasAskedForTime = false;
+        if (Global.Room.matches == Global.Room.common.Own != (match == Global.Room.common.Host)) return;       // one of both has begun the next one
+        Global.Room.common = (Global.Room.matches, match);
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
-        if (now - sentFrame is < 0 or > LongestWay) return; // another match has begun, or a line was broken, nobody knows on which half of the way
+        if (now - sentFrame is < 0 or > LongestWay) return; // a line was broken, nobody knows on which half of the way
         Global.Room.hostsFrame = hostGameFrame;
         Global.Room.hostsLead = Math.Min(Global.Room.hostsLead, hostGameFrame - Global.Room.askedAt);
         Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);

@@ -58,8 +58,8 @@ public sealed class MultiFusion : Component
         int rndID, string grabbedID, string grabAnim) =>
         Call(RoomCall.ActionMid, photonPlrID, objectID, f, state, stateFrame, pos, scale, vel, hp, rndID, grabbedID, grabAnim);
 
-    public void RPCReceiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame) =>
-        Call(RoomCall.HostRift, sentPhotonPlrID, hostGameFrame, sentFrame);
+    public void RPCReceiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int match) =>
+        Call(RoomCall.HostRift, sentPhotonPlrID, hostGameFrame, sentFrame, match);
 
     public void RPCReceiveRift(int photonPlrID, int sentFrame) => Call(RoomCall.Rift, photonPlrID, sentFrame);
     public void RPCReceiveJoinPVP(int photonPlrID, string strTeam) => Call(RoomCall.JoinPVP, photonPlrID, strTeam);
@@ -148,7 +148,7 @@ public sealed class MultiFusion : Component
                     a.Amount(), a.Count(), a.ReadString(), a.ReadString());
                 break;
             case RoomCall.Health: Multi.receiveHealth(from, a.ReadString(), a.Amount()); break;
-            case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.Count(), a.Count()); break;
+            case RoomCall.HostRift: Multi.receiveHostRift(a.ReadInt32(), a.Count(), a.Count(), a.Count()); break;
             case RoomCall.Rift: Multi.receiveRift(Own(a, from), a.Count()); break;
             case RoomCall.JoinPVP: Multi.receiveJoinPVP(Own(a, from), a.ReadString()); break;
             case RoomCall.JoinCoop: Multi.receiveJoinCoop(Own(a, from), a.ReadString()); break;

@@ -12,31 +12,30 @@ public sealed partial class uiLobbyFusion
 
     private bool isOpening;
 
-    /// <summary>Rooms beside which the player wants one of his own.</summary>
-    private readonly HashSet<string> declined = [];
+    /// <summary>The player was told of a friend, and wants a room of his own all the same.</summary>
+    private bool wantsOwn;
 
     private RoomInfo? OtherRoom => !Company.IsAmongFriends ? null
-        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && !IsTooSlow(r) && !declined.Contains(r.Name));
+        : rooms.FirstOrDefault(r => r.Has("gameMode") && r.PlayerCount < r.MaxPlayers && !IsTooSlow(r));
 
     /// <param name="open">Opens the player's own room.</param>
     private void OpenUnlessThereIsOne(Action open)
     {
-        if (OtherRoom is { } room)
-            Ask(Kit.Say("uiLobbyFusion/" + (IsLocked(room) ? "hasLockedRoom" : "hasRoom"), Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
-            {
-                isOpening = false;
-                GoIn(room);
-            }, () =>
-            {
-                declined.Add(room.Name);
-                open();
-            });
+        wantsOwn = false;
+        if (OtherRoom is { } room) AskIn(room, open);
         else if (Company.IsAmongFriends && Company.Opener is { } opener)
             Ask(Kit.Say("uiLobbyFusion/isOpening", opener), "uiLobbyFusion/wait", () => StartRoutine(WaitForOpener()), open);
-        else if (!isOpening && Company.IsAmongFriends && Company.Find(static p => p.Searches) is { } rival)
+        else if (Company.IsAmongFriends && Company.Find(static p => p.Searches) is { } rival)
             Ask(Kit.Say("uiLobbyFusion/looksForRival", rival.Name), "uiLobbyPVPFusion/btnPVPMatchMaking", () => Search("uiMatchMakingLobby"), open);
         else open();
     }
+
+    private void AskIn(RoomInfo room, Action open) =>
+        Ask(Kit.Say("uiLobbyFusion/" + (IsLocked(room) ? "hasLockedRoom" : "hasRoom"), Shown(room.Text("name"), LongestTitle)), "uiLobbyFusion/goIn", () =>
+        {
+            isOpening = false;
+            GoIn(room);
+        }, open);
 
     /// <summary>He goes in as soon as his friend's room is there, unless that one thinks better of it, or he does something else himself.</summary>
     private IEnumerator WaitForOpener()
@@ -73,8 +72,9 @@ public sealed partial class uiLobbyFusion
     private void Ask(string what, string yes, Action onYes, Action onNo) =>
         uiPopup.ShowPopupYesNo(Kit.Say("uiLobbyFusion/together"), what, () => onYes(), () =>
         {
-            if (HolCtrlUI.IsBackAsked) isOpening = false;
-            else onNo();
+            wantsOwn = !HolCtrlUI.IsBackAsked;
+            if (wantsOwn) onNo();
+            else isOpening = false;
         }, Kit.Say(yes), Kit.Say("uiLobbyFusion/openAnother"));
 
     /// <param name="players">Who is there, a line for each.</param>

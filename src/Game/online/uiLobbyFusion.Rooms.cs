@@ -8,9 +8,6 @@ public sealed partial class uiLobbyFusion
 {
     private const int LongestTitle = 30, CoopPlayers = 3, VersusPlayers = 2, VersusStages = 12;
 
-    /// <summary>By then a new room is in the lists of the others.</summary>
-    private const double ListSeconds = 1.5;
-
     /// <summary>Buttons of the rooms in the list, in its order.</summary>
     public Node[] buttonList = [];
 
@@ -88,12 +85,18 @@ public sealed partial class uiLobbyFusion
 
     private void Enter(IRunner line, string name)
     {
-        int map = rooms.FirstOrDefault(r => r.Name == name)?.Number("map") ?? 0;
-        if (Templates.Has("stage" + map)) PrepareArena(map);                    // while the room answers
         Global.Room.isBack |= name == fightsIn;
+        WaitForMatch(rooms.FirstOrDefault(r => r.Name == name));
+        StartRoutine(Join(line, name));
+    }
+
+    /// <summary>Its host tells how it stands.</summary>
+    private void WaitForMatch(RoomInfo? room)
+    {
+        int map = room?.Number("map") ?? 0;
+        if (Templates.Has("stage" + map)) PrepareArena(map);                    // meanwhile
         Global.lobbyTimeoutFrame = Common.frameCount + JoinSteps;
         showLoading();
-        StartRoutine(Join(line, name));
     }
 
     /// <summary>The arena of the room that the player enters isn't there yet. That keeps nobody here for long.</summary>
@@ -126,10 +129,11 @@ public sealed partial class uiLobbyFusion
     /// <summary>Opens a room for the chosen stage, if the lobby lies below the screen on which it was chosen.</summary>
     public static void StartGame()
     {
-        if (Exists(Instance) && HLFusionNetwork.runner is { } line) Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName()));
+        if (Exists(Instance) && HLFusionNetwork.runner is { } line)
+            Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName(), !Instance.wantsOwn && Company.IsAmongFriends && _lobbyPing <= HighestPing));
     }
 
-    /// <summary>The player has chosen what to play. Meanwhile a friend may have been quicker.</summary>
+    /// <summary>The player has chosen what to play.</summary>
     public static void OpenRoom()
     {
         if (Exists(Instance)) Instance.StartRoutine(Instance.OpenBehindCurtain());
@@ -139,15 +143,7 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
-        yield return Paint();
-        if (Company.IsAmongFriends && Company.LetsOthersGoFirst) yield return Wait.RealSeconds(ListSeconds);
-        if (OtherRoom == null)
-        {
-            StartGame();
-            yield break;
-        }
-        hideLoading();
-        OpenUnlessThereIsOne(StartGame);
+        StartGame();
     }
 
     /// <summary>The arena of the room that the player opens. It takes seconds on a slow computer.</summary>
@@ -166,22 +162,40 @@ public sealed partial class uiLobbyFusion
         StartGame();
     }
 
-    private IEnumerator StartGameAsync(IRunner line, string name)
+    /// <param name="seeksCompany">A friend may have been quicker. The room service brings both together.</param>
+    private IEnumerator StartGameAsync(IRunner line, string name, bool seeksCompany = false)
     {
         yield return Paint();
-        string code = knownCodes[name] = knownCodes.GetValueOrDefault(name, Global.My.menus.roomLock);
+        Global.Room.isBack |= seeksCompany;
+        string code = knownCodes[name] = knownCodes.GetValueOrDefault(name, roomLock);
         RoomAnswer answer = line.Start(new(name, Global.isHostClientMode ? RoomMode.Auto : RoomMode.Shared)
         {
             Lobby = RoomList,
             MaxPlayers = Global.isCoop ? CoopPlayers : VersusPlayers,
             Code = code,
+            SeeksCompany = seeksCompany,
             Properties = RoomProperties(Global.currentStageInfo.mapID, code == "" ? "" : "locked"),
         });
         yield return answer;
-        if (answer.IsOk || answer.Reason == RoomAnswer.Ended) yield break;      // the player has gone elsewhere
-        Services.Log.Error("Failed to Start: " + answer.Reason);
-        uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
-        LeaveRoom();
+        if (answer.Reason == RoomAnswer.Ended) yield break;                     // the player has gone elsewhere
+        if (answer.IsOk)
+        {
+            if (line.Room is not { } friends || line.HasAuthority) yield break;
+            uiPopup.ShowPopupMini(Kit.Say("uiLobbyFusion/wasQuicker", Shown(friends.Text("name"), LongestTitle)));
+            WaitForMatch(friends);
+        }
+        else if (answer.Company is { } company)
+        {
+            hideLoading();
+            Global.Room.isBack = false;
+            AskIn(company, StartGame);
+        }
+        else
+        {
+            Services.Log.Error("Failed to Start: " + answer.Reason);
+            uiPopup.ShowPopupOK(Kit.Say("NETWORK_ERROR_TITLE"), Kit.Say("NETWORK_ERROR_BODY"));
+            LeaveRoom();
+        }
     }
 
     /// <summary>Names begin with the account of the player who opened the room.</summary>

@@ -18,6 +18,9 @@ public sealed partial class uiLobbyFusion : GameScreen
     /// <summary>The search that was started from here, for as long as it goes on.</summary>
     public Node? _uiMatchMakingLobby;
 
+    /// <summary>The code of the next room that is opened here; empty for an open one.</summary>
+    internal string roomLock = "";
+
     protected override Node Area => node.Part("iPhoneXScaling");
 
     /// <summary>It holds the line while rooms and records are looked at.</summary>
@@ -63,7 +66,7 @@ public sealed partial class uiLobbyFusion : GameScreen
             return;
         }
         WatchLine();
-        Part<Toggle>("toggleLockRoom").SetSilently(Global.My.menus.roomLock != "");
+        Part<Toggle>("toggleLockRoom").SetSilently(roomLock != "");
         Area.Find("toggleAutoMatch")?.Get<Toggle>()?.SetSilently(_isAutoMatch);
     }
 
@@ -177,8 +180,8 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     public void TogglePassword(bool isOn)
     {
-        Global.My.menus.roomLock = "";
-        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", static typed => Global.My.menus.roomLock = typed);
+        roomLock = "";
+        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => roomLock = typed);
     }
 
     /// <summary>Looks for an opponent while the player looks at the rooms.</summary>

@@ -73,10 +73,10 @@ public sealed partial class uiTeamSelectPVP : GameScreen
         if (Exists(Instance)) World.Destroy(Instance.node);
     }
 
-    /// <summary>A player who joins chooses while the fight goes on. When it ends, he is in with whom he has.</summary>
+    /// <summary>A player who joins chooses while the fight goes on. Under its result he is asked again.</summary>
     public override void OnStep()
     {
-        if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) btnStart();
+        if (uiFrameManager.state == uiFrameManager.ST_PVPOVER && !Exists(uiFade.instance)) uiFade.fadeAndLoad(null, node);
     }
 
     /// <summary>Those that were only tried on stay here.</summary>

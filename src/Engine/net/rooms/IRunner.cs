@@ -45,7 +45,8 @@ public interface IRunner
 
     /// <summary>Somebody is in the room now; at first oneself, then those who were there.</summary>
     event Action<int>? Joined;
-    event Action<int>? Left;
+    /// <summary>Somebody is gone, and whether a line was to blame. Who wins a fight that he has left is judged by the same.</summary>
+    event Action<int, bool>? Left;
     /// <summary>The host left, and this player decides from now on.</summary>
     event Action<int>? HostChanged;
     /// <summary>The connection has ended by itself, after the service had answered.</summary>

@@ -4,16 +4,17 @@ namespace Strovia.Engine;
 public sealed class RoomAnswer : IWaitable
 {
     public const string Full = "GameIsFull", Missing = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest",
-    WrongCode = "InvalidAuthentication",
-        Ended = "Ok";
+        WrongCode = "InvalidAuthentication", Locked = "CompanyNeedsCode", Ended = "Ok";
 
     public bool Done { get; private set; }
     public bool IsOk => Done && Reason == "";
     /// <summary>One of the names above when it failed.</summary>
     public string Reason { get; private set; } = "";
+    /// <summary>In which somebody else waits, when one of both rooms is locked: then the player is asked before they meet.</summary>
+    public RoomInfo? Company { get; private set; }
 
-    internal void Complete(string reason)
+    internal void Complete(string reason, RoomInfo? company = null)
     {
-        if (!Done) (Reason, Done) = (reason, true);
+        if (!Done) (Reason, Company, Done) = (reason, company, true);
     }
 }

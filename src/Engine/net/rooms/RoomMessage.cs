@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 /// <summary>
 /// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Wish), "set" (Properties),
 /// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
-/// Room), "failed" (Text), "joined" (Player), "left" (Player, Host), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
+/// Room), "failed" (Text, Room), "joined" (Player), "left" (Player, Host, IsCutOff), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
 /// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", with which the service greets whoever comes
 /// back after a break; "gone" says that it has given his place away.
 /// </summary>
@@ -26,6 +26,8 @@ public sealed class RoomMessage(string kind)
     public string Kind { get; } = kind;
     public int Player { get; init; }
     public int Host { get; init; }
+    /// <summary>It isn't the player's fault that he is gone, in the eyes of the service: a line broke, his own or that of whoever is told.</summary>
+    public bool IsCutOff { get; init; }
     public string Text { get; init; } = "";
     public byte[] Data { get; init; } = [];
     /// <summary>Nobody waits for it: a slow line leaves it out.</summary>

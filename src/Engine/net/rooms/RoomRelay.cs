@@ -196,16 +196,19 @@ public sealed class RoomRelay
 
     private void Start(Visitor who, RoomWish wish)
     {
-        OpenRoom? room = rooms.GetValueOrDefault(wish.Name);
+        OpenRoom? room = rooms.GetValueOrDefault(wish.Name), company = room == null && wish.SeeksCompany ? FindCompany(who, wish.Lobby) : null;
+        bool isLocked = wish.Code + company?.Code != "";
+        if (company != null && !isLocked) (room, wish) = (company, wish with { Name = company.Name });
         RoomWish? own = IsSound(wish) ? wish : null;
         foreach (IRoomWitness witness in witnesses) own = own == null ? null : witness.Admit(own, who.Account, opens: room == null);
         string fault = who.Room != null || own == null ? RoomAnswer.Refused
             : room == null && wish.Mode == RoomMode.Client ? RoomAnswer.Missing
+            : room == null && company != null ? RoomAnswer.Locked
             : room?.Players.Count >= room?.MaxPlayers ? RoomAnswer.Full
             : room == null || Opens(who, wish.Code, room) ? "" : RoomAnswer.WrongCode;
         if (fault != "")
         {
-            who.Send(new("failed") { Text = fault });
+            who.Send(new("failed") { Text = fault, Room = fault == RoomAnswer.Locked ? company!.Info : null });
             return;
         }
         room ??= rooms[wish.Name] = new(own!);
@@ -225,6 +228,9 @@ public sealed class RoomRelay
         }
         ShowLobby(room.Lobby);
     }
+
+    private OpenRoom? FindCompany(Visitor who, string lobby) => rooms.Values.FirstOrDefault(r => r.Lobby == lobby && r.Players.Count < r.MaxPlayers
+        && r.Host is { Line: Line.Holds } host && host.Account != who.Account);
 
     private bool Opens(Visitor who, string code, OpenRoom room)
     {
@@ -252,10 +258,12 @@ public sealed class RoomRelay
             room.Count();
             if (--playing[who.Account] == 0) playing.Remove(who.Account);
             if (room.Players.Count == 0) rooms.Remove(room.Name);
-            string[] others = [.. room.Players.Where(p => p.IsLeftBy(who)).Select(static p => p.Account)];
-            foreach (IRoomWitness witness in witnesses) witness.Left(room.Name, who.Account, others, isLost: who.Line is Line.Broken or Line.Faded);
+            Visitor[] others = [.. room.Players.Where(p => p.IsLeftBy(who))];
+            foreach (IRoomWitness witness in witnesses)
+                witness.Left(room.Name, who.Account, [.. others.Select(static p => p.Account)], isLost: who.Line is Line.Broken or Line.Faded);
             if (room.Host == who) room.Host = room.Players.MinBy(static p => p.Turn);
-            room.Tell(new("left") { Player = who.Number, Host = room.Host?.Number ?? 0 });
+            foreach (Visitor player in room.Players)
+                player.Send(new("left") { Player = who.Number, Host = room.Host!.Number, IsCutOff = !others.Contains(player) });
         }
         ShowLobby(room.Lobby);
     }

@@ -27,7 +27,8 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
     public string ConnectionType => LocalPlayer == Host ? "None" : "Relayed";
     public string NatType => "OpenInternet";                 // all go through the service, which everybody reaches
 
-    public event Action<int>? Joined, Left, HostChanged;
+    public event Action<int>? Joined, HostChanged;
+    public event Action<int, bool>? Left;
     public event Action? Lost;
     public event Action<IReadOnlyList<RoomInfo>>? RoomsChanged;
     public event Action<int, byte[]>? Received;
@@ -128,7 +129,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
                 RoomsChanged?.Invoke(message.Rooms);
                 break;
             case "in": Enter(message); break;
-            case "failed": roomAnswer?.Complete(message.Text); break;
+            case "failed": roomAnswer?.Complete(message.Text, message.Room); break;
             case "room": Room = message.Room; break;
             case "joined":
                 players.Add(message.Player);
@@ -136,7 +137,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
                 CountPlayers();
                 Joined?.Invoke(message.Player);
                 break;
-            case "left": Leave(message.Player, message.Host); break;
+            case "left": Leave(message.Player, message.Host, message.IsCutOff); break;
             case "say": Received?.Invoke(message.Player, message.Data); break;
             case "pong":
                 isAnswered = true;
@@ -167,13 +168,13 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
             if (other != LocalPlayer) Joined?.Invoke(other);
     }
 
-    private void Leave(int player, int host)
+    private void Leave(int player, int host, bool isCutOff)
     {
         bool wasHost = player == Host;
         Host = host;
         players.Remove(player);
         CountPlayers();
-        Left?.Invoke(player);
+        Left?.Invoke(player, isCutOff);
         if (wasHost && LocalPlayer == Host) HostChanged?.Invoke(LocalPlayer);
     }
 
