@@ -251,7 +251,8 @@ internal sealed class ShotCommand
     private static void SignIn(string[] team)
     {
         const string Uid = "204183";
-        foreach (string id in (string[])[Uid, "204184"]) HLAuth.AddAccount(id, "Channel Surfer", new string('7', 48), 0);
+        Global.playerName = "Channel Surfer";
+        foreach (string id in (string[])[Uid, "204184"]) HLAuth.AddAccount(id, Global.playerName, new string('7', 48), 0);
         HLAuth.setAccountLogin(Uid, "7", "");
         Services.Prefs.Set(Uid + "cachedWallet", System.Text.Json.JsonSerializer.Serialize(new { chars = team, wallet = new { coins = 2340, gems = 18 } }));
     }
