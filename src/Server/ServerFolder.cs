@@ -60,6 +60,7 @@ public sealed class ServerFolder : IDisposable
     public string SettingsFile => Path.Combine(folder, "settings.json");
     private string DatabaseFile => Path.Combine(folder, Database);
     private string NextFile => DatabaseFile + ".next";
+    private string UnfinishedNext => NextFile + ".unfinished";
 
     public void Dispose() => claim.Dispose();
 
@@ -111,20 +112,25 @@ public sealed class ServerFolder : IDisposable
         DateTime now = clock.GetUtcNow().UtcDateTime;
         if (CopiesByTime().Any(c => c.Time <= now && now - c.Time < age)) return;
         bool isKnown = lacksRoom;
-        lacksRoom = !MakeRoom(now);
+        lacksRoom = !MakeRoom(now, store.Size);
         if (lacksRoom && !isKnown) throw new IOException($"The disk has no room for another copy in {copies}.");
         if (lacksRoom) return;
         Copy(store, Stamp(now));
         Thin(now);
     }
 
-    /// <summary>A copy leaves as much room as it takes, or players couldn't save any more. Where that is too little, the oldest one gives way, if it helps.</summary>
-    private bool MakeRoom(DateTime now)
+    /// <summary>A copy leaves as much room as it takes, or players couldn't save any more. Where that is too little the oldest ones give way, if it helps.</summary>
+    private bool MakeRoom(DateTime now, long size)
     {
-        long missing = LeastRoom - Room + 2 * new[] { DatabaseFile, DatabaseFile + "-wal" }.Where(File.Exists).Sum(static part => new FileInfo(part).Length);
+        long missing = LeastRoom + 2 * size - Room;
         if (missing <= 0) return true;
-        if (Thinnable(now).Skip(NewestKept).LastOrDefault().File is not { } oldest || new FileInfo(oldest).Length < missing) return false;
-        File.Delete(oldest);
+        FileInfo[] old = [.. Thinnable(now).Skip(NewestKept).Reverse().Select(static c => new FileInfo(c.File))];
+        if (old.Sum(static copy => copy.Length) < missing) return false;
+        for (int i = 0; missing > 0; i++)
+        {
+            missing -= old[i].Length;
+            old[i].Delete();
+        }
         return true;
     }
 
@@ -165,6 +171,7 @@ public sealed class ServerFolder : IDisposable
     {
         File.Delete(Unfinished);
         File.Delete(Unfinished + "-journal");
+        File.Delete(UnfinishedNext);
     }
 
     private static void Name(string unfinished, string file)
@@ -181,18 +188,25 @@ public sealed class ServerFolder : IDisposable
     /// isn't what is there already: one is made whenever a server closes. One from the future is only taken when there is no other.
     /// </param>
     /// <returns>The name of the copy; null when there is none.</returns>
+    /// <exception cref="StoreProblem">There is no room for it.</exception>
     public string? Restore(string? name = null)
     {
         DateTime now = clock.GetUtcNow().UtcDateTime;
-        string[] found = [.. CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))
-            .OrderBy(c => c.Time > now).Select(static c => c.File)];
-        int present = name == null && Store.CanOpen(DatabaseFile) ? Array.FindLastIndex(found, copy => Store.HoldSame(copy, DatabaseFile)) : -1;
-        string? copy = found.Skip(present + 1).FirstOrDefault(Store.CanOpen);
+        (string File, DateTime Time)[] found = [.. CopiesByTime().Where(c => Path.GetFileName(c.File).StartsWith(name ?? "", StringComparison.Ordinal))];
+        int present = name == null && Store.CanOpen(DatabaseFile) ? Array.FindLastIndex(found, c => Store.HoldSame(c.File, DatabaseFile)) : -1;
+        string? copy = found.Skip(present + 1).OrderBy(c => c.Time > now).Select(static c => c.File).FirstOrDefault(Store.CanOpen);
         if (copy == null) return null;
-        string unfinished = NextFile + ".unfinished";
-        File.Copy(copy, unfinished, overwrite: true);
-        File.SetLastWriteTimeUtc(unfinished, now);              // by which the old one is put aside: another day the same copy may be taken again
-        Name(unfinished, NextFile);
+        try
+        {
+            File.Copy(copy, UnfinishedNext, overwrite: true);
+            File.SetLastWriteTimeUtc(UnfinishedNext, now);      // by which the old one is put aside: another day the same copy may be taken again
+            Name(UnfinishedNext, NextFile);
+        }
+        catch (IOException e)
+        {
+            throw new StoreProblem($"The copy {copy} can't be put in place, so all is as before: {e.Message}");
+        }
+        finally { Clear(); }
         FinishRestoring();
         return Path.GetFileNameWithoutExtension(copy);
     }
@@ -211,7 +225,7 @@ public sealed class ServerFolder : IDisposable
     /// <summary>Makes room for another database. What belongs to the old one goes with it, or it would be written into the new one.</summary>
     public void PutAside(DateTime time)
     {
-        string aside = Path.Combine(folder, "aside", time.ToString(Day + "-HHmmss", CultureInfo.InvariantCulture));
+        string aside = Path.Combine(folder, "aside", time.ToString(Day + "-HHmmssfff", CultureInfo.InvariantCulture));
         Directory.CreateDirectory(aside);
         foreach (string part in (string[])["-wal", "-shm", ""])
             if (File.Exists(DatabaseFile + part)) File.Move(DatabaseFile + part, Path.Combine(aside, Database + part), overwrite: true);

@@ -108,6 +108,16 @@ public sealed class Store
         return result;
     }
 
+    /// <summary>A copy takes no more.</summary>
+    public long Size
+    {
+        get
+        {
+            using SqliteConnection open = Open();
+            return open.ExecuteScalar<long>("PRAGMA page_count") * open.ExecuteScalar<long>("PRAGMA page_size");
+        }
+    }
+
     /// <summary>Writes everything into a new file, while others go on reading and writing.</summary>
     public void CopyTo(string file)
     {

@@ -19,6 +19,7 @@ public sealed class NetTests : IDisposable
         host = $"localhost:{((IPEndPoint)probe.LocalEndpoint).Port}";
         probe.Stop();
         server.Prefixes.Add($"http://{host}/");
+        server.Prefixes.Add($"http://{host.Replace("localhost", "127.0.0.1")}/");
         server.Start();
     }
 
@@ -73,12 +74,15 @@ public sealed class NetTests : IDisposable
 
     /// <summary>No certificate is believed here, so whoever is let through to the secure door fails there.</summary>
     [Theory]
-    [InlineData("https://localhost:{0}/other", "SecureConnectionError")]
-    [InlineData("http://localhost:{0}/other", "302")]
-    [InlineData("https://127.0.0.1:{0}/other", "302")]
-    [InlineData("/other", "302")]
-    public void AServerSendsNobodyElsewhere(string location, string end)
+    [InlineData("localhost", "https://localhost:{0}/other", "SecureConnectionError")]
+    [InlineData("127.0.0.1", "https://localhost:{0}/other", "SecureConnectionError")]          // its name has been looked up before
+    [InlineData("localhost", "http://localhost:{0}/other", "302")]
+    [InlineData("localhost", "https://127.0.0.1:{0}/other", "302")]
+    [InlineData("127.0.0.1", "https://127.0.0.2:{0}/other", "302")]
+    [InlineData("localhost", "/other", "302")]
+    public void AServerSendsNobodyElsewhere(string asked, string location, string end)
     {
+        string host = this.host.Replace("localhost", asked);
         using var other = new TcpListener(IPAddress.Loopback, 0);
         other.Start();
         _ = Task.Run(async () =>

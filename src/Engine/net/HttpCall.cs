@@ -18,6 +18,8 @@ public sealed class HttpCall
     }
 
     public static HttpCall Get(string address) => new(HttpMethod.Get, address);
+    /// <summary>Whether somebody answers, whatever he has to say.</summary>
+    public static HttpCall Head(string address) => new(HttpMethod.Head, address);
     public static HttpCall Post(string address) => new(HttpMethod.Post, address);
 
     public HttpMethod Method { get; }

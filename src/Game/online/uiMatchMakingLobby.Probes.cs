@@ -31,7 +31,7 @@ public sealed partial class uiMatchMakingLobby
         for (int i = 0; i < Pings && !isNear; i++)
         {
             double sent = World.RealSeconds;
-            HttpAnswer answer = Services.Http.Send(HttpCall.Get(host.GetLeftPart(UriPartial.Authority)).Seconds(PingSeconds, PingSeconds));
+            HttpAnswer answer = Services.Http.Send(HttpCall.Head(host.GetLeftPart(UriPartial.Authority)).Seconds(PingSeconds, PingSeconds));
             yield return answer;
             isNear = answer.Status > 0 && World.RealSeconds - sent < SlowestPing;
         }
