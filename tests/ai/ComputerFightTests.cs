@@ -192,6 +192,30 @@ public class ComputerFightTests
         Lists.AssertNone("They throw themselves into pits", fallen);
     }
 
+    /// <summary>A victim in a pit pushes away whoever has struck him, and who wants to the edge then would tremble there.</summary>
+    [Theory]
+    [InlineData("A5")]
+    [InlineData("Hammer")]
+    public void NobodyTremblesAtAPitIntoWhichHeHasStruckSomebody(string id)
+    {
+        const int trembling = 3;
+        Begin(1, "Steve", id, 6, difficulty: 2);
+        (Player foe, GameObj me) = ((Player)fighterList[0], fighterList[1]);
+        foe.HandTo(0);
+        float way = 0;
+        for (int i = 0, turns = 0; i < 1500; i++)
+        {
+            if (foe.isNeutral()) foe.Place = new(1.6f, 0);
+            float from = me.Place.x, before = way;
+            World.Step();
+            way = me.state == me.defaultState ? me.Place.x - from : 0;
+            turns = way * before < 0 ? turns + 1 : 0;
+            Assert.True(turns < trembling, $"{id} trembles at {me.Place} in frame {Global.gameFrame}.");
+            (foe.hp, me.hp) = (foe.maxHP, me.maxHP);
+        }
+        FightSetup.End();
+    }
+
     [Theory]
     [InlineData(13, -4, 1.8f, "Hamlet")]                    // over a wide pit, with his short jumps, and up to a platform
     [InlineData(13, 8, 0, "Steve")]

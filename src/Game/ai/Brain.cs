@@ -127,9 +127,12 @@ public abstract partial class Brain
 
     protected Vec3 Ahead(float way) => way * me.GetFwdDir();
 
+    /// <summary>Whoever is struck into a pit comes back somewhere else: following him to the edge would only be a trembling there.</summary>
+    private bool FoeFalls => Exists(foe) && foe.isHurtState(foe.state) && Pits.IsAt(foe.Place);
+
     private void Walk()
     {
-        float direction = Footwork.SpeedTo(me, 1, info.walkSpeed);
+        float direction = FoeFalls ? 0 : Footwork.SpeedTo(me, 1, info.walkSpeed);
         me.vel.x = direction * info.walkSpeed * Pace(direction == -me.Facing);
         Pits.StopAt(me);
         if (me.stateFrame > 1) me.doMove();
