@@ -7,8 +7,8 @@ public sealed partial class uiVS
     private const float StandardHeight = 3, TemplateScale = .65f;
 
     /// <summary>
-    /// Where one, two, three, up to five or eight members of a team stand on the left door, how tall, and how far each may reach to both sides; the captain
-    /// in front. Those behind look over the others' heads. The right door is its mirror image.
+    /// Where one, two, three, up to five or up to eight members of a team stand on the left door, how tall, and how far each may reach to both
+    /// sides; the captain in front. Those behind look over the others' heads. The right door is its mirror image.
     /// </summary>
     private static readonly (float X, float Y, float Size, float Reach)[][] places =
     [
