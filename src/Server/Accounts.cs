@@ -26,10 +26,10 @@ internal sealed class Accounts(TimeProvider clock)
     public long Today => Now / 86400;
 
     /// <summary>
-    /// What there is once a day is there again. It isn't when the clock has been turned back since that day; but whose clock was once far ahead
-    /// doesn't wait for it.
+    /// What there is once a day is there again. It isn't when the clock has been turned back over midnight since that day; but whose clock was
+    /// further ahead doesn't wait for it.
     /// </summary>
-    public bool IsOver(long day) => day - Today is < 0 or > 7;
+    public bool IsOver(long day) => day - Today is < 0 or > 1;
 
     private static byte[] Hash(string secret) => SHA256.HashData(Encoding.UTF8.GetBytes(secret));
     private static string NewSecret() => Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(16));

@@ -395,7 +395,7 @@ public sealed class RatingTests : IDisposable
             Assert.Equal((true, (day - 1) % 7 + 1), (uiDaily.hasClaimed, uiDaily._Day));
             world.Time.Ahead += TimeSpan.FromDays(1);
         }
-        foreach ((int back, bool mayClaim) in ((int, bool)[])[(2, false), (30, true)])       // the clock is turned back
+        foreach ((int back, bool mayClaim) in ((int, bool)[])[(2, false), (1, true)])        // the clock is turned back
         {
             world.Time.Ahead -= TimeSpan.FromDays(back);
             Assert.Equal(mayClaim ? "ok" : "ng", (string)Ask("dailyprize/claim2?token=" + HLAuth.token(), new { })["state"]);

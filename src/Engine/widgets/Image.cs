@@ -10,6 +10,6 @@ public sealed class Image : Component
     public float Fill = 1;
     public bool FillUpwards, Mirrored;
     public bool BlocksPointer = true;
-    /// <summary>It is still being painted, so its place was empty when it was to be seen last.</summary>
-    public bool IsMissing;
+    /// <summary>It is still being painted, so its place was empty when it was to be seen last. Before that nobody has painted it.</summary>
+    public bool IsMissing = Scenery.HasPainter;
 }

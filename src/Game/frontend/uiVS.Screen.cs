@@ -7,11 +7,12 @@ public sealed partial class uiVS
     private const float StandardHeight = 3, TemplateScale = .65f;
 
     /// <summary>
-    /// Where up to two, three, five or eight members of a team stand on the left door, how tall, and how far each may reach to both sides; the captain
-    /// in front. Those behind look over the others' heads. The right door is its mirror image.
+    /// Where one, two, three, up to five or up to eight members of a team stand on the left door, how tall, and how far each may reach to both
+    /// sides; the captain in front. Those behind look over the others' heads. The right door is its mirror image.
     /// </summary>
     private static readonly (float X, float Y, float Size, float Reach)[][] places =
     [
+        [(310, 592, 400, Width)],
         [(428, 592, 400, Width), (122, 566, 300, Width)],
         [(474, 592, 385, 165), (246, 584, 300, 118), (84, 578, 280, 100)],
         [(480, 592, 345, 160), (272, 586, 265, 110), (95, 582, 255, 105), (330, 392, 235, 105), (146, 392, 228, 105)],
