@@ -167,15 +167,11 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Delete(Transaction db, Call call) => WithPassword(db, call, player => Delete(db, player.Uid));
 
-    /// <summary>Nothing of him is left, and his sessions end. Until the day is over, whoever has won points knows that it was from somebody.</summary>
+    /// <summary>Nothing of him is left, and his sessions end.</summary>
     /// <returns>Whether there was such an account.</returns>
     public static bool Delete(Transaction db, long uid)
     {
-        db.Run("""
-            UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
-                winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
-            """, new { uid });
-        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
+        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR loser IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 

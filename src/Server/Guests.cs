@@ -18,8 +18,8 @@ internal sealed class Guests
     private const double Share = .04, Words = 2, Answers = 25;
     /// <summary>So many people at one address may have that much answered, and so many may talk as much: a whole class, on a slow old server.</summary>
     private const int Askers = 10, Talkers = 40;
-    /// <summary>When they owe more seconds together, others write before them.</summary>
-    private const int Together = 4;
+    /// <summary>When they owe more seconds together, others write before them, and it gets dearer.</summary>
+    private const int Together = 10;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
     private const int Neighbours = 4;
 
@@ -43,7 +43,7 @@ internal sealed class Guests
 
     /// <summary>Strangers pay together.</summary>
     public Task PayForAnswer(string? account, string home, long work) =>
-        Wait((account == null ? Owe(All(account), home, Price(work) / Askers) : Owe(account, Shared(All(account), home, work, Askers))) - Answers, default);
+        Wait(account == null ? Owe(All(account), home, Price(work) / Askers) - Together : Owe(account, Shared(All(account), home, work, Askers)) - Answers, default);
 
     /// <summary>
     /// What players cost makes it dearer for all who live with them: whoever has asked little still has enough then, and somebody with many accounts gets
@@ -51,7 +51,7 @@ internal sealed class Guests
     /// </summary>
     private double Shared(string what, string home, long work, int people)
     {
-        double price = Price(work), dearth = home == "" ? 1 : Math.Max(1, Owe(what, home, price / people) / Answers);
+        double price = Price(work), dearth = home == "" ? 1 : Math.Max(1, Owe(what, home, price / people) / Together);
         return Math.Min(price * dearth * dearth, Answers);
     }
 
