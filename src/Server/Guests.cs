@@ -16,10 +16,10 @@ internal sealed class Guests
 {
     /// <summary>The part of a processor that may work for somebody all the time, and the seconds of it that he may owe for his words and for answers.</summary>
     private const double Share = .04, Words = 2, Answers = 25;
-    /// <summary>So many people at one address may have that much answered, and so many may talk as much: a whole class, on a slow old server.</summary>
-    private const int Askers = 10, Talkers = 40;
+    /// <summary>So many people at one address may have that much answered, and so many may talk as much: enough for a class, also on a slow computer.</summary>
+    private const int Askers = 6, Talkers = 40;
     /// <summary>When they owe more seconds together, others write before them, and it gets dearer.</summary>
-    private const int Together = 10;
+    private const int Together = 6;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
     private const int Neighbours = 4;
 

@@ -237,8 +237,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     /// <summary>Only the first matches that the same two play in a day do.</summary>
     private bool MayMovePoints(Transaction db, long one, long other) => db.One<int>("""
-        SELECT COUNT(*) FROM match WHERE (winner IN (@one, -@one) AND loser IN (@other, -@other) OR winner IN (@other, -@other) AND loser IN (@one, -@one))
-            AND ended > @yesterday AND loserChange < 0
+        SELECT COUNT(*) FROM match
+        WHERE winner IN (@one, -@one, @other, -@other) AND loser IN (@one, -@one, @other, -@other) AND ended > @yesterday AND loserChange < 0
         """, new { one, other, yesterday = accounts.Now - 86400 }) < MatchesADay;
 
     /// <summary>Whoever hadn't won points yesterday may be somebody's own new account. What such accounts win from each other today makes them nobody who counts.</summary>
