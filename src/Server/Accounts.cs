@@ -21,6 +21,8 @@ internal sealed class Accounts(TimeProvider clock)
     private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;
     private const string Everything = "SELECT * FROM account WHERE uid = @uid";
+    /// <summary>Tables of what an account may have.</summary>
+    private static readonly string[] belongings = ["fighter", "skin", "item", "boss", "fighterElo", "record"];
 
     public long Now => clock.GetUtcNow().ToUnixTimeSeconds();
     public long Today => Now / 86400;
@@ -173,7 +175,7 @@ internal sealed class Accounts(TimeProvider clock)
     {
         db.Run("DELETE FROM match WHERE winner IS NULL AND ended IS NOT NULL AND @Uid IN (first, second)", player);
         db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE winner = @Uid OR loser = @Uid", player);
-        foreach (string table in (string[])["fighter", "skin", "item", "boss", "fighterElo", "record", "look"])
+        foreach (string table in (string[])[.. belongings, "look"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);
         (player.Gems, player.Coins, player.CoinsAdded, player.CoinsUsed) = (FirstGems, 0, Prices.FirstCoins, 0);
         (player.WinDrafts, player.Prizes, player.CoinsDoubted) = (0, 0, 0);
@@ -183,23 +185,20 @@ internal sealed class Accounts(TimeProvider clock)
 
     public JsonObject Delete(Transaction db, Call call) => WithPassword(db, call, player => Delete(db, player.Uid));
 
-    /// <summary>Nothing of him is left, and his sessions end. Until the day is over, whoever has won points knows that it was from somebody.</summary>
+    /// <summary>Nothing of him is left, and his sessions end.</summary>
     /// <returns>Whether there was such an account.</returns>
     public static bool Delete(Transaction db, long uid)
     {
-        db.Run("""
-            UPDATE match SET first = 0, second = 0, firstSays = NULL, secondSays = NULL, seen = NULL, firstFighters = '', secondFighters = '',
-                winner = -ABS(winner), loser = 0, loserElo = NULL, loserTeam = NULL WHERE loser IN (@uid, -@uid)
-            """, new { uid });
-        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
+        db.Run("DELETE FROM match WHERE winner IN (@uid, -@uid) OR loser IN (@uid, -@uid) OR winner IS NULL AND @uid IN (first, second)", new { uid });
         return db.Run("DELETE FROM account WHERE uid = @uid", new { uid }) > 0;
     }
 
-    /// <summary>Those that are a week old, and with which nobody has ever played. A game that still has one makes another.</summary>
-    public int ForgetUnused(Transaction db) => db.Run("""
-        DELETE FROM account WHERE made BETWEEN @old - 86400 AND @old AND wins + losses + runs + claims = 0 AND coinsAdded <= @FirstCoins
+    /// <summary>Those that are a week old and have nothing: neither was a game ever saved there, nor a match played. A game that still has one makes another.</summary>
+    public int ForgetEmpty(Transaction db) => db.Run($"""
+        DELETE FROM account WHERE made BETWEEN @old - 86400 AND @old AND wins + losses + runs + claims = 0
             AND NOT EXISTS (SELECT 1 FROM session WHERE session.uid = account.uid AND used > @old)
-        """, new { old = Now - 7 * 86400, Prices.FirstCoins });
+            AND NOT EXISTS ({string.Join(" UNION ALL ", belongings.Select(static table => $"SELECT 1 FROM {table} WHERE {table}.uid = account.uid"))})
+        """, new { old = Now - 7 * 86400 });
 
     /// <summary>Those of some accounts that no longer exist.</summary>
     public static List<string> Deleted(Transaction db, IEnumerable<string> accounts) => db.All<string>(

@@ -16,8 +16,10 @@ internal sealed class Guests
 {
     /// <summary>The part of a processor that may work for somebody all the time, and the seconds of it that he may owe for his words and for answers.</summary>
     private const double Share = .04, Words = 2, Answers = 25;
-    /// <summary>So many people at one address may be that busy, and the seconds that they may owe together before it gets dearer for them.</summary>
-    private const int Household = 4, Together = 4;
+    /// <summary>So many people at one address may have that much answered, and so many may talk as much: enough for a class, also on a slow computer.</summary>
+    private const int Askers = 6, Talkers = 40;
+    /// <summary>When they owe more seconds together, others write before them, and it gets dearer.</summary>
+    private const int Together = 6;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
     private const int Neighbours = 4;
 
@@ -36,17 +38,21 @@ internal sealed class Guests
     public ValueTask<RateLimitLease> TakeTurn(string who, CancellationToken end) => turns.AcquireAsync(who, 1, end);
 
     /// <param name="work">Nanoseconds.</param>
-    public Task PayForWords(string who, long work, CancellationToken end) => Wait(Owe("words of " + who, Price(work)) - Words, end);
+    public Task PayForWords(string who, string home, long work, CancellationToken end) =>
+        Wait(Owe("words of " + who, Shared("words", home, work, Talkers)) - Words, end);
+
+    /// <summary>Strangers pay together.</summary>
+    public Task PayForAnswer(string? account, string home, long work) =>
+        Wait(account == null ? Owe(All(account), home, Price(work) / Askers) - Together : Owe(account, Shared(All(account), home, work, Askers)) - Answers, default);
 
     /// <summary>
-    /// Strangers pay together. What players ask makes it dearer for all who live with them: whoever has asked little still has enough then, and somebody
-    /// with many accounts gets no more than a few people.
+    /// What players cost makes it dearer for all who live with them: whoever has asked little still has enough then, and somebody with many accounts gets
+    /// no more than some people.
     /// </summary>
-    public Task PayForAnswer(string? account, string home, long work)
+    private double Shared(string what, string home, long work, int people)
     {
-        double price = Price(work), together = home == "" ? 0 : Owe(All(account), home, price / Household);
-        double dearth = Math.Max(1, together / Together);
-        return Wait(account == null ? together - Together : Owe(account, Math.Min(price * dearth * dearth, Answers)) - Answers, default);
+        double price = Price(work), dearth = home == "" ? 1 : Math.Max(1, Owe(what, home, price / people) / Together);
+        return Math.Min(price * dearth * dearth, Answers);
     }
 
     /// <summary>Whether those who live together ask for so much that it gets dearer for them.</summary>
@@ -246,7 +252,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     {
         Cause(bytes);
         long price = WhatHeOwes();
-        return IsFree ? Task.CompletedTask : guests!.PayForWords(Account ?? Home, price, end);
+        return IsFree ? Task.CompletedTask : guests!.PayForWords(Account ?? Home, Home, price, end);
     }
 
     public bool IsUpgradableRequest => line!.IsUpgradableRequest;

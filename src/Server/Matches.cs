@@ -16,6 +16,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private const int LatestReport = 10;
     /// <summary>Matches of the same two that move their ratings in a day, on a server for strangers.</summary>
     private const int MatchesADay = 3;
+    /// <summary>Nobody rises above this rating by beating newcomers, on such a server.</summary>
+    private const int MostByNewcomers = 1300;
 
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
@@ -216,7 +218,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             return;
         }
         bool movesPoints = match.Seen != null && (!isForStrangers || MayMovePoints(db, winnerId, loserId));
-        int change = Change(winner.Elo, loser.Elo), gain = movesPoints && !IsTooShort(match) ? change : 0, loss = movesPoints ? change : 0;
+        int most = isForStrangers && IsNew(db, loserId, winnerId) ? MostByNewcomers : int.MaxValue;
+        int change = Change(winner.Elo, loser.Elo), gain = movesPoints && !IsTooShort(match) && winner.Elo < most ? change : 0, loss = movesPoints ? change : 0;
         winner.Elo += gain;
         winner.BestElo = Math.Max(winner.BestElo, winner.Elo);
         winner.Wins++;
@@ -225,30 +228,23 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         winner.Save(db);
         loser.Save(db);
         (string mine, string theirs) = winnerId == match.First ? (match.FirstFighters, match.SecondFighters) : (match.SecondFighters, match.FirstFighters);
-        (string winnerTeam, string loserTeam) = RateFighters(db, winnerId, Split(mine), gain > 0, loserId, Split(theirs), loss > 0);
+        (string winnerTeam, string loserTeam) = RateFighters(db, winnerId, Split(mine), gain > 0 ? most : 0, loserId, Split(theirs), loss > 0);
         db.Run("""
             UPDATE match SET ended = @now, winner = @winnerId, loser = @loserId, winnerChange = @gain, loserChange = -@loss,
                 winnerElo = @winnerElo, loserElo = @loserElo, winnerTeam = @winnerTeam, loserTeam = @loserTeam WHERE id = @Id
             """, new { now = accounts.Now, winnerId, loserId, gain, loss, winnerElo = winner.Elo, loserElo = loser.Elo, winnerTeam, loserTeam, match.Id });
     }
 
-    /// <summary>
-    /// Only the first matches that the same two play in a day do, and as many against those who haven't won points from others on two days yet: they may
-    /// be somebody's own new accounts, and have beaten each other.
-    /// </summary>
-    private bool MayMovePoints(Transaction db, long winner, long loser)
-    {
-        var today = new { winner, loser, yesterday = accounts.Now - 86400 };
-        List<long> beaten = db.All<long>(
-            "SELECT ABS(loser) FROM match WHERE winner IN (@winner, -@winner) AND ended > @yesterday AND loserChange < 0", today);
-        int defeats = db.One<int>("""
-            SELECT COUNT(*) FROM match WHERE winner IN (@loser, -@loser) AND loser IN (@winner, -@winner) AND ended > @yesterday AND loserChange < 0
-            """, today);
-        bool IsNew(long player) => db.One<int>("""
-            SELECT COUNT(DISTINCT ended / 86400) FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0
-            """, new { player, winner }) < 2;
-        return defeats + beaten.Count(other => other == loser) < MatchesADay && (!IsNew(loser) || beaten.Count(IsNew) < MatchesADay);
-    }
+    /// <summary>Only the first matches that the same two play in a day do.</summary>
+    private bool MayMovePoints(Transaction db, long one, long other) => db.One<int>("""
+        SELECT COUNT(*) FROM match
+        WHERE winner IN (@one, -@one, @other, -@other) AND loser IN (@one, -@one, @other, -@other) AND ended > @yesterday AND loserChange < 0
+        """, new { one, other, yesterday = accounts.Now - 86400 }) < MatchesADay;
+
+    /// <summary>Whoever hadn't won points yesterday may be somebody's own new account. What such accounts win from each other today makes them nobody who counts.</summary>
+    private bool IsNew(Transaction db, long player, long winner) => db.One<int?>(
+        "SELECT 1 FROM match WHERE winner = @player AND loser <> @winner AND loserChange < 0 AND ended < @yesterday LIMIT 1",
+        new { player, winner, yesterday = accounts.Now - 86400 }) == null;
 
     private static string[] Split(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries);
 
@@ -256,11 +252,12 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     private static int Change(double winner, double loser) => (int)Math.Round(Strength * (1 - 1 / (1 + Math.Pow(10, (loser - winner) / 400))));
 
     /// <summary>Each fighter is rated against the other team as a whole. Returns both teams with their new ratings.</summary>
-    private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, bool rise, long loser, string[] losers, bool fall)
+    /// <param name="most">The winners rise from below this rating only.</param>
+    private static (string Winner, string Loser) RateFighters(Transaction db, long winner, string[] winners, int most, long loser, string[] losers, bool fall)
     {
         Dictionary<string, int> up = winners.ToDictionary(f => f, f => Elo(db, winner, f)), down = losers.ToDictionary(f => f, f => Elo(db, loser, f));
         double strong = up.Values.DefaultIfEmpty(Accounts.FirstElo).Average(), weak = down.Values.DefaultIfEmpty(Accounts.FirstElo).Average();
-        if (rise) foreach (string f in winners) Keep(db, winner, f, up[f] += Change(up[f], weak));
+        foreach (string f in winners.Where(f => up[f] < most)) Keep(db, winner, f, up[f] += Change(up[f], weak));
         if (fall) foreach (string f in losers) Keep(db, loser, f, down[f] -= Change(strong, down[f]));
         return (System.Text.Json.JsonSerializer.Serialize(up), System.Text.Json.JsonSerializer.Serialize(down));
     }

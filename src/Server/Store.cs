@@ -91,7 +91,7 @@ public sealed class Store
         {
             writer.Release();
             if (isBusy) anteroom.Release();
-            guest?.HoldUp(2 * (long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);      // also while the disk worked; and there is only one writer
+            guest?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);          // also while the disk worked: there is only one writer
         }
     }
 

@@ -105,7 +105,7 @@ public class FloodTests
     [InlineData("[0,0,0,0,0]", 80)]
     public async Task AnswersCount(string question, int answerLength)
     {
-        const int Questions = 50_000;
+        const int Questions = 150_000;                     // more than a fast computer answers for what he may owe
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         var server = new Uri("http://" + HLServer.host);
         using var line = new TcpClient(server.Host, server.Port);
@@ -161,7 +161,16 @@ public class FloodTests
         Assert.InRange(waiting, 500, 1000);
         Assert.True(guests.PayForAnswer("a neighbour", "home", Second / 200).IsCompleted);
         Assert.True(guests.PayForAnswer("somebody else", "elsewhere", Second / 2).IsCompleted);
-        Assert.False(guests.PayForAnswer(null, "home", 10 * Second).IsCompleted);
+        Assert.Contains(Enumerable.Range(0, 20), _ => !guests.PayForAnswer(null, "home", 10 * Second).IsCompleted);
+    }
+
+    /// <summary>A class begins on a computer that takes ten times as long as others for what each of them asks at first. Nobody has to wait for the others.</summary>
+    [Fact]
+    public void AClassMayBeginTogether()
+    {
+        var guests = new Guests();
+        for (int question = 0; question < 6; question++)
+            for (int pupil = 0; pupil < 30; pupil++) Assert.True(guests.PayForAnswer($"pupil {pupil}", "school", 20_000_000).IsCompleted);
     }
 
     /// <summary>When all places are taken, strangers make room, and then whoever has most: first the address, and there the account.</summary>

@@ -59,17 +59,17 @@ public class NeighbourTests
         await Task.WhenAll(greedy);
     }
 
-    /// <summary>Thousands of accounts may be made that nobody needs. Whoever has earned anything finds his again.</summary>
+    /// <summary>Thousands of accounts may be made that nobody needs. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
     [Fact]
-    public void OnlyUnusedAccountsAreForgotten()
+    public void OnlyEmptyAccountsAreForgotten()
     {
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
-        FileBasedPrefs.SetIntMax(HLAuth.uid(), "coinsAdded", 500);
         PlayedServer.Sync();
         PlayedServer.Newcomer("Nobody");
+        world.Write($"INSERT INTO fighter (uid, name) VALUES ({PlayedServer.Newcomer("Buyer")["id"]}, 'Steve')");
         world.Time.Ahead += TimeSpan.FromDays(7.5);
         PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name = 'Nobody'") == 0);
-        Assert.Equal(1, world.Ask("SELECT COUNT(*) FROM account"));
+        Assert.Equal(2, world.Ask("SELECT COUNT(*) FROM account"));
     }
 
     /// <summary>A server begins with the clock of long ago, until it hears the right time. Whoever has played for a year is no cheat because of that.</summary>

@@ -132,36 +132,35 @@ public sealed class RatingTests : IDisposable
     }
 
     /// <summary>
-    /// After each third match the loser begins anew, or somebody with a new account takes his place. That these have beaten somebody once makes them
-    /// nobody who counts: they may have beaten each other.
+    /// The loser begins anew after his matches, or somebody with a new account takes his place. That these have beaten somebody today makes them nobody
+    /// who counts: they may have beaten each other. Up to a middling rating every victory counts, or nobody could rise on a server's first evening.
     /// </summary>
     [Theory]
-    [InlineData("wipe", 0, 1244)]
-    [InlineData("delete", 0, 1244)]
-    [InlineData("", 0, 1244)]
-    [InlineData("", 1, 1244)]
-    [InlineData("", 2, 1300)]
-    public void NobodyRisesByNewAccounts(string what, int daysWon, int elo)
+    [InlineData(1, "wipe", false, 1244, 1246)]
+    [InlineData(9, "delete", false, 1300, 1312)]
+    [InlineData(9, "", false, 1300, 1312)]
+    [InlineData(9, "", true, 1330, 1500)]
+    public void NobodyRisesHighByNewAccounts(int accounts, string what, bool haveWonYesterday, int least, int most)
     {
         var (winner, token) = Rival();
         var (third, thirdsToken) = Rival();
-        (int Uid, string Token, string Password)[] losers = [.. Enumerable.Range(0, 3).Select(static _ => PlayedServer.Newcomer("New"))
+        (int Uid, string Token, string Password)[] losers = [.. Enumerable.Range(0, accounts).Select(static _ => PlayedServer.Newcomer("New"))
             .Select(static user => (int.Parse((string)user["id"]!), (string)user["token"]!, (string)user["password"]))];
-        foreach (var loser in losers) Enter(loser.Token);
-        for (int day = 0; day < daysWon; day++)
-        {
-            world.Time.Ahead += TimeSpan.FromDays(1);
-            foreach (var loser in losers) Play(loser.Uid, loser.Token, third, thirdsToken);
-        }
         foreach (var loser in losers)
-            for (int k = 0; k < 9; k++)
+        {
+            Enter(loser.Token);
+            Play(loser.Uid, loser.Token, third, thirdsToken);
+        }
+        if (haveWonYesterday) world.Time.Ahead += TimeSpan.FromDays(1);
+        foreach (var loser in losers)
+            for (int k = 0; k < 6; k++)
             {
                 Play(winner, token, loser.Uid, loser.Token);
                 if (k % 3 != 2 || what == "") continue;
                 Ask($"{what}?uid={loser.Uid}&password={Uri.EscapeDataString(EncDec.Encrypt(loser.Password))}");
                 if (what == "delete") break;
             }
-        Assert.InRange(RatingOf(token).Elo, elo, elo + (daysWon == 2 ? 100 : 2));
+        Assert.InRange(RatingOf(token).Elo, least, most);
     }
 
     /// <summary>Many matches were begun in time, and all of them end now.</summary>
