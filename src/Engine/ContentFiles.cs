@@ -3,7 +3,7 @@ namespace Strovia.Engine;
 /// <summary>The game's data files, which lie in the folder "content" beside the program.</summary>
 public static class ContentFiles
 {
-    public static string Folder { get; set; } = Path.Combine(AppContext.BaseDirectory, "content");
+    public static string Folder { get; } = Path.Combine(AppContext.BaseDirectory, "content");
 
     public static string Full(string name) => Path.Combine(Folder, name);
     public static string[] Lines(string name) => File.ReadAllLines(Full(name));
@@ -11,6 +11,4 @@ public static class ContentFiles
     public static Dictionary<string, string> Values(string name) => Lines(name).Where(line => !line.StartsWith(';'))
         .Select(line => line.Split(' ', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         .Where(words => words.Length == 2).ToDictionary(words => words[0], words => words[1], StringComparer.Ordinal);
-
-    public static string Text(string name) => File.ReadAllText(Full(name));
 }

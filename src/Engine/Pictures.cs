@@ -30,12 +30,9 @@ public sealed class SpriteRenderer : Drawable
 {
     public Sprite? Sprite;
     public Rgba Color = Rgba.White;
-    /// <summary>Size in world units; zero takes the picture's own.</summary>
-    public Vec2 Size;
     public bool Mirrored;
     /// <summary>The fighter, with his skin, whose colours it wears.</summary>
     public string Owner = "";
-    public Look? Look;
     /// <summary>Whom it has met: it is drawn on the nearest point of his body, wherever his picture stands.</summary>
     public Figure? Met;
     /// <summary>World units by which it is drawn beside its place for that. Only the painter knows.</summary>

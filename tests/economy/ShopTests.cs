@@ -264,11 +264,4 @@ public sealed class ShopTests : IDisposable
         shop.btnSkin();
         Assert.Equal("Shishima_skin1", uiShopSkins.selectedSkinID);
     }
-
-    // ---- The picture of the knock-out ----
-
-    [Theory]
-    [InlineData("KO")]
-    [InlineData("KO.png")]
-    public void APictureHasOneEnding(string name) => Assert.Equal("KO.png", HLScreenshot.Capture(name));
 }

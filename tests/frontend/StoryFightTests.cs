@@ -87,7 +87,6 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(result == "uiWin" ? "uiWorldMap" : "uiTeamStart", uiFade.sPrefab);
     }
 
-    /// <summary>The first 50 coins count in full, the next 30 four fifths, the rest three fifths; a loser's share of the experience comes on top.</summary>
     /// <summary>It hangs over the edge of the photo.</summary>
     [Fact]
     public void TheWordBelowThePhotoIsPressedToItsEnd()
@@ -100,6 +99,12 @@ public sealed class StoryFightTests : IDisposable
         foreach (float height in (float[])[.1f, .5f, .9f]) Assert.Same(photo.Get<Button>(), Pointer.TopAt(word.Point(.5f, height))?.InParents<Button>());
     }
 
+    [Theory]
+    [InlineData("KO")]
+    [InlineData("KO.png")]
+    public void APictureHasOneEnding(string name) => Assert.Equal("KO.png", HLScreenshot.Capture(name));
+
+    /// <summary>The first 50 coins count in full, the next 30 four fifths, the rest three fifths; a loser's share of the experience comes on top.</summary>
     [Theory]
     [InlineData("uiWin", 1000, 100, false, 1000, 176 + 250)]
     [InlineData("uiLose", 1000, 100, false, 1000, 236)]

@@ -59,7 +59,6 @@ public class MoveScriptTests
             var seen = new SeenEffects();
             Outside.View = seen;
             p.objGrabbed = foe;
-            p.grabbedID = foe.objectID;
             FrameData.updateOnly = true;
             for (int state = 1; state < 82; state++)
                 for (int frame = 1; frame <= 130; frame++)
@@ -126,7 +125,6 @@ public class MoveScriptTests
         p.setState(state);
         p.grabAnim = grab;
         p.objGrabbed = foe;
-        p.grabbedID = foe.objectID;
         foe.objGrabber = p;
         foe.setState(ST_GRABBED);
         for (int i = 0; i < 150; i++) World.Step();

@@ -19,7 +19,6 @@ internal sealed class Block
         Name = header[0][1..];
         Kind = header[1];
         Frames = header.Select(word => int.TryParse(word, out int frames) ? frames : 0).Max();
-        IsLoop = header.Contains("loop");
         MirrorsNever = header.Contains("nomirror");
         settings = header.Where(word => word.Contains('=')).Select(word => word.Split('=', 2)).ToDictionary(pair => pair[0], pair => pair[1]);
     }
@@ -29,7 +28,6 @@ internal sealed class Block
     public string Kind { get; }
     /// <summary>Length of its layers; 0 when it has none.</summary>
     public int Frames { get; }
-    public bool IsLoop { get; }
     public bool MirrorsNever { get; }
     public List<BlockLine> Lines { get; } = [];
     public List<EffectLayer> Layers { get; } = [];

@@ -74,7 +74,7 @@ internal sealed partial class InterfacePainter
         if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
         List<Canvas> canvases = root.InChildren<Canvas>();      // the words of a banner have one of their own
-        Layout.PlaceAll(canvases[0]);
+        if (canvases is [var whole, ..]) Layout.PlaceAll(whole);        // a fight without displays has none
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
         int missing = pictures.Missing;

@@ -16,8 +16,6 @@ internal sealed class SoundBook
         .Select(line => line.Split('\t')).Where(pair => pair.Length > 1)
         .GroupBy(pair => pair[0]).ToDictionary(same => same.Key, same => same.First()[1]);
 
-    public IEnumerable<string> Tunes => songs.Tunes.Keys;
-
     /// <summary>Mono samples; null for a name without a sound.</summary>
     public short[]? Effect(string name)
     {

@@ -64,8 +64,6 @@ public sealed class Channel
         return this;
     }
 
-    public void Off(string name) => handlers.RemoveAll(h => h.Event == name);
-
     public Reply Join()
     {
         if (wantsIn) return joinReply;

@@ -5,7 +5,6 @@ public sealed class Image : Component
 {
     public Sprite? Sprite;
     public Rgba Color = Rgba.White;
-    public Look? Look;
     /// <summary>How much of the picture is shown, 0 to 1, from the left or from below.</summary>
     public float Fill = 1;
     public bool FillUpwards, Mirrored;

@@ -21,11 +21,7 @@ public sealed class ScrollView : Component
         ? Math.Min(1, Horizontal ? v.Extent.x / Math.Max(1, c.Extent.x) : v.Extent.y / Math.Max(1, c.Extent.y)) : 1;
 
     /// <summary>0 = top or left, 1 = bottom or right.</summary>
-    public float Position
-    {
-        get => Hidden > 0 && Content is { } c ? (Horizontal ? -c.Position.x : c.Position.y) / Hidden : 0;
-        set => Put(value * Hidden);
-    }
+    public float Position => Hidden > 0 && Content is { } c ? (Horizontal ? -c.Position.x : c.Position.y) / Hidden : 0;
 
     /// <summary>Moves the content up or to the left by canvas units.</summary>
     public void Scroll(float by)

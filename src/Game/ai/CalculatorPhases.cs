@@ -88,7 +88,6 @@ internal static class CalculatorPhases
         {
             if (part == p || part.teamID != p.teamID) continue;
             if (PlaceOf(part) is { } place) part.tempVec = p.groundPos + new Vec3(place.x * p.Facing, place.y);
-            part.targetID = p.objectID;
             part.targetObj = p;
             part.Face(part.Place.x < part.tempVec.x);
             part.setState(AI_CALCCOMBINEOTHERS);

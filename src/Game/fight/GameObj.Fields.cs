@@ -147,15 +147,19 @@ public partial class GameObj
     /// <summary>The match has heard of his death.</summary>
     public bool aSyncDied;
 
-    // ---- The others. The identities count, the references follow them in every frame. ----
+    // ---- The others. The identities count, and the references follow them in every frame. Whoever sets one of the two sets both. ----
+
+    private GameObj? target, grabbed, attacker;
+    private string? targetName = "";
+    private string grabbedName = "", attackerName = "";
 
     /// <summary>Owner of something spawned, or whom a fighter goes for.</summary>
-    public GameObj? targetObj;
-    public string? targetID = "";
-    public GameObj? objGrabbed;
-    public string grabbedID = "";
-    public GameObj? objAttacker;
-    public string attackID = "";
+    public GameObj? targetObj { get => target; set => (target, targetName) = (value, value?.objectID); }
+    public string? targetID { get => targetName; set => (target, targetName) = (getObj(value), value); }
+    public GameObj? objGrabbed { get => grabbed; set => (grabbed, grabbedName) = (value, value?.objectID ?? ""); }
+    public string grabbedID { get => grabbedName; set => (grabbed, grabbedName) = (getObj(value), value); }
+    public GameObj? objAttacker { get => attacker; set => (attacker, attackerName) = (value, value?.objectID ?? ""); }
+    public string attackID { get => attackerName; set => (attacker, attackerName) = (getObj(value), value); }
     public GameObj? objGrabber, objClosest;
 
     // ---- Boxes: the main one, then the second ----

@@ -67,7 +67,6 @@ public partial class GameObj
         if (!isRealHit) return;
         if (objAttack.reversalFrame > 0 && IsFighter && !objAttack.isAI) ShowReversal("txtReversalGrab", objAttack);
         objAttack.objGrabbed = this;
-        objAttack.grabbedID = objectID;
         objGrabber = objAttack;
         blockGrabFrame = Global.gameFrame + 10;
         setState(ST_GRABBED);
@@ -97,7 +96,6 @@ public partial class GameObj
         hurtVel = by.hurtImpact;
         ShakeAttacker(ref blow);
         objAttacker = by;
-        attackID = by.objectID;
         if (!by.isHurtState(by.state)) by.attackFrame = Global.gameFrame + 1;
         shakeDelay = by.shakeDelay;
         blow.Damage = by.damage;

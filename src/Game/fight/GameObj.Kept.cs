@@ -35,7 +35,7 @@ public partial class GameObj
         image.Value(ref hurtVel).Value(ref hurtTime).Value(ref hurtFrame).Value(ref comboCount).Value(ref comboCoop).Value(ref comboDmg);
         image.Value(ref absorbCount).Value(ref ignoreAI).Value(ref isCrited).Value(ref isRealGrab).Value(ref aSyncDied);
 
-        image.Link(ref targetObj).Text(ref targetID).Link(ref objGrabbed).Text(ref grabbedID).Link(ref objAttacker).Text(ref attackID);
+        image.Link(ref target).Text(ref targetName).Link(ref grabbed).Text(ref grabbedName).Link(ref attacker).Text(ref attackerName);
         image.Link(ref objGrabber).Link(ref objClosest);
 
         foreach (HitBox? box in hitBox) box?.Keep(image);

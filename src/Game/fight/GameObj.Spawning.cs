@@ -83,8 +83,6 @@ public partial class GameObj
         hurtImpact = from.hurtImpact;
         shakeDelay = from.shakeDelay;
         rndID = from.rndID;
-        bool passesOn = from is Weapon && Exists(from.targetObj);        // every generation belongs to the fighter
-        targetObj = passesOn ? from.targetObj : from;
-        targetID = passesOn ? from.targetID : from.objectID;
+        targetObj = from is Weapon && Exists(from.targetObj) ? from.targetObj : from;       // every generation belongs to the fighter
     }
 }

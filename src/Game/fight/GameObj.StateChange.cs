@@ -93,7 +93,6 @@ public partial class GameObj
     {
         comboCount = comboCoop = 0;
         node.Euler = default;
-        grabbedID = attackID = "";
         objGrabbed = objAttacker = null;
         if (isAI && hp <= 0 && IsFighter) state = dieState;
     }

@@ -54,11 +54,11 @@ public partial class GameObj : FightStates
         walk.Clear();
     }
 
-    private void FindLinks()
+    internal void FindLinks()
     {
-        targetObj = getObj(targetID);
-        objGrabbed = getObj(grabbedID);
-        objAttacker = getObj(attackID);
+        target = getObj(targetName);
+        grabbed = getObj(grabbedName);
+        attacker = getObj(attackerName);
     }
 
     private bool HasActiveHitBox() => hitBox[0] is { IsActive: true } || hitBox[1] is { IsActive: true };

@@ -48,7 +48,7 @@ public partial class Player
         ClearHurtBoxes(victim);
         victim.vel = hurtVel;
         victim.invFrame = Global.gameFrame + 10;
-        LetGo();
+        objGrabbed = null;
     }
 
     /// <summary>
@@ -73,13 +73,7 @@ public partial class Player
         FreeFromWall(victim);
         victim.animSpeed = animSpeed;
         victim.vel = hurtVel;
-        LetGo();
-    }
-
-    private void LetGo()
-    {
         objGrabbed = null;
-        grabbedID = "";
     }
 
     private void FreeFromWall(GameObj victim)
@@ -149,7 +143,7 @@ public partial class Player
             playSound("grab0");
             playSound(sounds.Throw(grabAnim));
         }
-        if (Exists(objGrabbed) && objGrabbed.state != ST_GRABBED) LetGo();       // something else has taken him
+        if (Exists(objGrabbed) && objGrabbed.state != ST_GRABBED) objGrabbed = null;       // something else has taken him
         if (!Exists(objGrabbed) && stateFrame < 10)
         {
             setState(defaultState);
@@ -217,8 +211,8 @@ public partial class Player
         Place = new(Place.x, grabber.Place.y, grabber.Place.z);
         setState(ST_GRABTECH);
         grabber.setState(ST_GRABTECH);
-        grabber.LetGo();
-        LetGo();
+        grabber.objGrabbed = null;
+        objGrabbed = null;
         objGrabber = grabber.objGrabber = null;
         sendAction();
     }

@@ -22,7 +22,6 @@ public partial class Player
         {
             FrameData.setHurtBox(this, 0, 0, 0, 0);
             targetObj = getClosestPlr();
-            targetID = getObjID(targetObj);
             gravY = -0.01f;
             addHP(30);
         }
@@ -66,10 +65,10 @@ public partial class Player
         Vec3 platform = Exists(MovingPlatform.instance) ? MovingPlatform.instance.node.Position : Place;
         if (stateFrame == 1)
         {
-            targetObj = getClosestPlr();
+            GameObj? foe = getClosestPlr();
             tempVec = new(Common.Rnd(6f, this) - 3, 0.2f);
-            if (Exists(targetObj))
-                tempVec.x = targetObj.node.Position.x < platform.x ? 1 + Common.Rnd(2f, this) : -1 - Common.Rnd(2f, this);
+            if (Exists(foe))
+                tempVec.x = foe.node.Position.x < platform.x ? 1 + Common.Rnd(2f, this) : -1 - Common.Rnd(2f, this);
         }
         invFrame = Global.gameFrame + 10;
         blockGrabFrame = Global.gameFrame + 30;

@@ -128,10 +128,7 @@ public partial struct GameState
         string identity = s.objID.ToString(), name = TemplateOf(s);
         if (Find(identity, name) is Weapon known) return known;
         MakeRoom(identity);
-        string owner = Whole(s.targetID);
-        var made = (Weapon)Returning.Thing(name, identity, s.teamID, GameObj.getObj(owner));
-        made.targetID = owner;
-        return made;
+        return (Weapon)Returning.Thing(name, identity, s.teamID, GameObj.getObj(Whole(s.targetID)));
     }
 
     private static void Read(in SyncObj s, Weapon w)

@@ -48,7 +48,7 @@ public partial struct GameState
     /// <summary>Identities find the two of a grab again.</summary>
     private static void FindGrabbed(GameObj grabber)
     {
-        grabber.objGrabbed = GameObj.getObj(grabber.grabbedID);
+        grabber.FindLinks();
         if (Exists(grabber.objGrabbed)) grabber.objGrabbed.objGrabber = grabber;
     }
 

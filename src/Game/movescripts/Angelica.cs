@@ -52,8 +52,8 @@ internal sealed class Angelica : MoveScript
     {
         if (f == 1 && Live)
         {
-            p.targetObj = p.getClosestPlr();
-            if (Exists(p.targetObj)) p.tempVec = p.targetObj.node.Position + new Vec3(Common.Rnd(4, p) - 2, 0, 0);
+            GameObj? foe = p.getClosestPlr();
+            if (Exists(foe)) p.tempVec = foe.node.Position + new Vec3(Common.Rnd(4, p) - 2, 0, 0);
         }
         Pose("rebound", 25); p.fallDamage = 100;
         Hurt(0, 2, 1.3, 1.5);

@@ -9,9 +9,6 @@ public sealed class HLFusionNetwork : RunnerHolder
     /// <summary>The same for whoever has just made it, or knows that it stands.</summary>
     public static IRunner Line => runner ?? throw new InvalidOperationException("There is no connection to the rooms");
 
-    /// <summary>This player's number in the room, from 1.</summary>
-    public static int LocalPlayer => runner?.LocalPlayer ?? 0;
-
     protected override IRunner? Runner { get => runner; set => runner = value; }
 
     /// <summary>Two whom the server has brought together meet there.</summary>

@@ -100,7 +100,6 @@ public partial class Multi
         Services.Log.Line("objGrabber release grab");
         grabber.setState(grabber.defaultState);
         grabber.objGrabbed = null;
-        grabber.grabbedID = "";
         obj.objGrabber = null;
     }
 

@@ -10,7 +10,7 @@ public partial class Weapon
         if (stateFrame % 20 == 1)
         {
             tempVec = spawnPos;
-            BelongTo(Player.GetMyPlayer());
+            targetObj = Player.GetMyPlayer();
             if (Exists(targetObj))
             {
                 tempVec = targetObj.groundPos + Vec3.Up * 2.9f - targetObj.GetFwdDir() * 1.1f;
@@ -27,13 +27,6 @@ public partial class Weapon
     }
 
     private float StepTo(float way) => Math.Abs(way) > walkSpeed ? MathF.CopySign(walkSpeed, way) : 0;
-
-    /// <summary>From now on what it does counts for somebody else.</summary>
-    private void BelongTo(GameObj? owner)
-    {
-        targetObj = owner;
-        targetID = getObjID(owner);
-    }
 
     private void ShootFromAbove()
     {
@@ -99,7 +92,7 @@ public partial class Weapon
         if (stateFrame == 1)
         {
             // To the crow itself everybody is an opponent, its thrower too.
-            BelongTo((Exists(targetObj) ? targetObj : this).getClosestPlr());
+            targetObj = (Exists(targetObj) ? targetObj : this).getClosestPlr();
             ChooseLanding();
             gravY = -0.003f;
             vel = (tempVec - Place) / flight;
@@ -137,7 +130,7 @@ public partial class Weapon
 
     private void Retarget()
     {
-        BelongTo(getClosestPlr());
+        targetObj = getClosestPlr();
         tempVec = spawnPos + Forward * Common.Rnd(4f, this);
         if (Exists(targetObj))
         {

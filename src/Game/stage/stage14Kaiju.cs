@@ -50,7 +50,6 @@ public sealed class stage14Kaiju : Hazard
         FrameData.doAnimLoop(this, "stand", 100);
         if (Global.gameFrame % LookEvery != 1) return;
         targetObj = getClosestPlr();
-        targetID = getObjID(targetObj);
         bool isBossFight = Global.isStory ? Global.stageID == 15 : Global.isCoop && Global.stageID == 10;
         if (isBossFight || !Exists(targetObj) || targetObj.invFrame >= Global.gameFrame || Math.Abs(targetObj.groundPos.x - Place.x) >= Sight) return;
         TurnTo(targetObj);

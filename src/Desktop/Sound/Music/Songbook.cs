@@ -38,10 +38,7 @@ internal sealed class Songbook
             {
                 case "sound" or "drum":
                     var heading = rest.Split(" pan=");
-                    Sounds[heading[0]] = sound = new Recipe
-                    {
-                        Name = heading[0], IsDrum = word[0] == "drum", Pan = heading.Length > 1 ? Curve.Number(heading[1]) : 0,
-                    };
+                    Sounds[heading[0]] = sound = new Recipe { Pan = heading.Length > 1 ? Curve.Number(heading[1]) : 0 };
                     (beat, tune, part) = (null, null, null);
                     break;
                 case "beat": Beats[rest] = beat = []; (tune, part) = (null, null); break;

@@ -1,4 +1,4 @@
-namespace Strovia.Game.economy;
+namespace Strovia.Game.frontend;
 
 /// <summary>Keeps what the window shows as a picture in the data folder, and shows such a picture as its node's image.</summary>
 public sealed class HLScreenshot : Component

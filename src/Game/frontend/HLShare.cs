@@ -1,6 +1,6 @@
 using System.Collections;
 
-namespace Strovia.Game.economy;
+namespace Strovia.Game.frontend;
 
 /// <summary>Hands the picture of the last knock-out to the player's friends.</summary>
 public sealed class HLShare : Component
