@@ -243,7 +243,7 @@ public sealed partial class FriendsTests : IDisposable
         Global.saveRecord(false);
         PlayedServer.Sync();
         JsonNode ben = PlayedServer.Newcomer("Ben");        // a friend has a record here from an older game
-        Write("home", $"INSERT INTO record VALUES ({ben["id"]}, '')");
+        Write("home", $"UPDATE account SET made = made + 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '')");
         var owned = Owned;
         HLAuth.socket?.Disconnect();
         session.Start(disk = new());

@@ -62,7 +62,7 @@ public sealed partial class HLAuth
             if (verdict != null)
             {
                 Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
-                if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say("isUnproven", dialled)));
+                if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
             }
             yield return Pause();
             setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
@@ -71,7 +71,7 @@ public sealed partial class HLAuth
 
     // ---- Proof ----
 
-    internal const string Proven = "proven", Unknown = "account_not_found";
+    internal const string Proven = "proven", Unknown = "account_not_found", Elsewhere = "another_address";
 
     /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
     /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>
@@ -88,7 +88,7 @@ public sealed partial class HLAuth
             yield return answer;
             var reply = new ServerReply(answer);
             verdict = answer.Status is 0 or 429 or >= 500 ? null : reply.Text("proof") == Proof(password, question, dialled) ? Proven : reply.Message;
-            if (verdict != "another_address") break;
+            if (verdict != Elsewhere) break;
         }
         if (verdict != Proven) server.host = named;
         tell(verdict);
