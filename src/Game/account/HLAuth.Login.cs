@@ -165,8 +165,12 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
-            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Hand(guest, filed);
-            else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
+            Luggage.Arrive(filed, Luggage.CoinsOf(filed));
+            if (Services.Prefs.Text(KEY_LEFT) == "")
+            {
+                Visit.Hand(guest, filed);
+                if (haveAccount(guest)) Services.Prefs.Set(filed + Before, guest);
+            }
         }
         Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(filed, account.Password, account.Token);

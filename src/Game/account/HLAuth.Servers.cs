@@ -56,7 +56,7 @@ public sealed partial class HLAuth
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
         else if (isNew && verdict != null) yield return CreateAccount(null);
-        else if (verdict == Unknown) BeginAgain();
+        else if (verdict == Unknown) yield return Return(server, uid);
         else
         {
             if (verdict != null)
@@ -66,6 +66,34 @@ public sealed partial class HLAuth
             }
             yield return Pause();
             setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
+        }
+    }
+
+    /// <summary>The account in whose place one was made, because the server of that day didn't know it.</summary>
+    private const string Before = ":before";
+
+    /// <summary>Somebody else may have had the address for a day, and his own server has it again: then he is who he was, with what he has gained since.</summary>
+    private static IEnumerator Return(ServerRecord server, string uid)
+    {
+        (string before, string? verdict) = (Services.Prefs.Text(uid + Before), Unknown);
+        string secret = First(getProfiles(), before) is { } profile && IsLive(profile) ? PasswordOf(profile) : "";
+        if (secret != "") yield return Prove(server, before, secret, answer => verdict = answer);
+        if (uid != HLAuth.uid()) yield break;
+        if (verdict == null)
+        {
+            yield return Pause();
+            setState(STATE.CREATE_OR_LOGIN);
+        }
+        else if (verdict != Proven) BeginAgain();
+        else
+        {
+            Global.saveRecord(uid, false);
+            Luggage.Move(uid, before);
+            Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // none comes twice
+            Global.resetRecord(true);
+            server.isDoubted = false;
+            setAccountLogin(before, secret);
+            Global.loadRecord(before, false);
         }
     }
 
