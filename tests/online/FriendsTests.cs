@@ -285,6 +285,15 @@ public sealed partial class FriendsTests : IDisposable
         Arrive();
         Assert.Equal((uid, password), (HLAuth.uid(), HLAuth.password()));
 
+        int coins = Global.coins;
+        Start(home.Address["http://".Length..]);            // the other may have such a server too, which gives him an account
+        Arrive();
+        Assert.NotEqual(uid, HLAuth.uid());
+        Global.addCoin(50);
+        Start(chosen);
+        Arrive();
+        Assert.Equal((uid, password, coins + 50), (HLAuth.uid(), HLAuth.password(), Global.coins));
+
         static void Start(string address)
         {
             HLAuth.socket?.Disconnect();
