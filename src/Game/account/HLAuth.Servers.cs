@@ -78,12 +78,9 @@ public sealed partial class HLAuth
         (string before, string? verdict) = (Services.Prefs.Text(uid + Before), Unknown);
         string secret = First(getProfiles(), before) is { } profile && IsLive(profile) ? PasswordOf(profile) : "";
         if (secret != "") yield return Prove(server, before, secret, answer => verdict = answer);
+        if (verdict == null) yield return Pause();
         if (uid != HLAuth.uid()) yield break;
-        if (verdict == null)
-        {
-            yield return Pause();
-            setState(STATE.CREATE_OR_LOGIN);
-        }
+        if (verdict == null) setState(STATE.CREATE_OR_LOGIN);
         else if (verdict != Proven) BeginAgain();
         else
         {
