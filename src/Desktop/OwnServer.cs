@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using System.Text.Json.Nodes;
@@ -78,15 +79,15 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         });
     }
 
-    public void HandOver(Action<JsonArray> done)
+    public void FindPlayers(Action<JsonArray> done) => Ask(static running => running.Players(), [], done);
+
+    public void Renew(string uid, Action<string> done) => Ask(running => running.Renew(long.Parse(uid, CultureInfo.InvariantCulture)), "", done);
+
+    private void Ask<T>(Func<GameServer, Task<T>> question, T answer, Action<T> done) => Run(async running =>
     {
-        JsonArray accounts = [];
-        Run(async running =>
-        {
-            accounts = await running.HandOver();
-            return null;
-        }, _ => done(accounts));
-    }
+        answer = await question(running);
+        return null;
+    }, _ => done(answer));
 
     public void LetIn(Action<string?> done) => Run(async running =>
     {

@@ -153,17 +153,17 @@ internal sealed class Accounts(TimeProvider clock)
         return answer;
     }
 
-    /// <summary>
-    /// Everybody who has a game here, the host before his friends, each with another password: the computer has lost the old ones. Only the program in
-    /// which this server runs can ask for it.
-    /// </summary>
-    public static JsonArray HandOver(Transaction db) => new([.. db.All<(long Uid, string Name)>(
-        "SELECT uid, name FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions }).Select(player =>
+    /// <summary>Everybody who has a game here: the host before friends who have left one with an older game, and still come back with their passwords.</summary>
+    public static JsonArray Players(Transaction db) => new([.. db.All<(long Uid, string Name)>(
+        "SELECT uid, name FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions })
+        .Select(static player => new JsonObject { ["user_id"] = $"{player.Uid}", ["user_name"] = player.Name })]);
+
+    /// <summary>Another password for somebody whose computer has lost his; empty if nobody has this number. Only the program in which this server runs can ask for it.</summary>
+    public static string Renew(Transaction db, long uid)
     {
         string password = NewSecret();
-        db.Run("UPDATE account SET password = @password WHERE uid = @Uid", new { password = Hash(password), player.Uid });
-        return new JsonObject { ["user_id"] = $"{player.Uid}", ["user_name"] = player.Name, ["user_password"] = password };
-    })]);
+        return db.Run("UPDATE account SET password = @password WHERE uid = @uid", new { password = Hash(password), uid }) > 0 ? password : "";
+    }
 
     // ---- The end ----
 

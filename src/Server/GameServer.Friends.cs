@@ -18,8 +18,11 @@ public sealed partial class GameServer
     /// <summary>What the player calls himself in whose game this server is. His friends see with whom they are.</summary>
     public string Host { get; set; } = "";
 
-    /// <summary>The accounts of a computer that no longer knows them.</summary>
-    public Task<JsonArray> HandOver() => store.Change(Accounts.HandOver);
+    /// <summary>Who plays here, for a computer that no longer knows it.</summary>
+    public Task<JsonArray> Players() => store.Change(Accounts.Players);
+
+    /// <summary>Another password for one of them.</summary>
+    public Task<string> Renew(long uid) => store.Change(db => Accounts.Renew(db, uid));
 
     /// <summary>Answers there as it does at the first door. No proxy stands before it, so nobody speaks for another.</summary>
     public Task LetFriendsIn(Socket listener) => Guarded(async () =>

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Sockets;
+using System.Text.Json.Nodes;
 using Strovia.Desktop;
 using Strovia.Game;
 using Strovia.Game.online;
@@ -119,6 +120,8 @@ public sealed partial class FriendsTests : IDisposable
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
     }
 
+    private void Write(string where, string sql) => new Store(Path.Combine(folder, where, "server.db")).Change(db => db.Run(sql)).GetAwaiter().GetResult();
+
     /// <summary>As the shop does it, wherever he is.</summary>
     private static void Buy(string fighter)
     {
@@ -188,11 +191,12 @@ public sealed partial class FriendsTests : IDisposable
         Assert.Equal((there, 1020, 1), (HLAuth.uid(), Global.coins, Global.TimesDrawn("Balor")));
     }
 
-    /// <summary>Real saves of two older games, which were killed at a friend's: he had bought, earned and won there.</summary>
+    /// <summary>Real saves of two older games, which were killed at a friend's: he had bought, earned and won there. Somebody else may have played last.</summary>
     [Theory]
-    [InlineData("newer", "Balor Queen")]
-    [InlineData("older", "Balor Joe Queen")]
-    public void WhatAnOlderGameLeftAtAFriendsComesHome(string save, string fighters)
+    [InlineData("newer", "Balor Queen", false)]
+    [InlineData("newer", "Balor Queen", true)]
+    [InlineData("older", "Balor Joe Queen", false)]
+    public void WhatAnOlderGameLeftAtAFriendsComesHome(string save, string fighters, bool isOther)
     {
         var found = new MemoryPrefs();
         using (var file = new StreamReader(GetType().Assembly.GetManifestResourceStream("OldSaves.txt")!))
@@ -201,6 +205,7 @@ public sealed partial class FriendsTests : IDisposable
                 else found.Set(line[0], line[2]);
         session.Start(found);
         string home = found.Text("22user_id@own"), password = found.Text("22user_password@own"), there = found.Text("22user_id");
+        if (isOther) found.Set("22user_id", "1");
         for (int starts = 0; starts < 2; starts++)
         {
             Homecoming.Begin();
@@ -225,7 +230,10 @@ public sealed partial class FriendsTests : IDisposable
         PlayedServer.Until(() => Venue.Uid != there && Venue.Socket is { IsOpen: true });         // whoever plays on is somebody new there
     }
 
-    /// <summary>Neither the preferences nor their copy can be read. The server inside the game still has everybody who plays there.</summary>
+    /// <summary>
+    /// Neither the preferences nor their copy can be read. The server inside the game still has everybody who plays there, and a friend who has been there
+    /// keeps his password.
+    /// </summary>
     [Fact]
     public void WhoeverLosesHisSettingsKeepsHisGame()
     {
@@ -234,6 +242,8 @@ public sealed partial class FriendsTests : IDisposable
         Global.addCoin(900);
         Global.saveRecord(false);
         PlayedServer.Sync();
+        JsonNode ben = PlayedServer.Newcomer("Ben");        // a friend has a record here from an older game
+        Write("home", $"UPDATE account SET made = made + 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '')");
         var owned = Owned;
         HLAuth.socket?.Disconnect();
         session.Start(disk = new());
@@ -246,7 +256,15 @@ public sealed partial class FriendsTests : IDisposable
         HLAuth.Recover();
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY && Global.acctLv == 4);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
-        Assert.Equal((owned, 1, true), (Owned, HLAuth.getProfileCount(), uiPopup.isShowing()));
+        Assert.Equal((owned, 2, true), (Owned, HLAuth.getProfileCount(), uiPopup.isShowing()));
+        bool? isKnown = null;
+        HLAuth.Knows($"{ben["id"]}", $"{ben["password"]}", answer => isKnown = answer);
+        PlayedServer.Until(() => isKnown != null);
+        Assert.True(isKnown);
+
+        JsonObject other = HLAuth.LiveProfiles().Last();    // whoever else plays on this computer is a click away
+        HLAuth.setAccountLogin(HLAuth.Id(other), HLAuth.PasswordOf(other));
+        PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY && HLAuth.token() != "");
     }
 
     /// <summary>Overnight somebody else has got the address of the server that he has chosen.</summary>
@@ -266,6 +284,15 @@ public sealed partial class FriendsTests : IDisposable
         Start(chosen);
         Arrive();
         Assert.Equal((uid, password), (HLAuth.uid(), HLAuth.password()));
+
+        int coins = Global.coins;
+        Start(home.Address["http://".Length..]);            // the other may have such a server too, which gives him an account
+        Arrive();
+        Assert.NotEqual(uid, HLAuth.uid());
+        Global.addCoin(50);
+        Start(chosen);
+        Arrive();
+        Assert.Equal((uid, password, coins + 50), (HLAuth.uid(), HLAuth.password(), Global.coins));
 
         static void Start(string address)
         {

@@ -89,6 +89,7 @@ public sealed partial class HLAuth
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
         else if (reply.Message == Unknown) BeginAgain();
+        else if (reply.Message == "wrong_password" && Global.Server.isOwn && ServerAddress.Home != null) Renew(who);
         else
         {
             if (answer.Status != 0) Services.Log.Error($"There is no session: {answer.Status} {reply.Message}");
@@ -104,6 +105,7 @@ public sealed partial class HLAuth
     internal static void Knows(string uid, string password, Action<bool?> tell)
     {
         if (!HLServer.IsReachable) tell(null);
+        else if (ServerAddress.IsOwn && password == Lost) tell(true);        // whoever plays as him gets another
         else AskToken(uid, password).Then(answer => tell(new ServerReply(answer) switch { { IsOk: true } => true, { State: "ng" } => false, _ => null }));
     }
 
@@ -163,8 +165,12 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
-            if (Services.Prefs.Text(KEY_LEFT) == "") Visit.Hand(guest, filed);
-            else Luggage.Arrive(filed, Luggage.CoinsOf(filed));         // he has chosen this server
+            Luggage.Arrive(filed, Luggage.CoinsOf(filed));
+            if (Services.Prefs.Text(KEY_LEFT) == "")
+            {
+                Visit.Hand(guest, filed);
+                if (haveAccount(guest)) Services.Prefs.Set(filed + Before, guest);
+            }
         }
         Services.Prefs.Set(KEY_LEFT, "");
         setAccountLogin(filed, account.Password, account.Token);

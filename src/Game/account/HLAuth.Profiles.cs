@@ -9,7 +9,7 @@ namespace Strovia.Game.account;
 /// </summary>
 public sealed partial class HLAuth
 {
-    private const string Removed = "REMOVED", LastPassword = "last_password";
+    private const string Removed = "REMOVED", Lost = "LOST", LastPassword = "last_password";
 
     public static JsonArray getProfiles()
     {
@@ -95,16 +95,33 @@ public sealed partial class HLAuth
     public static void Recover()
     {
         setState(STATE.SOCIAL_AUTH_WAIT);                    // nobody new begins meanwhile
-        ServerAddress.Home!.HandOver(accounts =>
+        ServerAddress.Home!.FindPlayers(accounts =>
         {
             setState(STATE.INIT);
             if (accounts.OfType<JsonObject>().FirstOrDefault() is not { } first) return;
-            foreach (JsonObject p in accounts.OfType<JsonObject>()) AddAccount(Id(p), $"{p["user_name"]}", PasswordOf(p), 0);
-            setAccountLogin(Id(first), PasswordOf(first));
-            HLServer.syncRecord(uid(), password(), true, false, _ => Global.loadRecord(uid(), false));
+            foreach (JsonObject p in accounts.OfType<JsonObject>()) AddAccount(Id(p), $"{p["user_name"]}", Lost, 0);
+            setAccountLogin(Id(first), Lost);
             uiPopup.ShowPopupOK(Kit.Say("uiAccounts/txtHeader"), Kit.Say("ownServer/lostSettings") + (accounts.Count > 1 ? " " + Kit.Say("POPUP_CAN_SELECT_ACCOUNT") : ""));
         });
     }
+
+    /// <summary>
+    /// The server inside the game doesn't know the password of whoever plays here: the settings are lost, or one of the two is a copy of another day.
+    /// So he gets another, and nobody else does, since friends have accounts there too.
+    /// </summary>
+    private static void Renew(string who) => ServerAddress.Home!.Renew(Number(who), fresh =>
+    {
+        JsonArray list = getProfiles();
+        if (fresh != "" && First(list, who) is { } profile) profile["user_password"] = fresh;
+        StoreProfiles(list);
+        if (who != uid()) return;
+        if (fresh == "") setState(STATE.SOCKET_DISCONNECTED);
+        else
+        {
+            setAccountLogin(who, fresh);
+            HLServer.syncRecord(who, fresh, true, false, _ => Global.loadRecord(who, false));
+        }
+    });
 
     public static void renameAccount(string uid, string name)
     {

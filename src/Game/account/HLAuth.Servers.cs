@@ -45,9 +45,9 @@ public sealed partial class HLAuth
     {
         (ServerRecord server, bool isNew) = (Global.Server, password() == "");
         string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
-        string? verdict = Unknown;
+        string? verdict = Unknown, dialled = $"{server.protocol}://{server.host}";
         if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
-        if (verdict == Proven || (!isNew && verdict == "another_address" && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
+        if (verdict == Proven || (!isNew && verdict is not (null or Unknown) && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
         {
             foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
             Services.Prefs.Set(KEY_LEFT, "");
@@ -56,39 +56,77 @@ public sealed partial class HLAuth
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
         else if (isNew && verdict != null) yield return CreateAccount(null);
-        else if (verdict == Unknown) BeginAgain();
+        else if (verdict == Unknown) yield return Return(server, uid);
         else
         {
-            if (verdict != null) Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
+            if (verdict != null)
+            {
+                Services.Log.Error($"{server.host} doesn't prove to know account {Number(uid)} and hears nothing of it: {verdict}");
+                if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
+            }
             yield return Pause();
             setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
         }
     }
 
+    /// <summary>The account in whose place one was made, because the server of that day didn't know it.</summary>
+    private const string Before = ":before";
+
+    /// <summary>Somebody else may have had the address for a day, and his own server has it again: then he is who he was, with what he has gained since.</summary>
+    private static IEnumerator Return(ServerRecord server, string uid)
+    {
+        (string before, string? verdict) = (Services.Prefs.Text(uid + Before), Unknown);
+        string secret = First(getProfiles(), before) is { } profile && IsLive(profile) ? PasswordOf(profile) : "";
+        if (secret != "") yield return Prove(server, before, secret, answer => verdict = answer);
+        if (verdict == null) yield return Pause();
+        if (uid != HLAuth.uid()) yield break;
+        if (verdict == null) setState(STATE.CREATE_OR_LOGIN);
+        else if (verdict != Proven) BeginAgain();
+        else
+        {
+            Global.saveRecord(uid, false);
+            Luggage.Move(uid, before);
+            Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // none comes twice
+            Global.resetRecord(true);
+            server.isDoubted = false;
+            setAccountLogin(before, secret);
+            Global.loadRecord(before, false);
+        }
+    }
+
     // ---- Proof ----
 
-    internal const string Proven = "proven", Unknown = "account_not_found";
+    internal const string Proven = "proven", Unknown = "account_not_found", Elsewhere = "another_address";
 
     /// <summary>Asks whether a server has an account and is the one that was dialled. The password itself is told to nobody who hasn't proved it.</summary>
     /// <param name="tell">Gets <see cref="Proven"/>, or else what the server says, and null when it can't say yet.</param>
     internal static IEnumerator Prove(ServerRecord server, string uid, string password, Action<string?> tell)
     {
+        string named = server.host;
         yield return DialNumber(server);
-        string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{server.host}";
-        HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
-            .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
-        yield return answer;
-        var reply = new ServerReply(answer);
-        tell(answer.Status is 0 or 429 or >= 500 ? null : reply.Text("proof") == Proof(password, question, dialled) ? Proven : reply.Message);
+        string? verdict = null;
+        foreach (string host in new[] { server.host, named }.Distinct().ToArray())         // whoever runs it may have told it its name
+        {
+            string question = Guid.NewGuid().ToString("N"), dialled = $"{server.protocol}://{host}";
+            HttpAnswer answer = Services.Http.Send(HLServer.Quick(HttpCall.Post(server.Url("api/prove"))
+                .Field("uid", Number(uid)).Field("question", question).Field("address", dialled)));
+            yield return answer;
+            var reply = new ServerReply(answer);
+            verdict = answer.Status is 0 or 429 or >= 500 ? null : reply.Text("proof") == Proof(password, question, dialled) ? Proven : reply.Message;
+            if (verdict != Elsewhere) break;
+        }
+        if (verdict != Proven) server.host = named;
+        tell(verdict);
     }
 
     /// <summary>
     /// A computer at home knows its number, and not how others call it. So a name is looked up once, and what it meant then holds from now on: who has
-    /// proved to be the right one stays the one that is asked.
+    /// proved to be the right one stays the one that is asked. Behind the usual port of the web, a name may be one of several on the same computer.
     /// </summary>
     private static IEnumerator DialNumber(ServerRecord server)
     {
-        if (!Uri.TryCreate(server.Url(""), UriKind.Absolute, out Uri? name) || name.Scheme != Uri.UriSchemeHttp || name.HostNameType != UriHostNameType.Dns) yield break;
+        if (!Uri.TryCreate(server.Url(""), UriKind.Absolute, out Uri? name) || name.Scheme != Uri.UriSchemeHttp || name.HostNameType != UriHostNameType.Dns
+            || name.IsDefaultPort) yield break;
         Task<IPAddress[]> asked = Dns.GetHostAddressesAsync(name.Host, AddressFamily.InterNetwork);
         yield return Wait.For(() => asked.IsCompleted);
         if (asked is { IsCompletedSuccessfully: true, Result: [var address, ..] }) server.host = $"{address}:{name.Port}";

@@ -31,11 +31,13 @@ public sealed partial class HLServer
     }
 
     /// <summary>Once, and only when there is somebody to read it.</summary>
-    private static IEnumerator TellOffline()
+    /// <param name="why">What somebody has to do about it.</param>
+    internal static IEnumerator TellOffline(string? why = null)
     {
         Global.Server.hasToldOffline = true;
-        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance));
-        if (remoteSettingsData == null) uiPopup.ShowPopupMini(Kit.Say("playingOffline"));
+        yield return Wait.For(static () => Exists(uiTitle.instance) && !Exists(uiFade.instance) && !uiPopup.isShowing());
+        if (why != null) uiPopup.ShowPopupOK(Kit.Say("Offline: cannot connect"), why);
+        else if (remoteSettingsData == null) uiPopup.ShowPopupMini(Kit.Say("playingOffline"));
     }
 
     /// <summary>A setting for this platform goes before the general one.</summary>

@@ -19,8 +19,12 @@ public interface IOwnServer
     /// <summary>What the player calls himself, for those who visit him; empty as long as he hasn't chosen it.</summary>
     string Host { set; }
 
-    /// <summary>The passwords of this computer are lost: gives those who play on it new ones, as a list of profiles.</summary>
-    void HandOver(Action<JsonArray> done);
+    /// <summary>Who has a game on it, as a list of profiles without passwords.</summary>
+    void FindPlayers(Action<JsonArray> done);
+
+    /// <summary>This computer no longer knows the password of an account.</summary>
+    /// <param name="done">Gets another, or an empty text.</param>
+    void Renew(string uid, Action<string> done);
 
     /// <param name="done">Gets the term of what is in the way, or null.</param>
     void LetIn(Action<string?> done);

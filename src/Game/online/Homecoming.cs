@@ -34,14 +34,16 @@ public static class Homecoming
             prefs.Delete(HLAuth.KEY_LEFT);
         }
         HashSet<string> emptied = [];
-        foreach (JsonNode? visit in old.Reverse())              // the newest is the first
+        List<(string Home, string Number, string Password)> friends = [];
+        foreach (JsonNode? visit in old)                        // the newest is the first
         {
             if (visit.In("accounts") is not JsonArray { Count: > 0 } accounts || accounts[0] is not JsonObject friend || $"{visit.In("home")}" is not { Length: > 0 } home) continue;
             string uid = HLAuth.Id(friend);
-            Visit.Keep(home, HLAuth.Number(uid), HLAuth.PasswordOf(friend));
-            if (uid == home || HLAuth.haveAccount(uid) || FileBasedPrefs.GetString(uid, "uid") == "" || !emptied.Add(uid)) continue;
-            Bring(uid, home, isAway && uid == there);
+            friends.Add((home, HLAuth.Number(uid), HLAuth.PasswordOf(friend)));
+            if (uid == home || uid == HLAuth.uid() || HLAuth.haveAccount(uid) || FileBasedPrefs.GetString(uid, "uid") == "" || !emptied.Add(uid)) continue;
+            Bring(uid, home, isAway && visit == old[0]);        // he may have played there as somebody else at last
         }
+        foreach (var (home, number, password) in Enumerable.Reverse(friends)) Visit.Keep(home, number, password);
         prefs.Delete(visits);
         string own = HLAuth.uid();                              // on a server that was chosen for good, what he paid there was noted apart
         if (prefs.Has(own + Ledger)) Luggage.Arrive(own, Luggage.CoinsOf(own) - Luggage.LedgerOf(own) + prefs.Int(own + Ledger) + prefs.Int(own + Paid));
