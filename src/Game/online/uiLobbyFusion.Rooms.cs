@@ -71,6 +71,9 @@ public sealed partial class uiLobbyFusion
 
     private static bool IsTooSlow(RoomInfo room) => !room.Is("isAsync") && _lobbyPing > HighestPing;
 
+    /// <summary>The room service doesn't know which rooms are too fast for the player's line. A tour never is.</summary>
+    private static bool FitsEverywhere => Global.isCoop || _lobbyPing <= HighestPing;
+
     /// <summary>The room service knows whether the code is right.</summary>
     private static void Enter(RoomInfo room, string typed)
     {
@@ -130,7 +133,7 @@ public sealed partial class uiLobbyFusion
     public static void StartGame()
     {
         if (Exists(Instance) && HLFusionNetwork.runner is { } line)
-            Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName(), !Instance.wantsOwn && Company.IsAmongFriends && _lobbyPing <= HighestPing));
+            Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName(), !Instance.wantsOwn && Company.IsAmongFriends && FitsEverywhere));
     }
 
     /// <summary>The player has chosen what to play.</summary>
@@ -143,7 +146,8 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
-        StartGame();
+        if (!wantsOwn && !FitsEverywhere && OtherRoom is { } room) AskIn(room, StartGame);
+        else StartGame();
     }
 
     /// <summary>The arena of the room that the player opens. It takes seconds on a slow computer.</summary>
