@@ -146,8 +146,14 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
-        if (!wantsOwn && !FitsEverywhere && OtherRoom is { } room) AskIn(room, StartGame);
-        else StartGame();
+        yield return Paint();
+        if (wantsOwn || FitsEverywhere || OtherRoom is not { } room)
+        {
+            StartGame();
+            yield break;
+        }
+        hideLoading();
+        AskIn(room, StartGame);
     }
 
     /// <summary>The arena of the room that the player opens. It takes seconds on a slow computer.</summary>
