@@ -146,14 +146,17 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
-        yield return Paint();
-        if (wantsOwn || FitsEverywhere || OtherRoom is not { } room)
+        if (!wantsOwn && !FitsEverywhere)
         {
-            StartGame();
-            yield break;
+            yield return Paint();
+            if (OtherRoom is { } room)
+            {
+                hideLoading();
+                AskIn(room, StartGame);
+                yield break;
+            }
         }
-        hideLoading();
-        AskIn(room, StartGame);
+        StartGame();
     }
 
     /// <summary>The arena of the room that the player opens. It takes seconds on a slow computer.</summary>
