@@ -26,6 +26,20 @@ public class SceneryTests
         }
     }
 
+    /// <summary>What one stands on moves by itself or under one's feet: its picture, and the thing that moves it, are two lines far apart.</summary>
+    [Fact]
+    public void WhateverMovesStandsWhereItIsPainted()
+    {
+        const float near = .5f;
+        Lists.AssertNone("Somebody lands on one thing, and another one moves (\"thing\" and \"on=\" in content/look/arenas.txt)",
+            from arena in Backdrop.All.Values
+            from floor in arena.Layers.SelectMany(static layer => layer.Elements)
+            where floor.Kind == "plat" && floor.Has("on")
+            let thing = arena.Homes[floor.Word("on")]
+            where Math.Abs(thing.X - floor["x"]) > near || Math.Abs(thing.Y - floor["y"]) > near
+            select $"arena {arena.Id}, {floor.Word("on")}: painted at {floor["x"]} {floor["y"]}, moved at {thing.X} {thing.Y}");
+    }
+
     /// <summary>
     /// A layer of scenery is 6.4 + 7.6 x depth units wide to both sides, and as high as is said below. Windows have all shapes, and some of
     /// them show exactly as much as there is, which rounding may take for more.
