@@ -1,3 +1,6 @@
+using Strovia.Game.movescripts;
+using Strovia.Game.ui;
+
 namespace Strovia.Tests.fight;
 
 /// <summary>A fighter on the ground, in the air and at the end, driven by nothing but input events.</summary>
@@ -223,5 +226,32 @@ public class FighterTests
         Assert.Equal((press + 5, press + 5, press + 5), (p.ctrl.btnX, p.ctrl.btnY, p.ctrl.btnS));
         pit.Run();
         Assert.Equal(frame + 1, p.stateFrame);
+    }
+
+    /// <summary>Screens show them as signs beside the move's name.</summary>
+    [Fact]
+    public void WhatScreensCallTheKeysOfAMoveStartsIt()
+    {
+        (string Move, int State)[] listed = [("X", ST_SKILLX), ("Y", ST_SKILLY), ("UpA", ST_UPPER), ("Super", ST_SUPER), ("JumpX", ST_JUMPX), ("JumpY", ST_JUMPY),
+            ("JumpSuper", ST_JUMPSUPER)];
+        Assert.Equal(KnownMoves.Listed, listed.Select(static l => l.Move));
+        var wrong = new List<string>();
+        foreach ((string move, int state) in listed)
+        {
+            var pit = new Pit();
+            string id = SpriteSheets.Fighters.First(f => MoveScripts.Of(GameObj.GetCharNo(f))?.Reading.Has(state) == true && !new CharInfo(f).lacks.Contains(state));
+            Player p = pit.Add(id, 1, -4);
+            pit.Add("Joe", 2, 4);
+            pit.Run(20);
+            p.chargeX = p.chargeY = p.chargeS = 100;
+            string[] signs = MoveKeys.Of(move), inputs = [.. signs.Select(static sign => sign == "UP" ? "kUp" : "btn" + sign)];
+            if (inputs.All(Enum.GetNames<FighterInput>().Contains))
+            {
+                if (move.StartsWith("Jump")) pit.Press(p, 15, inputs[0]);
+                pit.Press(p, 4, move.StartsWith("Jump") ? inputs[1..] : inputs);
+            }
+            if (p.state != state) wrong.Add($"{move}: {string.Join(" and ", signs)} brings {id} into {Lists.StateName(p.state)}");
+        }
+        Lists.AssertNone("Screens name keys that don't start the move (src/Game/ui/MoveKeys.cs)", wrong);
     }
 }
