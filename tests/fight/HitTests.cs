@@ -228,6 +228,22 @@ public class HitTests
         Assert.Equal(arcade, GetTypeAdvantage(attacker, victim), 5);
     }
 
+    [Theory]                                    // types of both, the attacker's health; cost of a blow, of the next one, and of one on guard
+    [InlineData(CharInfo.Beast, CharInfo.Beast, 40, 12, 6, 2)]
+    [InlineData(CharInfo.Beast, CharInfo.Beast, 60, 10, 5, 2)]
+    [InlineData(CharInfo.Warrior, CharInfo.Warrior, 40, 10, 7, 1.5f)]
+    public void TypesHaveAbilities(int attacker, int victim, float health, float first, float second, float guarded)
+    {
+        (Global.form, a.info.type, b.info.type, a.hp) = (FightForm.Story, attacker, victim, health);
+        float[] costs = [.. new[] { b.defaultState, b.hurtState, ST_BLOCK }.Select(state =>
+        {
+            (b.hp, b.state) = (100, state);
+            Hit();
+            return MathF.Round(100 - b.hp, 3);
+        })];
+        Assert.Equal([first, second, guarded], costs);
+    }
+
     [Fact]
     public void InATugOfWarOneSideGainsWhatTheOtherLoses()
     {
