@@ -37,7 +37,7 @@ public sealed class UpgradeTests : IDisposable
     public void PointsAreSpentAndBoughtBack()
     {
         uiPopupUpgrade.charID = "Steve";
-        Global.coinsAdded = 1000;
+        Global.coinsAdded = Global.coinsUsed + Prices.ResetCoins;   // just enough
         int coins = Global.coins;
         CharInfo steve = Global.getCharInfo("Steve");
         steve.lv = 2;

@@ -161,13 +161,15 @@ public sealed class ArcadeTests : IDisposable
 
     /// <summary>The game was closed during the last knock-out, behind it, or while the player thought about going on.</summary>
     [Theory]
-    [InlineData("celebrates", 5, "uiArcade")]
-    [InlineData("climbs", 5, "uiArcade")]
-    [InlineData("has lost", 4, "uiArcadeLose")]
-    public void AFightThatIsOverStaysOver(string moment, int stage, string screen)
+    [InlineData("celebrates", 4, 5, "uiArcade")]
+    [InlineData("climbs", 4, 5, "uiArcade")]
+    [InlineData("climbs", 9, 10, "uiArcade")]                   // the boss still waits
+    [InlineData("climbs", 10, 11, "uiPVPEnding4")]
+    [InlineData("has lost", 4, 4, "uiArcadeLose")]
+    public void AFightThatIsOverStaysOver(string moment, int fought, int stage, string screen)
     {
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
-        (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (4, 700, 200);
+        (Global.arcadeStageID, uiArcade.prizeCoinTotal, uiArcade.prizeCoin) = (fought, 700, 200);
         uiArcade.Lock(true);
         if (moment == "climbs") uiArcade.Climb();
         else (uiArcade.isWon, uiArcade.isLost) = (moment == "celebrates", moment == "has lost");
@@ -179,7 +181,7 @@ public sealed class ArcadeTests : IDisposable
         var title = World.Instantiate("uiTitle")!.Get<uiTitle>()!;
         FakeInput.Frames(5);
         title.btnArcade();
-        Assert.Equal((screen, stage, stage == 5 ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
+        Assert.Equal((screen, stage, stage > fought ? 900 : 700), (FakeInput.NextScreen, Global.arcadeStageID, uiArcade.prizeCoinTotal));
     }
 
     /// <summary>Leaving a fight ends the run, so the window asks; elsewhere it closes at once.</summary>
