@@ -125,7 +125,7 @@ public sealed partial class HLAuth
 
     public static void renameAccount(string uid, string name)
     {
-        Global.playerName = name;
+        if (uid == HLAuth.uid()) Global.playerName = name;
         try
         {
             JsonArray list = getProfiles();

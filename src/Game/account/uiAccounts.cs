@@ -500,7 +500,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public void OnNameEditEnded(string typed)
     {
-        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")).Trim(), own = Global.playerName;
+        string uid = getPageUid(), name = RudeWords.Veil(Surrogates().Replace(typed, "")).Trim();
         if (name == "" || name == HLAuth.getPlayerName(uid))
         {
             UpdateDisplay();                                 // of a picture nothing may be left: then he is called as before
@@ -510,7 +510,6 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.SetString(uid, PlayerRecord.Name, name);
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
-        if (uid != HLAuth.uid()) Global.playerName = own;
         Sync(() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called));
     }
 
