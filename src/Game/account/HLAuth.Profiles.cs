@@ -167,16 +167,5 @@ public sealed partial class HLAuth
         Global.DeleteRecord(uid, isForGood: true);
     }
 
-    private static void PlayOn(string uid)
-    {
-        if (uid != HLAuth.uid()) return;
-        if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
-        else
-        {
-            setAccountLogin("", "", "");
-            setState(STATE.ACCOUNT_CREATE);
-        }
-    }
-
     public static void SaveCloud() => HLAuthAndroid.SaveCloud();
 }

@@ -87,10 +87,8 @@ public sealed partial class HLAuth
             Global.saveRecord(uid, false);
             Luggage.Move(uid, before);
             Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // none comes twice
-            Global.resetRecord(true);
             server.isDoubted = false;
-            setAccountLogin(before, secret);
-            Global.loadRecord(before, false);
+            PlayAs(before, secret, false);
         }
     }
 
