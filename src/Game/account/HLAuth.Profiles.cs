@@ -119,7 +119,10 @@ public sealed partial class HLAuth
         else
         {
             setAccountLogin(who, fresh);
-            HLServer.syncRecord(who, fresh, true, false, _ => Global.loadRecord(who, false));
+            HLServer.syncRecord(who, fresh, true, false, _ =>
+            {
+                if (who == uid()) Global.loadRecord(who, false);        // else another account plays by now
+            });
         }
     });
 
