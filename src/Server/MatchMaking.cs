@@ -20,8 +20,11 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private static readonly TimeSpan timeToAnswer = TimeSpan.FromSeconds(12);
     /// <summary>The game goes to a match by itself, and waits there for an opponent for half a minute.</summary>
     private static readonly TimeSpan timeToCome = TimeSpan.FromSeconds(7), timeAlone = TimeSpan.FromSeconds(25);
-    /// <summary>So long nobody gets him who has let somebody down, each time twice as long as before, and so long others go first.</summary>
-    private static readonly TimeSpan pause = TimeSpan.FromSeconds(40), memory = TimeSpan.FromHours(1);
+    /// <summary>
+    /// So long nobody gets him who has let somebody down, each time twice as long as before, and so long others go first. A bad line may be better
+    /// after some minutes.
+    /// </summary>
+    private static readonly TimeSpan pause = TimeSpan.FromSeconds(40), longestPause = 8 * pause, memory = TimeSpan.FromHours(1);
     /// <summary>No match is over earlier.</summary>
     private static readonly TimeSpan shortestMatch = TimeSpan.FromSeconds(Matches.ShortestMatch);
 
@@ -165,7 +168,8 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     {
         if (visit.HasFailed || (visit.Step != Step.Coming && visit.Other?.HasFailed == true)) return;
         visit.HasFailed = true;
-        faults[visit.Account] = (Now, faults.TryGetValue(visit.Account, out var last) ? 2 * last.Pause : pause);
+        TimeSpan last = faults.GetValueOrDefault(visit.Account).Pause;
+        faults[visit.Account] = (Now, last == default ? pause : last < longestPause ? 2 * last : last);
     }
 
     private void LookBack(TimeSpan now)

@@ -70,6 +70,8 @@ public class StrangerTests
 
         private double Now => server.Clock.Seconds;
 
+        public void Improve() => fault = "";
+
         public void Live()
         {
             foreach (var (_, place) in kept.Where(k => k.End <= Now)) place.Leave();
@@ -174,6 +176,18 @@ public class StrangerTests
         for (int i = 0; i < 2; i++) server.Add("2", 0, "never comes");
         server.Run(600);
         Assert.InRange(patient.Waits.Count, 2, 9);
+    }
+
+    [Fact]
+    public void WhoeverHasABetterLineAtLastPlaysAgainWithinMinutes()
+    {
+        var server = new Server();
+        for (int i = 0; i < 3; i++) server.Add($"{i}");
+        Person flaky = server.Add("4", 0, "cuts the line");
+        server.Run(3000);
+        flaky.Improve();
+        server.Run(400);
+        Assert.True(flaky.Played > 0);
     }
 
     /// <summary>Thirty new players of one school begin at the same time, and one of them always leaves, or is cut off and searches again at once.</summary>

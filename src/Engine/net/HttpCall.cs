@@ -7,7 +7,7 @@ namespace Strovia.Engine;
 public sealed class HttpCall
 {
     private readonly StringBuilder address;
-    private readonly List<(string Name, string Value)> form = [];
+    private readonly List<(string Name, byte[] Value, bool IsText)> form = [];
     private bool hasQuery, isUrlEncoded;
 
     private HttpCall(HttpMethod method, string address)
@@ -59,11 +59,17 @@ public sealed class HttpCall
 
     public HttpCall Field(string name, string? value)
     {
-        form.Add((name, value ?? ""));
+        form.Add((name, Encoding.UTF8.GetBytes(value ?? ""), true));
         return this;
     }
 
     public HttpCall Field(string name, int value) => Field(name, value.ToString(CultureInfo.InvariantCulture));
+
+    public HttpCall Field(string name, byte[] value)
+    {
+        form.Add((name, value, false));
+        return this;
+    }
 
     public HttpCall JsonBody(string json)
     {
@@ -83,9 +89,14 @@ public sealed class HttpCall
     {
         if (Json != null) return new StringContent(Json, Encoding.UTF8, "application/json");
         if (form.Count == 0) return Method == HttpMethod.Post ? new ByteArrayContent([]) : null;
-        if (isUrlEncoded) return new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Name, f.Value)));
+        if (isUrlEncoded) return new FormUrlEncodedContent(form.Select(f => KeyValuePair.Create(f.Name, Encoding.UTF8.GetString(f.Value))));
         var body = new MultipartFormDataContent();
-        foreach ((string name, string value) in form) body.Add(new ByteArrayContent(Encoding.UTF8.GetBytes(value)), name);
+        foreach ((string name, byte[] value, bool isText) in form)
+        {
+            var part = new ByteArrayContent(value);
+            if (isText) body.Add(part, name);
+            else body.Add(part, name, name);
+        }
         return body;
     }
 }

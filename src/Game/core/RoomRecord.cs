@@ -58,9 +58,9 @@ public sealed class RoomRecord
     public bool hasAskedForTime;
     /// <summary>When he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
     public int askedAt, hostsFrame, hostsLead;
-    /// <summary>How many matches have begun here, and how many here and at the host when both were last in the same one.</summary>
+    /// <summary>How many matches have begun here, and how many here and at the host when he last answered.</summary>
     public int matches;
-    public (int Own, int Host) common = (-1, -1);
+    public (int Own, int Host) answered = (-1, -1);
     /// <summary>Step from which the host's next checkpoint is looked at.</summary>
     public int nextCheckpointStep;
 

@@ -136,7 +136,7 @@ public partial class uiFrameManager : Component
         if ((state == ST_KO && Global.isCoop && stateFrame >= 600) || state == ST_PVPOVER) sendGameStatusFrame = Common.frameCount + 2;
         if (state == ST_GAME && Global.isCoop && Global.isHost() && stateFrame % TellEvery == 0) sendGameStatusFrame = Common.frameCount;
         if (Common.frameCount % 500 == 1 && Player.GetMyPlayer() is { } me && Exists(me))
-            Multi.sendCmd(-1, $"setBadge {me.objectID} {Global.getBadgeAuto()} {Uri.EscapeDataString(Global.playerName)}");
+            Multi.sendCmd(-1, $"setBadge {me.objectID} {Global.getBadgeAuto()} {Uri.EscapeDataString(Venue.Name)}");
         if (Common.frameCount == sendGameStatusFrame && Exists(Multi.instance)) Multi.instance.sendGameStatus();
     }
 }

@@ -51,8 +51,9 @@ public partial class Multi
     {
         if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !Global.Room.hasAskedForTime) return;
         Global.Room.hasAskedForTime = false;
-        if (Global.Room.matches == Global.Room.common.Own != (match == Global.Room.common.Host)) return;       // one of both has begun the next one
-        Global.Room.common = (Global.Room.matches, match);
+        (int own, int hosts) = Global.Room.answered;
+        Global.Room.answered = (Global.Room.matches, match);
+        if (Global.Room.matches == own != (match == hosts)) return;       // one of both has begun the next one
         uiFrameManager.CatchUp();
         int now = Global.gameFrame;
         if (now - sentFrame is < 0 or > LongestWay) return; // a line was broken, nobody knows on which half of the way

@@ -23,7 +23,7 @@ public sealed class MultiScore : Component
 
     public static void sendPlrScore()
     {
-        string name = (Global.playerName ?? "").Replace("_", "") + (HasNamesake() ? " " + Global.GetPhotonPlrID() : "");
+        string name = Venue.Name.Replace("_", "") + (HasNamesake() ? " " + Global.GetPhotonPlrID() : "");
         string entry = string.Create(CultureInfo.InvariantCulture, $"{name}_{myDmg}_{myDeath}_{(Global.isHost() ? timeUsedAll : 0)}");
         Services.Log.Line("sendPlrScore " + entry);
         Multi.sendPlrScore(entry);
@@ -31,7 +31,7 @@ public sealed class MultiScore : Component
 
     /// <summary>The board knows people by their names, and whoever hasn't chosen one is called like all the others.</summary>
     private static bool HasNamesake() =>
-        HLFusionNetwork.runner?.ActivePlayers.Any(static p => p != Global.GetPhotonPlrID() && Multi.getName(p) == Global.playerName) == true;
+        HLFusionNetwork.runner?.ActivePlayers.Any(static p => p != Global.GetPhotonPlrID() && Multi.getName(p) == Venue.Name) == true;
 
     /// <summary>Others sent this: what doesn't read as a score is dropped.</summary>
     public static void addPlrScore(string s)

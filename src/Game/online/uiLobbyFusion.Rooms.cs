@@ -71,6 +71,9 @@ public sealed partial class uiLobbyFusion
 
     private static bool IsTooSlow(RoomInfo room) => !room.Is("isAsync") && _lobbyPing > HighestPing;
 
+    /// <summary>The room service doesn't know which rooms are too fast for the player's line. A tour never is.</summary>
+    private static bool FitsEverywhere => Global.isCoop || _lobbyPing <= HighestPing;
+
     /// <summary>The room service knows whether the code is right.</summary>
     private static void Enter(RoomInfo room, string typed)
     {
@@ -130,7 +133,7 @@ public sealed partial class uiLobbyFusion
     public static void StartGame()
     {
         if (Exists(Instance) && HLFusionNetwork.runner is { } line)
-            Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName(), !Instance.wantsOwn && Company.IsAmongFriends && _lobbyPing <= HighestPing));
+            Instance.StartRoutine(Instance.StartGameAsync(line, NewRoomName(), !Instance.wantsOwn && Company.IsAmongFriends && FitsEverywhere));
     }
 
     /// <summary>The player has chosen what to play.</summary>
@@ -143,6 +146,16 @@ public sealed partial class uiLobbyFusion
     {
         isOpening = true;
         yield return Wait.For(() => Get<Canvas>().Enabled);
+        if (!wantsOwn && !FitsEverywhere)
+        {
+            yield return Paint();
+            if (OtherRoom is { } room)
+            {
+                hideLoading();
+                AskIn(room, StartGame);
+                yield break;
+            }
+        }
         StartGame();
     }
 
