@@ -165,7 +165,6 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(guest, false);
             Luggage.Take(guest, filed);
-            Luggage.Arrive(filed, Luggage.CoinsOf(filed));
             if (Services.Prefs.Text(KEY_LEFT) == "")
             {
                 Visit.Hand(guest, filed);

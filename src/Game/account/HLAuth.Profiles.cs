@@ -119,13 +119,16 @@ public sealed partial class HLAuth
         else
         {
             setAccountLogin(who, fresh);
-            HLServer.syncRecord(who, fresh, true, false, _ => Global.loadRecord(who, false));
+            HLServer.syncRecord(who, fresh, true, false, _ =>
+            {
+                if (who == uid()) Global.loadRecord(who, false);        // else another account plays by now
+            });
         }
     });
 
     public static void renameAccount(string uid, string name)
     {
-        Global.playerName = name;
+        if (uid == HLAuth.uid()) Global.playerName = name;
         try
         {
             JsonArray list = getProfiles();
@@ -165,17 +168,6 @@ public sealed partial class HLAuth
         Visit.Forget(uid);
         PlayOn(uid);
         Global.DeleteRecord(uid, isForGood: true);
-    }
-
-    private static void PlayOn(string uid)
-    {
-        if (uid != HLAuth.uid()) return;
-        if (LiveProfiles().FirstOrDefault() is { } next) setAccountLogin(Id(next), PasswordOf(next));
-        else
-        {
-            setAccountLogin("", "", "");
-            setState(STATE.ACCOUNT_CREATE);
-        }
     }
 
     public static void SaveCloud() => HLAuthAndroid.SaveCloud();

@@ -16,9 +16,9 @@ public sealed partial class HLAuth
     internal static void ChangeServer(string from, string to)
     {
         IPrefs prefs = Services.Prefs;
-        if (prefs.Text(KEY_UID) is { Length: > 0 } here && prefs.Text($"{KEY_UID}@{to}") is { Length: > 0 } known && here != known)
-            Luggage.Move(here, known);
-        bool isNew = prefs.Text($"{KEY_UID}@{to}") == "";
+        (string here, string known) = (prefs.Text(KEY_UID), prefs.Text($"{KEY_UID}@{to}"));
+        bool isNew = known == "";
+        if (here != "" && !isNew && here != known) Luggage.Move(here, known);
         string left = prefs.Text(KEY_LEFT) is { Length: > 0 } earlier ? earlier : from;         // he got no account in between
         foreach (string key in credentials)
         {
@@ -87,10 +87,8 @@ public sealed partial class HLAuth
             Global.saveRecord(uid, false);
             Luggage.Move(uid, before);
             Luggage.Arrive(uid, Luggage.CoinsOf(uid));       // none comes twice
-            Global.resetRecord(true);
             server.isDoubted = false;
-            setAccountLogin(before, secret);
-            Global.loadRecord(before, false);
+            PlayAs(before, secret, false);
         }
     }
 

@@ -19,6 +19,7 @@ internal static class Luggage
     {
         Share(from, to);
         Book(to, CoinsOf(from) - CoinsOf(to));
+        Arrive(to, CoinsOf(to));
     }
 
     /// <summary>One that he has had before gets what he has gained since he came to the other.</summary>
