@@ -422,7 +422,9 @@ public class ComputerFightTests
     {
         for (int i = 0; !isSo(); i++)
         {
-            Assert.True(i < limit, "It never came to that.");
+            if (i >= limit)
+                Assert.Fail("It never came to that. In the end: "
+                    + string.Join(", ", fighterList.Select(static f => $"{f.node.Name} at {f.Place}, {Lists.StateName(f.state)}")));
             World.Step();
             each?.Invoke();
         }
