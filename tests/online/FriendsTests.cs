@@ -408,7 +408,7 @@ public sealed partial class FriendsTests : IDisposable
         {
             PlayedServer.Until(uiPopup.isShowing);
             uiPopup.BtnPopupYes();
-            PlayedServer.Until(() => ben.ActivePlayers.Count == 2);
+            PlayedServer.Until(() => ben.ActivePlayers.Count == 2, picture: .005f);
             Assert.True(Global.Room.isBack);
         }
         else PlayedServer.Until(() => search.Part<Text>("iPhoneXScaling/txtBody").Value

@@ -122,11 +122,12 @@ internal sealed class PlayedServer : IDisposable
     }
 
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
-    public static void Until(Func<bool> done)
+    /// <param name="picture">Seconds that pass for the game in five milliseconds. Where it gives up waiting for a server, they have to be as many.</param>
+    public static void Until(Func<bool> done, float picture = Picture)
     {
         for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
         {
-            World.Frame(Picture);
+            World.Frame(picture);
             Thread.Sleep(5);
         }
         Assert.True(done());
