@@ -12,8 +12,6 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 {
     /// <summary>Seconds in which nobody can fell three fighters: three entrances and falls take half a minute alone.</summary>
     internal const int ShortestMatch = 25;
-    /// <summary>Seconds by which the result of a match may come late: the next one may have begun.</summary>
-    private const int LatestReport = 10;
     /// <summary>Matches of the same two that move their ratings in a day, on a server for strangers.</summary>
     private const int MatchesADay = 3;
     /// <summary>Nobody rises above this rating by beating newcomers, on such a server.</summary>
@@ -21,7 +19,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     /// <summary>Seconds. Nobody puts off the end of a match that the other has reported for longer than the second number.</summary>
     private const int Patience = 60, MostPatience = 900;
-    private const int LongestMatch = 7200, MostFighters = 3, Strength = 32;
+    private const int MostFighters = 3, Strength = 32;
 
     private sealed class Match
     {
@@ -65,20 +63,23 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (!Guid.TryParse(call["match_id"], out Guid guid)) return Answer.No("match_id");
         string id = guid.ToString();
-        if (Find(db, id, player.Uid, 0) is { } own) id = own.Id;
-        else if (Find(db, id) is { Second: not null, FirstSays: null } taken)
-            db.Run("INSERT INTO match (id, first, started) VALUES (@id, @First, @now)", new { id = id += $" {player.Uid}", taken.First, now = accounts.Now });
-        db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid AND id <> @id", new { id, player.Uid });
-        db.Run("INSERT OR IGNORE INTO match (id, first, started) VALUES (@id, @Uid, @now)", new { id, player.Uid, now = accounts.Now });
-        db.Run("UPDATE match SET second = @Uid, begun = @now WHERE id = @id AND second IS NULL AND first <> @Uid AND firstSays IS NULL",
-            new { id, player.Uid, now = accounts.Now });
+        long now = accounts.Now;
+        if (Find(db, id, player.Uid, 0) == null)
+        {
+            Match? opened = Find(db, id);
+            if (opened?.FirstSays != null) return Answer.No("match_full");
+            // Nobody plays two at a time: he has left where he was alone, and what can't be over yet. How his last one went may still be told.
+            db.Run("""
+                DELETE FROM match WHERE (first = @Uid AND ended IS NULL OR second = @Uid AND ended IS NULL) AND (second IS NULL OR begun > @now - @ShortestMatch)
+                """, new { player.Uid, now, ShortestMatch });
+            var (own, first, second) = opened == null ? (id, player.Uid, (long?)null) : ($"{id} {player.Uid}", opened.First, player.Uid);
+            db.Run("INSERT INTO match (id, first, second, begun, started) VALUES (@own, @first, @second, @now, @now)", new { own, first, second, now });
+        }
         db.Run("""
-            UPDATE match SET started = @now
-            WHERE id = @id AND ended IS NULL AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
-            """,
-            new { id, player.Uid, now = accounts.Now });
-        if (Find(db, id) is not { } match || (match.First != player.Uid && match.Second != player.Uid)) return Answer.No("match_full");
-        if (match is { Second: not null, Ended: null }) Look(db, match);
+            UPDATE match SET started = @now WHERE id BETWEEN @id AND @id || '~' AND ended IS NULL
+                AND (first = @Uid AND firstSays IS NULL OR second = @Uid AND secondSays IS NULL)
+            """, new { id, player.Uid, now });
+        if (Find(db, id, player.Uid, 0) is { Second: not null, Ended: null } match) Look(db, match);
         return Answer.Ok();
     }
 
@@ -87,7 +88,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (Find(db, call["match_id"], player.Uid, call.Uid("oppID")) is not { Ended: null } match || match.OpponentOf(player.Uid) == null)
             return Answer.No("match_id");
-        if (Look(db, match)) db.Run("UPDATE match SET said = COALESCE(said, @now) WHERE id = @Id", new { now = accounts.Now, match.Id });
+        Look(db, match);
         return Answer.Ok();
     }
 
@@ -126,7 +127,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         db.Run("DELETE FROM match WHERE id BETWEEN @name AND @name || '~' AND id <> @id AND ended IS NULL AND @Uid IN (first, second)",
             new { name, id, player.Uid });
         if (match.Ended != null) return (winner, loser);
-        bool isTime = match.Second != null && Look(db, match);
+        if (match.Second != null) Look(db, match);
         (string side, string otherSide) = match.First == player.Uid ? ("first", "second") : ("second", "first");
         string winners = string.Join(',', Team(call, "winner")), losers = string.Join(',', Team(call, "loser"));
         (string own, string others) = hasWon ? (winners, losers) : (losers, winners);
@@ -134,14 +135,13 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             UPDATE match SET said = COALESCE(said, @now), {side}Says = @winner, {side}Fighters = IIF(@own = '', {side}Fighters, @own),
                 {otherSide}Fighters = IIF({otherSide}Fighters = '', @others, {otherSide}Fighters) WHERE id = @id
             """, new { winner, own, others, id, now = accounts.Now });
-        if (isTime) Judge(db, Find(db, id)!, isLate: false);
-        return match.Second == null ? null : (winner, loser);
+        if (match.Second == null) return null;
+        Judge(db, Find(db, id)!, isLate: false);
+        return (winner, loser);
     }
 
-    /// <summary>
-    /// Keeps what the referee has seen by now. Whoever has told how it went may go. False when nobody can have won yet, whatever he says.
-    /// </summary>
-    private bool Look(Transaction db, Match match)
+    /// <summary>Keeps what the referee has seen by now. Whoever has told how it went may go.</summary>
+    private void Look(Transaction db, Match match)
     {
         long first = match.First, second = match.Second!.Value;
         long? firstLeft = match.FirstSays == null ? referee.WhenLeft(first, second, match.Begun) : null;
@@ -150,39 +150,33 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
             : match.Seen == 0 || referee.SeesTogether(first, second, match.Begun) ? 0 : null;
         if (seen != match.Seen)
             db.Run("UPDATE match SET seen = @seen, said = COALESCE(said, @end) WHERE id = @Id", new { seen, end = firstLeft ?? secondLeft, match.Id });
-        return seen > 0 || accounts.Now - match.Begun >= ShortestMatch;
     }
 
     /// <summary>
-    /// Ends some matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
+    /// Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
     /// at those whose time has come: the database has to be told by which index.
     /// </summary>
-    /// <returns>Whether there may be more.</returns>
-    public bool Settle(Transaction db)
+    public int Settle(Transaction db)
     {
-        const int AtOnce = 20;
         long now = accounts.Now;
+        var times = new { old = now - Patience, longAgo = now - MostPatience, yesterday = now - 86400 };
         referee.Forget();
-        List<Match> late = db.All<Match>("""
+        foreach (Match match in db.All<Match>("""
             SELECT * FROM match INDEXED BY matchSaid
-            WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo) LIMIT @AtOnce
-            """, new { old = now - Patience, longAgo = now - MostPatience, AtOnce });
-        foreach (Match match in late)
+            WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
+            """, times))
         {
             Look(db, match);                                    // a server of another region may have told later than the players
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
-        foreach (string when in (string[])["started < @old", "started > @ahead"])
-            db.Run($"DELETE FROM match INDEXED BY matchOpen WHERE ended IS NULL AND {when}", new { old = now - LongestMatch, ahead = now + LongestMatch });
-        db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", new { yesterday = now - 86400 });
-        return late.Count == AtOnce;
+        return db.Run("DELETE FROM match INDEXED BY matchOpen WHERE ended IS NULL AND started < @longAgo", times)
+            + db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", times);
     }
 
     private void Judge(Transaction db, Match match, bool isLate)
     {
         if (WhoHasWon(match, isLate) is not { } winner) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
-        else if (HasPlayedAnother(db, match)) db.Run("DELETE FROM match WHERE id = @Id", match);
         else Rate(db, match, winner, match.OpponentOf(winner)!.Value);
     }
 
@@ -195,13 +189,6 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
             : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
-
-    /// <summary>Nobody plays two matches at a time. Without this, thousands could be open, and end one after the other.</summary>
-    private bool HasPlayedAnother(Transaction db, Match match) => db.One<int>("""
-        SELECT COUNT(*) FROM match
-        WHERE (winner IN (@First, @Second, -@First, -@Second) OR loser IN (@First, @Second, -@First, -@Second))
-            AND ended > @Begun AND ended <= @now AND said > @Begun + @LatestReport
-        """, new { match.First, match.Second, match.Begun, now = accounts.Now, LatestReport }) > 0;
 
     // ---- Ratings ----
 

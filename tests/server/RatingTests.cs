@@ -164,12 +164,14 @@ public sealed class RatingTests : IDisposable
     }
 
     /// <summary>Many matches were begun in time, and all of them end now.</summary>
-    [Fact]
-    public void NobodyPlaysTwoMatchesAtATime()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NobodyPlaysTwoMatchesAtATime(bool isFirst)
     {
         var (winner, token) = Rival();
         var players = Enumerable.Range(0, 5).Select(_ => Rival()).ToArray();
-        string[] ids = [.. players.Select(p => Begin(token, p.Token))];
+        string[] ids = [.. players.Select(p => isFirst ? Begin(token, p.Token) : Begin(p.Token, token))];
         world.Time.Ahead += match;
         for (int i = 0; i < ids.Length; i++) Report(players[i].Token, ids[i], winner, players[i].Uid);
         Assert.Equal((1216, 1), RatingOf(token));
