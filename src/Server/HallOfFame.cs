@@ -47,28 +47,25 @@ internal static class HallOfFame
 
     public static JsonObject Players(Transaction db, Account player, Call call)
     {
-        int total = db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated}");
-        int? own = RankOf(db, Accounts.Find(db, player.Uid)!);
-        return call["nearby_offset"] == "" ? Best(db, player, call, total, own) : Nearby(db, call, total, own);
+        int total = db.One<int>("SELECT COALESCE(SUM(players), 0) FROM ladder");
+        int? own = RankOf(db, player);
+        return call["nearby_offset"] == "" ? Best(db, player, total, own) : Nearby(db, call, total, own);
     }
 
-    private static int? RankOf(Transaction db, Account player) => !player.IsRated || player.Flagged ? null
-        : 1 + db.One<int>($"SELECT COUNT(*) FROM account WHERE {Rated} AND (elo > @Elo OR elo = @Elo AND uid < @Uid)", player);
+    private static int? RankOf(Transaction db, Account player) => !player.IsRated || player.Flagged ? null : 1 + db.One<int>($"""
+        SELECT (SELECT COALESCE(SUM(players), 0) FROM ladder WHERE elo > @Elo) + COUNT(*) FROM account WHERE {Rated} AND elo = @Elo AND uid < @Uid
+        """, player);
 
     private static List<Row> Ranks(Transaction db, int skip, int take) => db.All<Row>($"""
         SELECT uid, name, elo AS score FROM account WHERE {Rated} ORDER BY elo DESC, uid LIMIT @take OFFSET @skip
         """, new { skip, take });
 
-    private static JsonObject Best(Transaction db, Account player, Call call, int total, int? own)
+    private static JsonObject Best(Transaction db, Account player, int total, int? own)
     {
         JsonObject answer = Answer.Ok();
-        int skip = Skip(call, TopPage);
-        answer["rankings"] = Ranking(Ranks(db, skip, TopPage), skip + 1);
+        answer["rankings"] = Ranking(Ranks(db, 0, TopPage), 1);
         answer["total_players"] = total;
-        answer["total_pages"] = Pages(total, TopPage);
-        if (own == null) return answer;
-        answer["my_rank"] = own;
-        answer["my_score"] = Accounts.Find(db, player.Uid)!.Elo;
+        if (own != null) (answer["my_rank"], answer["my_score"]) = (own, player.Elo);
         return answer;
     }
 
