@@ -20,7 +20,6 @@ internal sealed class Accounts(TimeProvider clock)
     /// <summary>Devices that one player may use at a time.</summary>
     private const int MostSessions = 20;
     private const long SessionSeconds = 180 * 86400;
-    private const string Everything = "SELECT * FROM account WHERE uid = @uid";
     /// <summary>Tables of what an account may have.</summary>
     private static readonly string[] belongings = ["fighter", "skin", "item", "boss", "fighterElo", "record"];
 
@@ -88,7 +87,7 @@ internal sealed class Accounts(TimeProvider clock)
 
     // ---- Signing in ----
 
-    public static Account? Find(Transaction db, long uid) => db.One<Account>(Everything, new { uid });
+    public static Account? Find(Transaction db, long uid) => db.One<Account>("SELECT * FROM account WHERE uid = @uid", new { uid });
 
     public static bool Knows(Account player, string password) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(password));
 
@@ -173,7 +172,6 @@ internal sealed class Accounts(TimeProvider clock)
     /// </summary>
     public JsonObject Wipe(Transaction db, Call call) => WithPassword(db, call, player =>
     {
-        db.Run("DELETE FROM match WHERE winner IS NULL AND ended IS NOT NULL AND @Uid IN (first, second)", player);
         db.Run("UPDATE match SET winner = -winner, loser = -loser WHERE winner = @Uid OR loser = @Uid", player);
         foreach (string table in (string[])[.. belongings, "look"])
             db.Run($"DELETE FROM {table} WHERE uid = @Uid", player);

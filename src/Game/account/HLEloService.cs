@@ -6,7 +6,8 @@ namespace Strovia.Game.account;
 /// <summary>Reports who won, whatever the fighters.</summary>
 public sealed class HLEloService
 {
-    private const int MostTries = 5;
+    /// <summary>For a minute: so long the server waits for the loser's word, and his line may be back by then.</summary>
+    private const int MostTries = 30;
     private const double PauseSeconds = 2;
 
     public sealed record MatchResult(string match_id, int winner_id, int loser_id);
