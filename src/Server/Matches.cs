@@ -67,11 +67,8 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         if (Find(db, id, player.Uid, 0) == null)
         {
             Match? opened = Find(db, id);
-            if (opened?.FirstSays != null) return Answer.No("match_full");
-            // Nobody plays two at a time: he has left where he was alone, and what can't be over yet. How his last one went may still be told.
-            db.Run("""
-                DELETE FROM match WHERE (first = @Uid AND ended IS NULL OR second = @Uid AND ended IS NULL) AND (second IS NULL OR begun > @now - @ShortestMatch)
-                """, new { player.Uid, now, ShortestMatch });
+            if (opened?.FirstSays != null || IsBusy(db, player.Uid)) return Answer.No("match_full");
+            db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid", player);
             var (own, first, second) = opened == null ? (id, player.Uid, (long?)null) : ($"{id} {player.Uid}", opened.First, player.Uid);
             db.Run("INSERT INTO match (id, first, second, begun, started) VALUES (@own, @first, @second, @now, @now)", new { own, first, second, now });
         }
@@ -82,6 +79,12 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         if (Find(db, id, player.Uid, 0) is { Second: not null, Ended: null } match) Look(db, match);
         return Answer.Ok();
     }
+
+    /// <summary>Nobody begins another match before his last one can be over. How that one went may still be told when he plays the next.</summary>
+    private bool IsBusy(Transaction db, long player) => db.One<int?>("""
+        SELECT 1 FROM match WHERE (first = @player AND ended IS NULL OR second = @player AND ended IS NULL)
+            AND second IS NOT NULL AND begun BETWEEN @now - @ShortestMatch AND @now LIMIT 1
+        """, new { player, now = accounts.Now, ShortestMatch }) != null;
 
     /// <summary>The match is over. Who has left it, the referee knows better.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)

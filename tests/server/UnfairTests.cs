@@ -158,6 +158,23 @@ public sealed class UnfairTests : IDisposable
         Assert.Equal((1216, 1), (RatingOf(stranger).Elo, RatingOf(loser).Losses));
     }
 
+    /// <summary>Neither of them reaches the server when their match ends, and the winner plays the next one at once. Both count.</summary>
+    [Fact]
+    public void ALateResultTakesNobodyAVictory()
+    {
+        Person winner = Come("hall"), loser = Come("hall");
+        string old = Guid.NewGuid().ToString();
+        Start(old, winner);
+        Start(old, loser);
+        Pass(30);
+        Person next = LoserOfTheNext(winner, meanwhile: () =>
+        {
+            Report(old, winner, winner, loser);
+            Report(old, loser, winner, loser);
+        });
+        Assert.Equal((2, 1, 1), (RatingOf(winner).Wins, RatingOf(loser).Losses, RatingOf(next).Losses));
+    }
+
     /// <summary>He wins his next match, against somebody who has come for it.</summary>
     private Person LoserOfTheNext(Person winner, Action meanwhile)
     {
