@@ -37,9 +37,6 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         /// <summary>What the referee has seen: 0 when both were there, and whom the other has left before the end. Null for nothing.</summary>
         public long? Seen { get; init; }
         public long? Ended { get; init; }
-
-        /// <summary>Whom somebody plays; null when he isn't one of the two, or is still alone.</summary>
-        public long? OpponentOf(long player) => First == player ? Second : Second == player ? First : null;
     }
 
     public int? RatedADay => isForStrangers ? MatchesADay : null;
@@ -89,8 +86,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     /// <summary>The match is over. Who has left it, the referee knows better.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)
     {
-        if (Find(db, call["match_id"], player.Uid, call.Uid("oppID")) is not { Ended: null } match || match.OpponentOf(player.Uid) == null)
-            return Answer.No("match_id");
+        if (Find(db, call["match_id"], player.Uid, call.Uid("oppID")) is not { Second: not null, Ended: null } match) return Answer.No("match_id");
         Look(db, match);
         return Answer.Ok();
     }
@@ -180,7 +176,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     {
         if (WhoHasWon(match, isLate) is not { } winner) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
-        else Rate(db, match, winner, match.OpponentOf(winner)!.Value);
+        else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First);
     }
 
     /// <summary>Nobody, 0, has won as far as only he says so.</summary>
