@@ -112,7 +112,7 @@ public sealed class ServerFolder : IDisposable
         DateTime now = clock.GetUtcNow().UtcDateTime;
         if (CopiesByTime().Any(c => c.Time <= now && now - c.Time < age)) return;
         bool isKnown = lacksRoom;
-        lacksRoom = !MakeRoom(now, new FileInfo(DatabaseFile).Length);
+        lacksRoom = !MakeRoom(now, store.Size);
         if (lacksRoom && !isKnown) throw new IOException($"The disk has no room for another copy in {copies}.");
         if (lacksRoom) return;
         Copy(store, Stamp(now));
