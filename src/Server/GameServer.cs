@@ -173,7 +173,7 @@ public sealed partial class GameServer : IAsyncDisposable
         do
         {
             guests.Forget();
-            await Try(() => store.Change(matches.Settle));
+            await Try(async () => { while (await store.Change(matches.Settle)) { } });      // others come between
             await Try(() => Task.Run(LeaveDeleted));
             if (accounts.Now / 60 == minute) continue;
             (minute, requestsBefore) = (accounts.Now / 60, Interlocked.Exchange(ref requests, 0));

@@ -64,7 +64,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         if (Find(db, id, player.Uid, 0) == null)
         {
             Match? opened = Find(db, id);
-            if (opened?.FirstSays != null || IsBusy(db, player.Uid)) return Answer.No("match_full");
+            if (opened?.FirstSays != null) return Answer.No("match_full");
             db.Run("DELETE FROM match WHERE second IS NULL AND first = @Uid", player);
             var (own, first, second) = opened == null ? (id, player.Uid, (long?)null) : ($"{id} {player.Uid}", opened.First, player.Uid);
             db.Run("INSERT INTO match (id, first, second, begun, started) VALUES (@own, @first, @second, @now, @now)", new { own, first, second, now });
@@ -76,12 +76,6 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         if (Find(db, id, player.Uid, 0) is { Second: not null, Ended: null } match) Look(db, match);
         return Answer.Ok();
     }
-
-    /// <summary>Nobody begins another match before his last one can be over. How that one went may still be told when he plays the next.</summary>
-    private bool IsBusy(Transaction db, long player) => db.One<int?>("""
-        SELECT 1 FROM match WHERE (first = @player AND ended IS NULL OR second = @player AND ended IS NULL)
-            AND second IS NOT NULL AND begun BETWEEN @now - @ShortestMatch AND @now LIMIT 1
-        """, new { player, now = accounts.Now, ShortestMatch }) != null;
 
     /// <summary>The match is over. Who has left it, the referee knows better.</summary>
     public JsonObject Left(Transaction db, Account player, Call call)
@@ -152,30 +146,36 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
     }
 
     /// <summary>
-    /// Ends matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
+    /// Ends some matches of which nothing more will be heard, and forgets those of which nothing was heard at all. However many are open, it only looks
     /// at those whose time has come: the database has to be told by which index.
     /// </summary>
-    public int Settle(Transaction db)
+    /// <returns>Whether there may be more.</returns>
+    public bool Settle(Transaction db)
     {
+        const int AtOnce = 20;
         long now = accounts.Now;
-        var times = new { old = now - Patience, longAgo = now - MostPatience, yesterday = now - 86400 };
+        var times = new { old = now - Patience, longAgo = now - MostPatience, yesterday = now - 86400, AtOnce };
         referee.Forget();
-        foreach (Match match in db.All<Match>("""
+        List<Match> late = db.All<Match>("""
             SELECT * FROM match INDEXED BY matchSaid
-            WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo)
-            """, times))
+            WHERE ended IS NULL AND second IS NOT NULL AND said < @old AND (started < @old OR said < @longAgo) LIMIT @AtOnce
+            """, times);
+        foreach (Match match in late)
         {
             Look(db, match);                                    // a server of another region may have told later than the players
             Judge(db, Find(db, match.Id)!, isLate: true);
         }
-        return db.Run("DELETE FROM match INDEXED BY matchOpen WHERE ended IS NULL AND started < @longAgo", times)
-            + db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", times);
+        if (late.Count == AtOnce) return true;
+        db.Run("DELETE FROM match INDEXED BY matchOpen WHERE ended IS NULL AND started < @longAgo", times);
+        db.Run("DELETE FROM match WHERE (winner IS NULL OR winner < 0) AND ended < @yesterday", times);
+        return false;
     }
 
     private void Judge(Transaction db, Match match, bool isLate)
     {
         if (WhoHasWon(match, isLate) is not { } winner) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
+        else if (HasWonAnother(db, match, winner)) db.Run("DELETE FROM match WHERE id = @Id", match);
         else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First);
     }
 
@@ -188,6 +188,15 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
             : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
+
+    /// <summary>
+    /// Nobody wins two matches for points when the second began before the first could be over. Else strangers could open thousands, and end them one after
+    /// the other. However late somebody tells how his last one went, the next one counts.
+    /// </summary>
+    private bool HasWonAnother(Transaction db, Match match, long winner) => isForStrangers && !IsTooShort(match) && db.One<int?>("""
+        SELECT 1 FROM match
+        WHERE winner = @winner AND winnerChange > 0 AND ended > @Begun - @ShortestMatch AND ABS(begun - @Begun) < @ShortestMatch LIMIT 1
+        """, new { winner, match.Begun, ShortestMatch }) != null;
 
     // ---- Ratings ----
 

@@ -252,6 +252,29 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(7, await Gems());
     }
 
+    /// <summary>However somebody's rating changes, he is counted once among the rated. A restart alone makes no other database than its last copy.</summary>
+    [Fact]
+    public async Task TheLadderCountsEverybodyOnce()
+    {
+        var store = new Store(Database);
+        foreach (string change in (string[])["wins = 1", "elo = elo + uid % 2", "elo = 1300", "flagged = 1", "flagged = 0", "wins = 0", "losses = 1", "elo = 1200"])
+        {
+            await store.Change(db => db.Run($"UPDATE account SET {change}"));
+            AssertCounted();
+        }
+        await store.Change(db => Accounts.Delete(db, long.Parse(Ann)));
+        AssertCounted();
+        string copy = Path.Combine(folder, "copy.db");
+        store.CopyTo(copy);
+        store.Close();
+        new Store(Database).Close();
+        Assert.True(Store.HoldSame(copy, Database));
+
+        void AssertCounted() => Assert.Equal(
+            store.Read(static db => db.All<(long, long)>("SELECT elo, COUNT(*) FROM account WHERE wins + losses > 0 AND NOT flagged GROUP BY elo ORDER BY elo")),
+            store.Read(static db => db.All<(long, long)>("SELECT * FROM ladder WHERE players <> 0 ORDER BY elo")));
+    }
+
     /// <summary>
     /// Somebody starts an older game where a newer one was: it takes the newest copy that it can read. What a newer one has only added disturbs
     /// nobody: the sixth step is the last that the game of Christmas knows.

@@ -177,6 +177,18 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((1216, 1), RatingOf(token));
     }
 
+    /// <summary>Somebody has left him at once, and the server doesn't know it yet. His next match counts from its beginning all the same.</summary>
+    [Fact]
+    public void WhoeverWasLeftAtOnceWinsHisNextMatch()
+    {
+        var (winner, token) = Rival();
+        Begin(token, Rival("").Token);
+        world.Time.Ahead += TimeSpan.FromSeconds(5);
+        var (loser, losersToken) = Rival();
+        Play(winner, token, loser, losersToken);
+        Assert.Equal((1216, 1), RatingOf(token));
+    }
+
     [Fact]
     public void InventedFightersAreInNobodysHall()
     {

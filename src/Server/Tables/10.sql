@@ -1,11 +1,9 @@
 -- addition
--- Matches that somebody plays.
-CREATE INDEX IF NOT EXISTS matchOpenFirst ON match (first) WHERE ended IS NULL;
-CREATE INDEX IF NOT EXISTS matchOpenSecond ON match (second) WHERE ended IS NULL;
 -- How many players have a rating: so nobody has to be counted to know how many are better than somebody. Older servers keep it without knowing.
 CREATE TABLE IF NOT EXISTS ladder (elo INTEGER PRIMARY KEY, players INTEGER NOT NULL);
-DELETE FROM ladder;
-INSERT INTO ladder SELECT elo, COUNT(*) FROM account WHERE wins + losses > 0 AND NOT flagged GROUP BY elo;
+UPDATE ladder SET players = 0;                              -- and not deleted: a restart alone makes no other database than its last copy
+INSERT INTO ladder SELECT elo, COUNT(*) FROM account WHERE wins + losses > 0 AND NOT flagged GROUP BY elo
+    ON CONFLICT DO UPDATE SET players = excluded.players;
 CREATE TRIGGER IF NOT EXISTS ladderUp AFTER UPDATE ON account WHEN new.wins + new.losses > 0 AND NOT new.flagged BEGIN
     INSERT INTO ladder VALUES (new.elo, 1) ON CONFLICT DO UPDATE SET players = players + 1; END;
 CREATE TRIGGER IF NOT EXISTS ladderDown AFTER UPDATE ON account WHEN old.wins + old.losses > 0 AND NOT old.flagged BEGIN
