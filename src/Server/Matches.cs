@@ -173,7 +173,7 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
 
     private void Judge(Transaction db, Match match, bool isLate)
     {
-        if (WhoHasWon(match, isLate) is not { } winner) return;
+        if (WhoHasWon(match, isLate) is not { } winner || (!isLate && HasOthers(db, match, winner))) return;
         if (winner == 0) db.Run("UPDATE match SET ended = @now WHERE id = @Id", new { now = accounts.Now, match.Id });
         else if (HasWonAnother(db, match, winner)) db.Run("DELETE FROM match WHERE id = @Id", match);
         else Rate(db, match, winner, winner == match.First ? match.Second!.Value : match.First);
@@ -188,6 +188,12 @@ internal sealed class Matches(Accounts accounts, Referee referee, bool isForStra
         return hasFirstLost != hasSecondLost ? hasFirstLost ? match.Second : match.First
             : match.Seen > 0 ? match.Seen : isLate || (match.FirstSays != null && match.SecondSays != null) ? 0 : null;
     }
+
+    /// <summary>Somebody else says too that he plays the winner in this match. Who does, the winner says: <see cref="Take"/> forgets the others then.</summary>
+    private static bool HasOthers(Transaction db, Match match, long winner) => db.One<int?>("""
+        SELECT 1 FROM match
+        WHERE id BETWEEN @name AND @name || '~' AND id <> @Id AND second IS NOT NULL AND ended IS NULL AND @winner IN (first, second) LIMIT 1
+        """, new { name = match.Id.Split(' ')[0], match.Id, winner }) != null;
 
     /// <summary>
     /// Nobody wins two matches for points when the second began before the first could be over. Else strangers could open thousands, and end them one after

@@ -177,6 +177,24 @@ public sealed class RatingTests : IDisposable
         Assert.Equal((1216, 1), RatingOf(token));
     }
 
+    /// <summary>His opponent has friends in the room, who say that they play the match too. However early they admit a defeat, it is the one whom he names who has lost.</summary>
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void NobodyLosesInPlaceOfAnother(bool isFirst)
+    {
+        var (winner, token) = Rival();
+        var players = Enumerable.Range(0, 5).Select(_ => Rival()).ToArray();
+        string id = Begin([token, .. players.Select(p => p.Token)]);
+        world.Time.Ahead += match;
+        foreach (var (uid, friend) in players[1..]) Report(friend, id, winner, uid);
+        if (isFirst) Report(token, id, winner, players[0].Uid);
+        Report(players[0].Token, id, winner, players[0].Uid);
+        if (!isFirst) Report(token, id, winner, players[0].Uid);
+        Assert.Equal((1216, 1), RatingOf(token));
+        Assert.Equal([1184, 1200, 1200, 1200, 1200], [.. players.Select(p => RatingOf(p.Token).Elo)]);
+    }
+
     /// <summary>Somebody has left him at once, and the server doesn't know it yet. His next match counts from its beginning all the same.</summary>
     [Fact]
     public void WhoeverWasLeftAtOnceWinsHisNextMatch()
