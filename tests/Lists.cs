@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection;
 
 namespace Strovia.Tests;
@@ -5,6 +6,7 @@ namespace Strovia.Tests;
 /// <summary>For tests that look through tables and scripts: they name everything that is wrong, in words that help to mend it.</summary>
 internal static class Lists
 {
+    [StackTraceHidden]
     public static void AssertNone(string problem, IEnumerable<string> found)
     {
         string[] all = [.. found.Distinct()];

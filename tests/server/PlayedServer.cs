@@ -123,6 +123,7 @@ internal sealed class PlayedServer : IDisposable
 
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
     /// <param name="picture">Seconds that pass for the game in five milliseconds. Where it gives up waiting for a server, they have to be as many.</param>
+    [StackTraceHidden]
     public static void Until(Func<bool> done, float picture = Picture)
     {
         for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
@@ -130,8 +131,17 @@ internal sealed class PlayedServer : IDisposable
             World.Frame(picture);
             Thread.Sleep(5);
         }
-        Assert.True(done());
+        if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene}");
     }
+
+    /// <summary>What the player sees meanwhile, and what the log says.</summary>
+    private static string Scene => string.Join(". ", new[]
+    {
+        $"His account is at {HLAuth.state}, his server {HLServer.host}",
+        "Open: " + string.Join(", ", World.Roots.Where(static r => r.ActiveInTree).Select(static r => r.Name)),
+        uiPopup.Question is { } question ? $"He is asked: {question.Find("panel/txtBody")?.Get<Text>()?.Value}" : "",
+        Services.Log is Session { Errors: [.., var last] } ? "Last error: " + last : "",
+    }.Where(static line => line != ""));
 
     /// <summary>Runs a call to its end; whether it went well.</summary>
     public static bool Do(Func<Action, Action, System.Collections.IEnumerator> call)
