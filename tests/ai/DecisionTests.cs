@@ -1,3 +1,4 @@
+using Strovia.Game.ai;
 using Strovia.Tests.fight;
 
 namespace Strovia.Tests.ai;
@@ -107,6 +108,20 @@ public class DecisionTests
         Assert.Equal("crawl", me.animName);
         pit.Run(10);
         Assert.Equal(0.6f * me.info.walkSpeed, me.vel.x, 3);
+    }
+
+    /// <summary>Computer fighters jump only where no pit is when they come down. So they have to know beforehand where that will be.</summary>
+    [Theory]
+    [InlineData(AI_JUMPFWD)]
+    [InlineData(AI_DOUBLEJUMPFWD)]
+    [InlineData(AI_JUMPBACK)]
+    public void AJumpEndsWhereTheComputerExpectsIt(int jump)
+    {
+        Player me = Computer("Hamlet", -7);
+        float expected = me.Place.x + Jumps.End(me, jump) * me.Facing;
+        me.setState(jump);
+        pit.Until(me, ST_JUMPLAND);
+        Assert.InRange(me.Place.x, expected - .3f, expected + .3f);
     }
 
     [Theory]

@@ -131,17 +131,8 @@ internal sealed class PlayedServer : IDisposable
             World.Frame(picture);
             Thread.Sleep(5);
         }
-        if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene}");
+        if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
     }
-
-    /// <summary>What the player sees meanwhile, and what the log says.</summary>
-    private static string Scene => string.Join(". ", new[]
-    {
-        $"His account is at {HLAuth.state}, his server {HLServer.host}",
-        "Open: " + string.Join(", ", World.Roots.Where(static r => r.ActiveInTree).Select(static r => r.Name)),
-        uiPopup.Question is { } question ? $"He is asked: {question.Find("panel/txtBody")?.Get<Text>()?.Value}" : "",
-        Services.Log is Session { Errors: [.., var last] } ? "Last error: " + last : "",
-    }.Where(static line => line != ""));
 
     /// <summary>Runs a call to its end; whether it went well.</summary>
     public static bool Do(Func<Action, Action, System.Collections.IEnumerator> call)
