@@ -22,7 +22,7 @@ public sealed partial class ButtonTests : IDisposable
     private readonly TestServer server = new() { Texts = { [""] = """{"state":"ok"}""" } };
     private readonly (IHttp, IDevice, ILocale) before = (Services.Http, Services.Device, Services.Locale);
 
-    public ButtonTests() => (Services.Http, Services.Device, Services.Locale) = (server, new TestDevice(), new Terms(Services.Locale));
+    public ButtonTests() => (Services.Http, Services.Locale) = (server, new Terms(Services.Locale));
 
     public void Dispose()
     {
@@ -50,7 +50,7 @@ public sealed partial class ButtonTests : IDisposable
     {
         bool isElsewhere = from["screen"] != to["screen"];
         return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value && !(isElsewhere && (now.Key == "chosen" || IsText(now.Key))))
-            .Select(now => IsText(now.Key) ? now.Value : $"{now.Key} {from.GetValueOrDefault(now.Key, "")} > {now.Value}"));
+            .Select(now => IsText(now.Key) ? $"{now.Key.Split('/')[^1]} {now.Value}" : $"{now.Key} {from.GetValueOrDefault(now.Key, "")} > {now.Value}"));
 
         static bool IsText(string key) => key.StartsWith("txt", StringComparison.Ordinal);
     }
@@ -63,7 +63,7 @@ public sealed partial class ButtonTests : IDisposable
         ServerAddress.Use("http://localhost:1");
         Services.Prefs.Set(HLAuth.KEY_UID, "7");
         Services.Prefs.Set(HLAuth.KEY_TOKEN, "t");
-        Common.dice = new Dice(7);
+        (Services.Device, Common.dice) = (new TestDevice(), new Dice(7));
         (Global.Match, Global.Room, Global.currentStageInfo) = (new(), new(), new(2));
         Global.form = screen.Contains("Arcade") ? FightForm.Arcade : screen.Contains("PVP") ? FightForm.OnlineVersus : screen.Contains("Coop") ? FightForm.Tour : FightForm.Story;
         Global.charList = ["Steve", "Shishima", "Scarlett", "Hammer"];
