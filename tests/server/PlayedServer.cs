@@ -11,7 +11,7 @@ namespace Strovia.Tests.server;
 /// <summary>A new player at a real server, over a real line.</summary>
 internal sealed class PlayedServer : IDisposable
 {
-    private const float Picture = .1f;
+    private const float Picture = .1f, CalmPicture = .01f;
 
     public readonly Session Session = new();
     public readonly string Folder = Directory.CreateTempSubdirectory("strovia-server").FullName;
@@ -128,7 +128,7 @@ internal sealed class PlayedServer : IDisposable
     {
         for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
         {
-            World.Frame(picture);
+            World.Frame(clock.Elapsed.TotalSeconds < 3 ? picture : Math.Min(picture, CalmPicture));         // a busy server answers later than a hurried game waits
             Thread.Sleep(5);
         }
         if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
