@@ -64,8 +64,15 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
         if (start < 0 || Values.Match(text) is not { Success: true, Groups: [_, { Value: var kind }, { Value: var wanted }, { Value: var found }] }) return text;
         string name = Parts(question[start..])[kind == "Equal" ? 1 : 0];
         string[] names = Parts(name), all = Parts(found);
-        if (!name.StartsWith('(') || !found.StartsWith("Tuple (", StringComparison.Ordinal) || names.Length != all.Length) return $"{name} is {found}, not {wanted}";
-        return string.Join("\n   ", names.Zip(all, Parts(wanted)).Where(static v => v.Second != v.Third).Select(static v => $"{v.First} is {v.Second}, not {v.Third}"));
+        if (!name.StartsWith('(') || !found.StartsWith("Tuple (", StringComparison.Ordinal) || names.Length != all.Length) return Differ(name, found, wanted);
+        return string.Join("\n   ", names.Zip(all, Parts(wanted)).Where(static v => v.Second != v.Third).Select(static v => Differ(v.First, v.Second, v.Third)));
+    }
+
+    private static string Differ(string name, string found, string wanted)
+    {
+        return $"{name} is {Named(found)}, not {Named(wanted)}";
+
+        string Named(string value) => Regex.IsMatch(name, @"^(?!ui)\w+\.state$") && int.TryParse(value, out int state) ? Lists.StateName(state) : value;
     }
 
     /// <summary>What the first brackets hold, parted by commas.</summary>
