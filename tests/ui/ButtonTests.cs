@@ -20,6 +20,7 @@ public sealed partial class ButtonTests : IDisposable
 
     private readonly Session session = new();
     private readonly TestServer server = new() { Texts = { [""] = """{"state":"ok"}""" } };
+    private readonly string folder = Directory.CreateTempSubdirectory("strovia-buttons").FullName;
     private readonly (IHttp, IDevice, ILocale) before = (Services.Http, Services.Device, Services.Locale);
 
     public ButtonTests() => (Services.Http, Services.Locale) = (server, new Terms(Services.Locale));
@@ -30,6 +31,7 @@ public sealed partial class ButtonTests : IDisposable
         uiLoading.owners.Clear();
         World.Reset();
         session.Dispose();
+        Directory.Delete(folder, recursive: true);
     }
 
     /// <summary>Each line is a screen as it opens, or a button there.</summary>
@@ -63,7 +65,7 @@ public sealed partial class ButtonTests : IDisposable
         ServerAddress.Use("http://localhost:1");
         Services.Prefs.Set(HLAuth.KEY_UID, "7");
         Services.Prefs.Set(HLAuth.KEY_TOKEN, "t");
-        (Services.Device, Common.dice) = (new TestDevice(), new Dice(7));
+        (Services.Device, Common.dice) = (new TestDevice { DataFolder = folder }, new Dice(7));
         (Global.Match, Global.Room, Global.currentStageInfo) = (new(), new(), new(2));
         Global.form = screen.Contains("Arcade") ? FightForm.Arcade : screen.Contains("PVP") ? FightForm.OnlineVersus : screen.Contains("Coop") ? FightForm.Tour : FightForm.Story;
         Global.charList = ["Steve", "Shishima", "Scarlett", "Hammer"];
