@@ -39,26 +39,33 @@ public sealed partial class ButtonTests : IDisposable
     public void EveryButtonDoesWhatItDid() =>
         Lists.AssertAsBefore("Screens open, or buttons work,", "buttons.txt", ScreenTests.Screens().Select(static row => row.Data).SelectMany(Lines));
 
+    /// <summary>A beginner without money has a line of his own where it differs.</summary>
     private IEnumerable<string> Lines(string screen)
     {
-        var (first, usual, _) = Press(screen, -1);
+        string[] rich = [.. Lines(screen, isRich: true)];
+        return rich.Concat(Lines(screen, isRich: false).Except(rich).Select(static line => "beginner: " + line));
+    }
+
+    private IEnumerable<string> Lines(string screen, bool isRich)
+    {
+        var (first, usual, _) = Press(screen, -1, isRich);
         (first["screen"], first["chosen"]) = (usual["screen"], "");
         yield return $"{screen}: {Changes(first, usual)}";
-        for (int i = 0; Press(screen, i) is { Button: not "" } pressed; i++) yield return $"{screen} {pressed.Button}: {Changes(usual, pressed.After)}";
+        for (int i = 0; Press(screen, i, isRich) is { Button: not "" } pressed; i++) yield return $"{screen} {pressed.Button}: {Changes(usual, pressed.After)}";
     }
 
     /// <summary>Where another screen comes, its texts and marks stand in its own line.</summary>
     private static string Changes(SortedDictionary<string, string> from, SortedDictionary<string, string> to)
     {
         bool isElsewhere = from["screen"] != to["screen"];
-        return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value && !(isElsewhere && (now.Key == "chosen" || IsText(now.Key))))
+        return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value && !(isElsewhere && (now.Key is "chosen" or "off" || IsText(now.Key))))
             .Select(now => IsText(now.Key) ? $"{now.Key.Split('/')[^1]} {now.Value}" : $"{now.Key} {from.GetValueOrDefault(now.Key, "")} > {now.Value}"));
 
         static bool IsText(string key) => key.StartsWith("txt", StringComparison.Ordinal);
     }
 
-    /// <summary>Opens a screen for somebody who has everything, and presses one of its buttons.</summary>
-    private (SortedDictionary<string, string> Before, SortedDictionary<string, string> After, string Button) Press(string screen, int number)
+    /// <summary>Opens a screen and presses one of its buttons.</summary>
+    private (SortedDictionary<string, string> Before, SortedDictionary<string, string> After, string Button) Press(string screen, int number, bool isRich)
     {
         session.Start(new MemoryPrefs());
         var input = new FakeInput();
@@ -68,9 +75,13 @@ public sealed partial class ButtonTests : IDisposable
         (Services.Device, Common.dice) = (new TestDevice { DataFolder = folder }, new Dice(7));
         (Global.Match, Global.Room, Global.currentStageInfo) = (new(), new(), new(2));
         Global.form = screen.Contains("Arcade") ? FightForm.Arcade : screen.Contains("PVP") ? FightForm.OnlineVersus : screen.Contains("Coop") ? FightForm.Tour : FightForm.Story;
-        Global.charList = ["Steve", "Shishima", "Scarlett", "Hammer"];
-        Global.teamListStory = ["Steve", "Shishima", "Scarlett"];
-        (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0], Global.coinsEarn, Global.getCharInfo("Steve").xpEarn) = (99, 20, 90_000, 7, 100, 3000);
+        Global.charList = Global.teamListStory = ["Steve"];
+        (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0], Global.coinsEarn, Global.getCharInfo("Steve").xpEarn) = (0, 0, 0, 1, 100, 3000);
+        if (isRich)
+        {
+            (Global.charList, Global.teamListStory) = (["Steve", "Shishima", "Scarlett", "Hammer"], ["Steve", "Shishima", "Scarlett"]);
+            (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0]) = (99, 20, 90_000, 7);
+        }
         World.Add(new Node("Common")).Add<Common>();
         server.Asked.Clear();
         var before = Known();
@@ -91,6 +102,8 @@ public sealed partial class ButtonTests : IDisposable
         after["question"] = question;
         after["screen"] = FakeInput.NextScreen ?? string.Join(' ', World.Roots.Where(static root => root.ActiveInTree && root.Name.StartsWith("ui", StringComparison.Ordinal)).Select(static root => root.Name));
         after["server"] = string.Join(' ', server.Asked.Select(static a => Secret().Replace(a.Split("/api/")[^1], "")).Where(static a => !Usual().IsMatch(a)));
+        Button[] idle = [.. Shown<Button>().Where(static b => !b.IsInteractable)];
+        after["off"] = idle.Length == Shown<Button>().Count() ? "all" : string.Join(' ', idle.Select(static b => b.node.Name).Distinct());
         after["chosen"] = string.Join(' ', Shown<Skin>().Where(static skin => skin.IsChosen).Select(static skin => skin.node.Name));
         foreach (Text text in Shown<Text>().Where(static text => !Fixed().IsMatch(text.Value ?? ""))) after["txt" + text.node.Path] = text.Value;
         return (before, after, button);
