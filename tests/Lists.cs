@@ -28,6 +28,6 @@ internal static class Lists
 
     /// <summary>"ST_ATTACK" for its number.</summary>
     public static string StateName(int state) => typeof(FightStates).GetFields(BindingFlags.Public | BindingFlags.Static)
-        .FirstOrDefault(f => f.IsLiteral && f.Name.StartsWith("ST_", StringComparison.Ordinal) && f.GetRawConstantValue() is int n && n == state)?.Name
+        .FirstOrDefault(f => f.IsLiteral && f.Name[..3] is "ST_" or "AI_" && f.GetRawConstantValue() is int n && n == state)?.Name
             ?? $"{state}";
 }
