@@ -6,7 +6,7 @@ namespace Strovia.Tests;
 /// <summary>Says of each failure what the test is about, what it asked, and of several values only those that are wrong.</summary>
 internal sealed partial class Explained(IMessageSink next) : IMessageSink
 {
-    private const int LongestQuestion = 400;
+    private const int LongestQuestion = 400, MostQuestions = 4;
 
     [GeneratedRegex(@" in (.+\.cs):line (\d+)")]
     private static partial Regex Place { get; }
@@ -30,11 +30,11 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
     private static string Explain(string text, string way)
     {
         (string File, int Line)[] places = [.. Place.Matches(way).Select(static m => (m.Groups[1].Value, int.Parse(m.Groups[2].Value) - 1))
-            .Where(static p => p.Item1.Contains("tests") && File.Exists(p.Item1))];
+            .Where(static p => File.Exists(p.Item1))];
         if (places.Length == 0) return text;
-        string[] asked = [.. places.Select(static p => Question(File.ReadLines(p.File).Skip(p.Line)))];
+        string[] asked = [.. places.Take(MostQuestions).Select(static p => Question(File.ReadLines(p.File).Skip(p.Line)))];
         return string.Join("\n     ", [Compare(text, asked[0]), .. asked.Where(static q => !q.StartsWith("Lists.", StringComparison.Ordinal)),
-            .. About(File.ReadAllLines(places[^1].File), places[^1].Line)]);
+            .. About([.. File.ReadLines(places[^1].File).Take(places[^1].Line)])]);
     }
 
     /// <summary>The statement that begins there.</summary>
@@ -49,20 +49,19 @@ internal sealed partial class Explained(IMessageSink next) : IMessageSink
         return all.TrimEnd();
     }
 
-    /// <summary>The comments over the test.</summary>
-    private static IEnumerable<string> About(string[] lines, int at)
-    {
-        while (at > 0 && !Member.IsMatch(lines[at])) at--;
-        return lines[..at].Reverse().TakeWhile(static l => l.StartsWith("    [", StringComparison.Ordinal) || l.StartsWith("    ///", StringComparison.Ordinal)).Reverse()
-            .Where(static l => l.Contains("//") && !l.Contains("[InlineData")).Select(static l => Tag.Replace(l[l.IndexOf("//", StringComparison.Ordinal)..], "")).Where(static l => l.Length > 4);
-    }
+    /// <summary>The comments over the test that these lines lead to.</summary>
+    private static IEnumerable<string> About(string[] lines) =>
+        lines.Reverse().SkipWhile(static l => !Member.IsMatch(l)).Skip(1)
+            .TakeWhile(static l => l.StartsWith("    [", StringComparison.Ordinal) || l.StartsWith("    ///", StringComparison.Ordinal)).Reverse()
+            .Where(static l => l.Contains("//") && !l.Contains("[InlineData"))
+            .Select(static l => Tag.Replace(l[l.IndexOf("//", StringComparison.Ordinal)..], "")).Where(static l => l.Length > 4);
 
     /// <summary>"shot.endFrame is 8, not 50", for a question such as Assert.Equal((0.09f, 50), (shot.walkSpeed, shot.endFrame)).</summary>
     private static string Compare(string text, string question)
     {
         int start = question.IndexOf("Assert.", StringComparison.Ordinal);
         if (start < 0 || Values.Match(text) is not { Success: true, Groups: [_, { Value: var kind }, { Value: var wanted }, { Value: var found }] }) return text;
-        string name = Parts(question[start..])[kind == "Equal" ? 1 : 0];
+        if (Parts(question[start..]).ElementAtOrDefault(kind == "Equal" ? 1 : 0) is not { } name) return text;
         string[] names = Parts(name), all = Parts(found);
         if (!name.StartsWith('(') || !found.StartsWith("Tuple (", StringComparison.Ordinal) || names.Length != all.Length) return Differ(name, found, wanted);
         return string.Join("\n   ", names.Zip(all, Parts(wanted)).Where(static v => v.Second != v.Third).Select(static v => Differ(v.First, v.Second, v.Third)));

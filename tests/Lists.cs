@@ -14,7 +14,10 @@ internal static class Lists
         Assert.True(all.Length == 0, $"{problem}:\n  {string.Join("\n  ", all)}");
     }
 
-    /// <summary>A file beside the test says what somebody has found right, in lines such as "button: what it does". Whoever changes something on purpose takes over the new one.</summary>
+    /// <summary>
+    /// A file beside the test says what somebody has found right, in lines such as "button: what it does". Whoever changes something on purpose takes
+    /// over the new one.
+    /// </summary>
     [StackTraceHidden]
     public static void AssertAsBefore(string what, string name, IEnumerable<string> lines, [CallerFilePath] string test = "")
     {

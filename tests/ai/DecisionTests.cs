@@ -77,7 +77,8 @@ public class DecisionTests
     /// <summary>How often in a hundred moments, before somebody who stands, blocks, is hurt or comes from above.</summary>
     [Fact]
     public void EverybodyDecidesAsHeDid() => Lists.AssertAsBefore("Computer fighters decide", "decisions.txt",
-        SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null).SelectMany(static id => (float[])[1.2f, 3, 5], static (id, gap) =>
+        SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
+        .SelectMany(static id => (float[])[1.2f, 3, 5], static (id, gap) =>
         {
             var pit = new Pit();
             Player foe = pit.Add("Steve", 1, gap - 8), me = pit.Add(id, 2, -8);

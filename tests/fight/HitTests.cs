@@ -228,7 +228,9 @@ public class HitTests
         Assert.Equal(arcade, GetTypeAdvantage(attacker, victim), 5);
     }
 
-    /// <summary>Beasts that have lost half their health hit a fifth harder. The second blow of a warrior loses less than others', and on guard he is hurt less.</summary>
+    /// <summary>
+    /// Beasts that have lost half their health hit a fifth harder. The second blow of a warrior loses less than others', and on guard he is hurt less.
+    /// </summary>
     [Theory]                                    // types of both, the attacker's health of 100; cost of a blow, of the next one, and of one on guard
     [InlineData(CharInfo.Beast, CharInfo.Beast, 40, 12, 6, 2)]
     [InlineData(CharInfo.Beast, CharInfo.Beast, 60, 10, 5, 2)]

@@ -140,7 +140,8 @@ public class MoveScriptTests
                 (far, high) = (Math.Max(far, foe.Place.x - from.x - 1.6f), Math.Max(high, foe.Place.y));
                 thrown.UnionWith(Weapon.list.Select(static shot => shot.node.Name));
             }
-            return FormattableString.Invariant($"{name}: {frames} frames, {ahead:0.0} ahead, {up:0.0} up, {hits} hits cost {hp - foe.hp:0} and throw {far:0.0} far, {high:0.0} high {string.Join(' ', thrown)}").TrimEnd();
+            return FormattableString.Invariant($"{name}: {frames} frames, {ahead:0.0} ahead, {up:0.0} up, {hits} hits cost {hp - foe.hp:0} ")
+                + FormattableString.Invariant($"and throw {far:0.0} far, {high:0.0} high {string.Join(' ', thrown)}").TrimEnd();
         }));
     }
 

@@ -128,7 +128,8 @@ internal sealed class PlayedServer : IDisposable
     {
         for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
         {
-            World.Frame(clock.Elapsed.TotalSeconds < 3 ? picture : Math.Min(picture, CalmPicture));         // a busy server answers later than a hurried game waits
+            bool isBusy = clock.Elapsed.TotalSeconds > 3;       // then the server answers later than a hurried game waits
+            World.Frame(isBusy ? Math.Min(picture, CalmPicture) : picture);
             Thread.Sleep(5);
         }
         if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");

@@ -12,7 +12,12 @@ public sealed partial class ButtonTests : IDisposable
     private sealed class Terms(ILocale files) : ILocale
     {
         public bool Has(string term) => files.Has(term);
-        public string Text(string term) => term.EndsWith("Sign", StringComparison.Ordinal) ? files.Text(term) : term + (Regex.Matches(files.Text(term), @"\{\d[^}]*}") is { Count: > 0 } places ? $"({string.Join(' ', places.Select(static p => p.Value).Distinct())})" : "");
+        public string Text(string term)
+        {
+            string text = files.Text(term), places = string.Join(' ', Regex.Matches(text, @"\{\d[^}]*}").Select(static place => place.Value).Distinct());
+            return term.EndsWith("Sign", StringComparison.Ordinal) ? text : places == "" ? term : $"{term}({places})";
+        }
+
         public string Language { get => files.Language; set => files.Language = value; }
         public event Action? Changed { add { } remove { } }
         public IReadOnlyList<string> Languages => files.Languages;
@@ -51,14 +56,16 @@ public sealed partial class ButtonTests : IDisposable
         var (first, usual, _) = Press(screen, -1, isRich);
         (first["screen"], first["chosen"]) = (usual["screen"], "");
         yield return $"{screen}: {Changes(first, usual)}";
-        for (int i = 0; Press(screen, i, isRich) is { Button: not "" } pressed; i++) yield return $"{screen} {pressed.Button}: {Changes(usual, pressed.After)}";
+        for (int i = 0; Press(screen, i, isRich) is { Button: not "" } pressed; i++)
+            yield return $"{screen} {pressed.Button}: {Changes(usual, pressed.After)}";
     }
 
     /// <summary>Where another screen comes, its texts and marks stand in its own line.</summary>
     private static string Changes(SortedDictionary<string, string> from, SortedDictionary<string, string> to)
     {
         bool isElsewhere = from["screen"] != to["screen"];
-        return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value && !(isElsewhere && (now.Key is "chosen" or "off" || IsText(now.Key))))
+        return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value)
+            .Where(now => !isElsewhere || !(now.Key is "chosen" or "off" || IsText(now.Key)))
             .Select(now => IsText(now.Key) ? $"{now.Key.Split('/')[^1]} {now.Value}" : $"{now.Key} {from.GetValueOrDefault(now.Key, "")} > {now.Value}"));
 
         static bool IsText(string key) => key.StartsWith("txt", StringComparison.Ordinal);
@@ -74,9 +81,11 @@ public sealed partial class ButtonTests : IDisposable
         Services.Prefs.Set(HLAuth.KEY_TOKEN, "t");
         (Services.Device, Common.dice) = (new TestDevice { DataFolder = folder }, new Dice(7));
         (Global.Match, Global.Room, Global.currentStageInfo) = (new(), new(), new(2));
-        Global.form = screen.Contains("Arcade") ? FightForm.Arcade : screen.Contains("PVP") ? FightForm.OnlineVersus : screen.Contains("Coop") ? FightForm.Tour : FightForm.Story;
+        Global.form = screen.Contains("Arcade") ? FightForm.Arcade : screen.Contains("PVP") ? FightForm.OnlineVersus
+            : screen.Contains("Coop") ? FightForm.Tour : FightForm.Story;
         Global.charList = Global.teamListStory = ["Steve"];
-        (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0], Global.coinsEarn, Global.getCharInfo("Steve").xpEarn) = (0, 0, 0, 1, 100, 3000);
+        (Global.gems, Global.tokens, Global.coinsAdded, Global.unlockedStageID[0]) = (0, 0, 0, 1);
+        (Global.coinsEarn, Global.getCharInfo("Steve").xpEarn) = (100, 3000);
         if (isRich)
         {
             (Global.charList, Global.teamListStory) = (["Steve", "Shishima", "Scarlett", "Hammer"], ["Steve", "Shishima", "Scarlett"]);
@@ -100,7 +109,8 @@ public sealed partial class ButtonTests : IDisposable
         }
         var after = Known();
         after["question"] = question;
-        after["screen"] = FakeInput.NextScreen ?? string.Join(' ', World.Roots.Where(static root => root.ActiveInTree && root.Name.StartsWith("ui", StringComparison.Ordinal)).Select(static root => root.Name));
+        after["screen"] = FakeInput.NextScreen ?? string.Join(' ', World.Roots.Where(static root => root.ActiveInTree).Select(static root => root.Name)
+            .Where(static name => name.StartsWith("ui", StringComparison.Ordinal)));
         after["server"] = string.Join(' ', server.Asked.Select(static a => Secret().Replace(a.Split("/api/")[^1], "")).Where(static a => !Usual().IsMatch(a)));
         Button[] idle = [.. Shown<Button>().Where(static b => !b.IsInteractable)];
         after["off"] = idle.Length == Shown<Button>().Count() ? "all" : string.Join(' ', idle.Select(static b => b.node.Name).Distinct());
@@ -109,7 +119,8 @@ public sealed partial class ButtonTests : IDisposable
         return (before, after, button);
     }
 
-    private static IEnumerable<T> Shown<T>() where T : Component => World.Roots.SelectMany(static root => root.InChildren<T>()).Where(static part => part.node.ActiveInTree);
+    private static IEnumerable<T> Shown<T>() where T : Component =>
+        World.Roots.SelectMany(static root => root.InChildren<T>()).Where(static part => part.node.ActiveInTree);
 
     /// <summary>Nothing, the name of a control, and what somebody says in a show.</summary>
     [GeneratedRegex(@"^$|^(ui|btn|hint|HL)[^(]*$|\w \w.*[.!?]$")]
@@ -134,15 +145,15 @@ public sealed partial class ButtonTests : IDisposable
         void Add(string name, object value)
         {
             if (value is string or ValueType) known[name] = $"{value}";
-            else if (value is IDictionary records) foreach (DictionaryEntry one in records) Add($"{one.Key}", one.Value!);
-            else if (value is IEnumerable list) known[name] = string.Join(' ', list.Cast<object>().Select(static one => one is Item item ? item.fullName : $"{one}"));
-            else if (value is CharInfo fighter)
-            {
-                if (fighter.lv > 1 || fighter.stats.Any(static points => points > 0)) known[name] = $"level {fighter.lv} {fighter.xp} {string.Join(' ', fighter.stats)}";
-            }
+            else if (value is IDictionary records)
+                foreach (DictionaryEntry one in records) Add($"{one.Key}", one.Value!);
+            else if (value is IEnumerable list)
+                known[name] = string.Join(' ', list.Cast<object>().Select(static one => one is Item item ? item.fullName : $"{one}"));
+            else if (value is CharInfo fighter && (fighter.lv > 1 || fighter.stats.Any(static points => points > 0)))
+                known[name] = $"level {fighter.lv} {fighter.xp} {string.Join(' ', fighter.stats)}";
             else if (value is PlayerRecord or DeviceSettings or MatchRecord or LadderRun or MenuRecord)
-                foreach (FieldInfo field in value.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic).Where(static field => !Ticking().IsMatch(field.Name)))
-                    Add(field.Name, field.GetValue(value)!);
+                foreach (FieldInfo field in value.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic))
+                    if (!Ticking().IsMatch(field.Name)) Add(field.Name, field.GetValue(value)!);
         }
     }
 

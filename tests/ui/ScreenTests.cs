@@ -73,7 +73,10 @@ public sealed partial class ScreenTests : IDisposable
                     Rect rect = control.Get<Rect>()!;
                     Vec2 low = rect.Point(0, 0) * Layout.Scale, high = rect.Point(1, 1) * Layout.Scale;
                     if (control.node.InParents<ScrollView>()?.node.Find("Viewport/Content")?.Get<Rect>() is { } list)
-                        Assert.True(rect.Point(0, 0).y > list.Point(0, 0).y && rect.Point(1, 1).x < list.Point(1, 1).x, $"{control.node.Path} can't be scrolled to");
+                    {
+                        bool isInList = rect.Point(0, 0).y > list.Point(0, 0).y && rect.Point(1, 1).x < list.Point(1, 1).x;
+                        Assert.True(isInList, $"{control.node.Path} can't be scrolled to");
+                    }
                     if (control.node.InParents<ScrollView>() != null || control.node.InParents<ClipArea>() != null) continue;
                     bool isInside = low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y;
                     Assert.True(isInside, $"{control.node.Path} at {low} to {high} in {window}");
