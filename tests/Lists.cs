@@ -10,8 +10,10 @@ internal static class Lists
     [StackTraceHidden]
     public static void AssertNone(string problem, IEnumerable<string> found)
     {
+        const int Most = 40;
         string[] all = [.. found.Distinct()];
-        Assert.True(all.Length == 0, $"{problem}:\n  {string.Join("\n  ", all)}");
+        string more = all.Length > Most ? $"\n  and {all.Length - Most} more" : "";
+        Assert.True(all.Length == 0, $"{problem}:\n  {string.Join("\n  ", all.Take(Most))}{more}");
     }
 
     /// <summary>
@@ -24,9 +26,17 @@ internal static class Lists
         string file = Path.GetFullPath("../" + name, test), fresh = Path.Combine(Path.GetTempPath(), name);
         string[] known = File.ReadAllLines(file), now = [.. lines];
         File.WriteAllLines(fresh, now);
+        var before = known.ToLookup(Name);
+        var after = now.ToLookup(Name);
         AssertNone($"{what} otherwise than before. If all of it is right, {fresh} belongs in the place of {file}",
-            known.Except(now).Select(static line => "before: " + line).Concat(now.Except(known).Select(static line => "now:    " + line))
-                .OrderBy(static line => line[8..].Split(": ")[0], StringComparer.Ordinal));
+            before.Concat(after).Select(static lines => lines.Key).Distinct().Where(key => !before[key].SequenceEqual(after[key]))
+                .Select(key => (key, Gone: Only(before[key], after[key]), New: Only(after[key], before[key])))
+                .Select(static l => l.Gone + l.New == "" ? l.key + ": in another order" : $"{l.key}: before \"{l.Gone}\", now \"{l.New}\""));
+
+        static string Name(string line) => line[..line.IndexOf(": ", StringComparison.Ordinal)];
+        static string Only(IEnumerable<string> these, IEnumerable<string> others) =>
+            string.Join(", ", these.SelectMany(Parts).Except(others.SelectMany(Parts)));
+        static IEnumerable<string> Parts(string line) => line[(Name(line).Length + 2)..].Split(", ");
     }
 
     /// <summary>"ST_ATTACK" for its number.</summary>

@@ -48,7 +48,7 @@ public sealed partial class ButtonTests : IDisposable
     private IEnumerable<string> Lines(string screen)
     {
         string[] rich = [.. Lines(screen, isRich: true)];
-        return rich.Concat(Lines(screen, isRich: false).Except(rich).Select(static line => "beginner: " + line));
+        return rich.Concat(Lines(screen, isRich: false).Except(rich).Select(static line => "beginner's " + line));
     }
 
     private IEnumerable<string> Lines(string screen, bool isRich)
