@@ -24,7 +24,8 @@ internal static class Lists
     public static void AssertAsBefore(string what, string name, IEnumerable<string> lines, [CallerFilePath] string test = "")
     {
         string file = Path.GetFullPath("../" + name, test), fresh = Path.Combine(Path.GetTempPath(), name);
-        string[] known = File.ReadAllLines(file), now = [.. lines];
+        string[] known = File.ReadAllLines(file), now = [.. lines.Select(static line => line.TrimEnd())];
+        if (known.SequenceEqual(now)) return;
         File.WriteAllLines(fresh, now);
         var before = known.ToLookup(Name);
         var after = now.ToLookup(Name);

@@ -64,9 +64,10 @@ public sealed partial class ButtonTests : IDisposable
     private static string Changes(SortedDictionary<string, string> from, SortedDictionary<string, string> to)
     {
         bool isElsewhere = from["screen"] != to["screen"];
-        return string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value)
+        string changes = string.Join(", ", to.Where(now => from.GetValueOrDefault(now.Key, "") != now.Value)
             .Where(now => !isElsewhere || !(now.Key is "chosen" or "off" || IsText(now.Key)))
             .Select(now => IsText(now.Key) ? $"{now.Key.Split('/')[^1]} {now.Value}" : $"{now.Key} {from.GetValueOrDefault(now.Key, "")} > {now.Value}"));
+        return changes == "" ? "nothing" : changes;
 
         static bool IsText(string key) => key.StartsWith("txt", StringComparison.Ordinal);
     }
