@@ -34,7 +34,7 @@ public static class FightBook
     private static string[] Lines()
     {
         GameTemplates.Register();
-        string[] lines = [.. FighterLines.All(), .. ArenaLines.All()];
+        string[] lines = [.. FighterLines.All(), .. OpponentLines.All(), .. ArenaLines.All()];
         FightSetup.End();
         return lines;
     }
@@ -48,7 +48,7 @@ public static class FightBook
         // One line of each fighter first: so one sees whether it is his move, or something that all of them share.
         string[][] fighters = [.. all.GroupBy(static line => line.Split(',')[0]).Select(static lines => lines.ToArray())];
         IEnumerable<string> shown = fighters.SelectMany(static lines => lines.Index()).OrderBy(static line => line.Index).Select(static line => line.Item).Take(MostShown);
-        string rest = all.Length > MostShown ? $"\n... and {all.Length - MostShown} more, of {fighters.Length} fighters" : "";
+        string rest = all.Length > MostShown ? $"\n... and {all.Length - MostShown} more" : "";
         return $"{string.Join('\n', shown)}{rest}\nIf that is right: ./play book accept";
     }
 

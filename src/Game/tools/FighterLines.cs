@@ -38,8 +38,9 @@ internal sealed class FighterLines
         start = FightImage.Take();
     }
 
-    public static IEnumerable<string> All() => SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GameObj.GetCharNo(id)) != null)
-        .SelectMany(static id => new FighterLines(id).Lines().Select(line => $"{id}, {line}"));
+    public static IEnumerable<string> Everybody => SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GameObj.GetCharNo(id)) != null);
+
+    public static IEnumerable<string> All() => Everybody.SelectMany(static id => new FighterLines(id).Lines().Select(line => $"{id}, {line}"));
 
     private IEnumerable<string> Lines()
     {

@@ -1,0 +1,55 @@
+namespace Strovia.Game.tools;
+
+/// <summary>Opponents, for the <see cref="FightBook"/>: what the computer does with each fighter, and who waits for the player on each stage.</summary>
+internal static class OpponentLines
+{
+    private const int Begin = 210, Watched = 1000, JumpEvery = 70, Held = 5, Stages = 65, Longest = 2000, FallsEvery = 60;
+
+    public static IEnumerable<string> All() => [.. FighterLines.Everybody.Select(Computer), .. Enumerable.Range(1, Stages).Select(Stage)];
+
+    /// <summary>Somebody jumps up and down before him, and isn't hurt.</summary>
+    private static string Computer(string id)
+    {
+        new FightSetup(FightForm.Story, 1, "Steve") { Opponents = [id], Arena = 0, Seed = 7 }.Start();
+        while (Global.gameFrame < Begin) World.Step();
+        (Player foe, Player computer) = ((Player)GameObj.fighterList[0], (Player)GameObj.fighterList[1]);
+        foe.HandTo(0);
+        computer.HandToComputer();
+        SortedDictionary<string, int> moves = new(StringComparer.Ordinal);
+        float taken = 0;
+        for (int frame = 1; frame <= Watched; frame++)
+        {
+            int now = Global.gameFrame;
+            if (frame % JumpEvery == 1) foe.ctrl.addInput(now, new(FighterInput.btnB, now));
+            if (frame % JumpEvery == Held) foe.ctrl.addInput(now, new(FighterInput.btnB, Held - 1 - now));
+            World.Step();
+            taken += foe.maxHP - foe.hp;
+            foe.hp = foe.maxHP;
+            if (computer.stateFrame == 1 && !computer.isNeutral() && !computer.isStand()) moves[computer.animName] = moves.GetValueOrDefault(computer.animName) + 1;
+        }
+        Facts facts = new Facts().Add("health", computer.maxHP).Add("takes", taken);
+        foreach (var (move, times) in moves) facts.Add(move, times);
+        return $"{id}, as an opponent: {facts}";
+    }
+
+    private static string Stage(int stage)
+    {
+        new FightSetup(FightForm.Story, stage, "Steve").Start();
+        Facts facts = new Facts().Add("arena", Global.currentStageInfo.mapID);
+        HashSet<GameObj> seen = [];
+        for (int frame = 1; frame < Longest && !uiFrameManager.isGameOver(); frame++)
+        {
+            World.Step();
+            GameObj[] standing = [.. GameObj.fighterList.Where(static f => f.teamID > 1 && !f.isSpawn() && f.hp > 0)];
+            foreach (GameObj f in standing)
+                if (seen.Add(f)) facts.Add($"{(frame > Begin ? "then " : "")}{f.node.Name["char".Length..]}", f.maxHP, f.baseDamage);
+            if (frame < Begin || frame % FallsEvery != 0) continue;
+            foreach (GameObj f in standing)
+            {
+                f.hp = 0;
+                f.setState(f.dieState);
+            }
+        }
+        return $"stage {stage}: {facts.Add("wins team", uiFrameManager.getWinTeamID())}";
+    }
+}
