@@ -34,7 +34,7 @@ public static class FightBook
     private static string[] Lines()
     {
         GameTemplates.Register();
-        string[] lines = [.. FighterLines.All(), .. OpponentLines.All(), .. ArenaLines.All()];
+        string[] lines = [.. FighterLines.All(), .. OpponentLines.Stages(), .. ArenaLines.All()];
         FightSetup.End();
         return lines;
     }

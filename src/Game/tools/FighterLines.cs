@@ -6,17 +6,20 @@ namespace Strovia.Game.tools;
 /// </summary>
 internal sealed class FighterLines
 {
-    private const int Begin = 210, InAir = 14, Longest = 250, Quiet = 20, Walk = 50;
-    private const float Start = -3, FarAway = 11;
+    private const int Begin = 210, InAir = 14, Longest = 250, Quiet = 20, AnswerHeld = 30, Walk = 50;
+    private const float Start = -3, FarAway = 11, Full = 1000;
     private static readonly float[] lengths = [1.1f, 3, 5];
 
-    /// <summary>What is pressed, first on the ground and then in the air, and for how many frames.</summary>
-    private static readonly (string Name, string Press, string Then, int Held)[] moves =
+    /// <summary>Buttons and directions, first on the ground and then in the air, for how many frames, and what the other one presses.</summary>
+    private sealed record Move(string Name, string Press, string Then = "", int Held = 3, string Answer = "", float Health = Full);
+
+    private static readonly Move[] moves =
     [
-        ("jump", "B", "", 3), ("jump, jump", "B", "B", 3),
-        ("attack", "A", "", 3), ("attack held", "A", "", 50), ("forward + attack", "RA", "", 3), ("down + attack", "DA", "", 3), ("up + attack", "UA", "", 3),
-        ("first special", "X", "", 3), ("first special held", "X", "", 50), ("second special", "Y", "", 3), ("super", "S", "", 3),
-        ("jump, attack", "B", "A", 3), ("jump, first special", "B", "X", 3), ("jump, second special", "B", "Y", 3), ("jump, super", "B", "S", 3),
+        new("jump", "B"), new("jump, jump", "B", "B"),
+        new("attack", "A"), new("attack held", "A", Held: 50), new("attack when wounded", "A", Health: Full / 3), new("attack on a guard", "A", Answer: "R"),
+        new("down + attack", "DA"), new("up + attack", "UA"), new("forward + attack", "RA"), new("forward + attack answered", "RA", Answer: "A"),
+        new("first special", "X"), new("first special held", "X", Held: 50), new("second special", "Y"), new("super", "S"),
+        new("jump, attack", "B", "A"), new("jump, first special", "B", "X"), new("jump, second special", "B", "Y"), new("jump, super", "B", "S"),
     ];
 
     private readonly Player fighter, foe;
@@ -33,58 +36,58 @@ internal sealed class FighterLines
         {
             p.HandTo(0);
             p.setState(GameObj.ST_STAND);
-            (p.hp, p.maxHP, p.invFrame) = (1000, 1000, 0);
+            (p.hp, p.maxHP, p.invFrame) = (Full, Full, 0);
         }
         start = FightImage.Take();
     }
 
     public static IEnumerable<string> Everybody => SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GameObj.GetCharNo(id)) != null);
 
-    public static IEnumerable<string> All() => Everybody.SelectMany(static id => new FighterLines(id).Lines().Select(line => $"{id}, {line}"));
+    public static IEnumerable<string> All() => Everybody.SelectMany(static id =>
+        (string[])[.. new FighterLines(id).Lines().Select(line => $"{id}, {line}"), $"{id}, as an opponent: {OpponentLines.Computer(id)}"]);
 
     private IEnumerable<string> Lines()
     {
         yield return $"walk: {WalkAhead()}";
         HashSet<string> known = [];
-        foreach (var (name, press, then, held) in moves)
+        foreach (Move move in moves)
         {
-            var blow = lengths.Select(length => OnSomebody(press, then, held, length)).FirstOrDefault(static facts => !facts.IsEmpty, new());
-            string facts = Alone(press, then, held).Add(blow).ToString();
-            if (known.Add(facts)) yield return $"{name}: {facts}";              // whoever hasn't this move makes another
+            Facts blow = lengths.Select(length => OnSomebody(move, length)).FirstOrDefault(static facts => !facts.IsEmpty, new());
+            string facts = Alone(move).Add(blow).ToString();
+            if (known.Add(facts)) yield return $"{move.Name}: {facts}";         // whoever hasn't this move makes another
         }
     }
 
     private Facts WalkAhead()
     {
-        Play("R", "", Walk, FarAway, isFull: false, static _ => { });
-        float Full(float charge) => MathF.Round((Global.gameFrame - Begin) / charge);
+        Play(new("walk", "R", Held: Walk), FarAway, static _ => { });
+        float Every(float charge) => MathF.Round((Global.gameFrame - Begin) / charge);
         return new Facts().Length("ahead", fighter.Place.x - Start).Add("health", health)
-            .Add("first special every", Full(fighter.chargeX)).Add("second every", Full(fighter.chargeY)).Add("super every", Full(fighter.chargeS));
+            .Add("first special every", Every(fighter.chargeX)).Add("second every", Every(fighter.chargeY)).Add("super every", Every(fighter.chargeS));
     }
 
     /// <summary>How he moves, where he strikes, and what he throws.</summary>
-    private Facts Alone(string press, string then, int held)
+    private Facts Alone(Move move)
     {
         int free = 0, safe = 0;
         float ahead = 0, back = 0, up = 0, reach = 0, top = 0;
         OrderedDictionary<string, (List<int> Frames, float Far, int End)> shots = [];
         HashSet<string> seen = [];
-        Play(press, then, held, FarAway, isFull: true, frame =>
+        Play(move, FarAway, frame =>
         {
             ahead = Math.Max(ahead, fighter.Place.x - Start);
             back = Math.Max(back, Start - fighter.Place.x);
             up = Math.Max(up, fighter.Place.y);
             if (fighter.isInv()) safe++;
-            if (!fighter.isNeutral()) free = frame;
+            if (!IsFree(fighter)) free = frame;
             foreach (HitBox? box in fighter.hitBox)
             {
                 if (box is not { IsActive: true }) continue;
                 reach = Math.Max(reach, box.Middle.x + box.Size.x / 2 - fighter.Place.x);
                 top = Math.Max(top, box.Middle.y + box.Size.y / 2 - fighter.Place.y);
             }
-            foreach (GameObj shot in GameObj.objList)
+            foreach (Weapon shot in Weapon.list)
             {
-                if (shot == fighter || shot == foe) continue;
                 var (frames, far, _) = shots.GetValueOrDefault(shot.node.Name, ([], 0, 0));
                 if (seen.Add(shot.objectID)) frames.Add(frame);
                 shots[shot.node.Name] = (frames, Math.Max(far, Math.Abs(shot.Place.x - Start)), frame);
@@ -96,12 +99,12 @@ internal sealed class FighterLines
         return facts;
     }
 
-    private Facts OnSomebody(string press, string then, int held, float length)
+    private Facts OnSomebody(Move move, float length)
     {
         float hp = foe.maxHP, from = 0, far = 0, high = 0;
         int free = 0;
         List<float> frames = [], losses = [];
-        Play(press, then, held, length, isFull: true, frame =>
+        Play(move, length, frame =>
         {
             if (foe.hp < hp)
             {
@@ -115,7 +118,7 @@ internal sealed class FighterLines
                 from = foe.Place.x;
                 return;
             }
-            if (!foe.isNeutral()) free = frame;
+            if (!IsFree(foe)) free = frame;
             far = Math.Max(far, Math.Abs(foe.Place.x - from));
             high = Math.Max(high, foe.Place.y);
         });
@@ -123,25 +126,30 @@ internal sealed class FighterLines
             : new Facts().Add("hits after", [.. frames]).Add("takes", [.. losses]).Length("throws", far).Length("lifts", high).Add("holds until", free);
     }
 
-    private void Play(string press, string then, int held, float distance, bool isFull, Action<int> look)
+    private static bool IsFree(Player p) => p.isNeutral() && !p.isBlockState(p.state);
+
+    private void Play(Move move, float distance, Action<int> look)
     {
         start.Restore();
         fighter.ctrl.inputs!.Clear();
+        foe.ctrl.inputs!.Clear();
         (fighter.Place, foe.Place) = (new(Start, 0), new(Start + distance, 0));
         fighter.Face(true);
         foe.Face(false);
-        fighter.chargeX = fighter.chargeY = fighter.chargeS = isFull ? 1 : 0;
+        fighter.chargeX = fighter.chargeY = fighter.chargeS = move.Name == "walk" ? 0 : 1;
+        fighter.hp = move.Health;
         for (int frame = 1, quiet = 0; frame <= Longest && quiet < Quiet; frame++)
         {
-            if (frame == 1) Press(press, held);
-            if (frame == 1 + InAir) Press(then, held);
+            if (frame == 1) Press(fighter, move.Press, move.Held);
+            if (frame == 1) Press(foe, move.Answer, AnswerHeld);
+            if (frame == 1 + InAir) Press(fighter, move.Then, move.Held);
             World.Step();
             look(frame);
-            quiet = frame > held && fighter.isNeutral() && foe.isNeutral() && GameObj.objList.Count == 2 ? quiet + 1 : 0;
+            quiet = frame > move.Held && IsFree(fighter) && IsFree(foe) && Weapon.list.Count == 0 ? quiet + 1 : 0;
         }
     }
 
-    private void Press(string letters, int held)
+    private void Press(Player by, string letters, int held)
     {
         int now = Global.gameFrame;
         foreach (char letter in letters)
@@ -151,8 +159,8 @@ internal sealed class FighterLines
                 'R' => FighterInput.kRight, 'D' => FighterInput.kDown, 'U' => FighterInput.kUp,
                 'A' => FighterInput.btnA, 'B' => FighterInput.btnB, 'X' => FighterInput.btnX, 'Y' => FighterInput.btnY, _ => FighterInput.btnS,
             };
-            fighter.ctrl.addInput(now, new(input, now));
-            fighter.ctrl.addInput(now + held, new(input, -now));
+            by.ctrl.addInput(now, new(input, now));
+            by.ctrl.addInput(now + held, new(input, -now));
         }
     }
 }

@@ -3,12 +3,12 @@ namespace Strovia.Game.tools;
 /// <summary>Opponents, for the <see cref="FightBook"/>: what the computer does with each fighter, and who waits for the player on each stage.</summary>
 internal static class OpponentLines
 {
-    private const int Begin = 210, Watched = 1000, JumpEvery = 70, Held = 5, Stages = 65, Longest = 2000, FallsEvery = 60;
+    private const int Begin = 210, Watched = 1000, JumpEvery = 70, Held = 5, LastStage = 65, Longest = 2000, FallsEvery = 60;
 
-    public static IEnumerable<string> All() => [.. FighterLines.Everybody.Select(Computer), .. Enumerable.Range(1, Stages).Select(Stage)];
+    public static IEnumerable<string> Stages() => Enumerable.Range(1, LastStage).Select(static stage => $"stage {stage}: {Stage(stage)}");
 
     /// <summary>Somebody jumps up and down before him, and isn't hurt.</summary>
-    private static string Computer(string id)
+    public static Facts Computer(string id)
     {
         new FightSetup(FightForm.Story, 1, "Steve") { Opponents = [id], Arena = 0, Seed = 7 }.Start();
         while (Global.gameFrame < Begin) World.Step();
@@ -29,10 +29,10 @@ internal static class OpponentLines
         }
         Facts facts = new Facts().Add("health", computer.maxHP).Add("takes", taken);
         foreach (var (move, times) in moves) facts.Add(move, times);
-        return $"{id}, as an opponent: {facts}";
+        return facts;
     }
 
-    private static string Stage(int stage)
+    private static Facts Stage(int stage)
     {
         new FightSetup(FightForm.Story, stage, "Steve").Start();
         Facts facts = new Facts().Add("arena", Global.currentStageInfo.mapID);
@@ -42,7 +42,7 @@ internal static class OpponentLines
             World.Step();
             GameObj[] standing = [.. GameObj.fighterList.Where(static f => f.teamID > 1 && !f.isSpawn() && f.hp > 0)];
             foreach (GameObj f in standing)
-                if (seen.Add(f)) facts.Add($"{(frame > Begin ? "then " : "")}{f.node.Name["char".Length..]}", f.maxHP, f.baseDamage);
+                if (seen.Add(f)) facts.Add($"{(frame > Begin ? "in reserve " : "")}{f.node.Name["char".Length..]}", f.maxHP, f.baseDamage);
             if (frame < Begin || frame % FallsEvery != 0) continue;
             foreach (GameObj f in standing)
             {
@@ -50,6 +50,6 @@ internal static class OpponentLines
                 f.setState(f.dieState);
             }
         }
-        return $"stage {stage}: {facts.Add("wins team", uiFrameManager.getWinTeamID())}";
+        return facts.Add("wins team", uiFrameManager.getWinTeamID());
     }
 }
