@@ -57,7 +57,8 @@ public static class FightBook
     private static string? Compare(string name, string? before, string? now)
     {
         if (before == now) return null;
-        if (before == null || now == null) return before == null ? $"{now} (is new)" : $"{name}: isn't there any more";
+        if (before == null) return $"{now} (is new)";
+        if (now == null) return $"{name}: nothing special any more, before {before[(name.Length + 2)..]}";
         string[] were = before[(name.Length + 2)..].Split(", "), are = now[(name.Length + 2)..].Split(", ");
         static string What(string fact) => fact[..fact.LastIndexOf(' ')];
         IEnumerable<string> changed = are.Except(were).Select(fact => Array.Find(were, w => What(w) == What(fact)) is { } was

@@ -149,7 +149,7 @@ internal sealed class FighterLines
         }
     }
 
-    private void Press(Player by, string letters, int held)
+    internal static void Press(Player by, string letters, int held)
     {
         int now = Global.gameFrame;
         foreach (char letter in letters)

@@ -3,11 +3,11 @@ namespace Strovia.Game.tools;
 /// <summary>Opponents, for the <see cref="FightBook"/>: what the computer does with each fighter, and who waits for the player on each stage.</summary>
 internal static class OpponentLines
 {
-    private const int Begin = 210, Watched = 1000, JumpEvery = 70, Held = 5, LastStage = 65, Longest = 2000, FallsEvery = 60;
+    private const int Begin = 210, Watched = 1000, JumpEvery = 70, StrikesAfter = 15, LastStage = 65, Longest = 2000, FallsEvery = 60;
 
     public static IEnumerable<string> Stages() => Enumerable.Range(1, LastStage).Select(static stage => $"stage {stage}: {Stage(stage)}");
 
-    /// <summary>Somebody jumps up and down before him, and isn't hurt.</summary>
+    /// <summary>Somebody jumps up and down before him, strikes in the air, and keeps his health, as the opponent does.</summary>
     public static Facts Computer(string id)
     {
         new FightSetup(FightForm.Story, 1, "Steve") { Opponents = [id], Arena = 0, Seed = 7 }.Start();
@@ -19,12 +19,11 @@ internal static class OpponentLines
         float taken = 0;
         for (int frame = 1; frame <= Watched; frame++)
         {
-            int now = Global.gameFrame;
-            if (frame % JumpEvery == 1) foe.ctrl.addInput(now, new(FighterInput.btnB, now));
-            if (frame % JumpEvery == Held) foe.ctrl.addInput(now, new(FighterInput.btnB, Held - 1 - now));
+            if (frame % JumpEvery == 0) FighterLines.Press(foe, "B", 3);
+            if (frame % JumpEvery == StrikesAfter) FighterLines.Press(foe, "A", 3);
             World.Step();
             taken += foe.maxHP - foe.hp;
-            foe.hp = foe.maxHP;
+            (foe.hp, computer.hp) = (foe.maxHP, computer.maxHP);
             if (computer.stateFrame == 1 && !computer.isNeutral() && !computer.isStand()) moves[computer.animName] = moves.GetValueOrDefault(computer.animName) + 1;
         }
         Facts facts = new Facts().Add("health", computer.maxHP).Add("takes", taken);
