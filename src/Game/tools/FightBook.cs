@@ -1,8 +1,8 @@
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// What everybody's moves do, in lines that a person can read. Somebody has accepted them: a number that changes by mistake is named, and one that
-/// changes on purpose shows in the book what came of it.
+/// What comes of all the numbers of the game, in lines that a person can read. Somebody has accepted them: a number that changes by mistake is
+/// named, and one that changes on purpose shows in the book what came of it.
 /// </summary>
 public static class FightBook
 {
@@ -11,8 +11,9 @@ public static class FightBook
         book accept     what they do now is right: writes it down
         """;
     private const string Title = """
-        # What each move does. "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second;
-        # lengths are world units, of which a fighter is 2 high. Three hits have three numbers: 4/17/30.
+        # What each move does, what the computer does with each fighter, who waits on each stage, and what each arena does to a crowd.
+        # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: he is "free after" one, and
+        # "holds" the other one until another. Lengths are in units of which a fighter is 2 high. Two hits have two numbers: 4/17.
         """;
     private const int MostShown = 8;
 
