@@ -16,7 +16,7 @@ internal sealed class Facts
     }
 
     /// <summary>What is next to nothing isn't worth a word.</summary>
-    public Facts Length(string name, float length) => length < 0.1f ? this : Add(name, length);
+    public Facts Length(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
 
     public Facts Add(Facts others)
     {

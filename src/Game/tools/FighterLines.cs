@@ -90,7 +90,7 @@ internal sealed class FighterLines
             {
                 var (frames, far, _) = shots.GetValueOrDefault(shot.node.Name, ([], 0, 0));
                 if (seen.Add(shot.objectID)) frames.Add(frame);
-                shots[shot.node.Name] = (frames, Math.Max(far, Math.Abs(shot.Place.x - Start)), frame);
+                shots[shot.node.Name] = (frames, Math.Abs(shot.Place.x - Start) > Math.Abs(far) ? shot.Place.x - Start : far, frame);
             }
         });
         Facts facts = new Facts().Add("free after", free).Length("ahead", ahead).Length("back", back).Length("up", up)
@@ -119,7 +119,7 @@ internal sealed class FighterLines
                 return;
             }
             if (!IsFree(foe)) free = frame;
-            far = Math.Max(far, Math.Abs(foe.Place.x - from));
+            if (Math.Abs(foe.Place.x - from) > Math.Abs(far)) far = foe.Place.x - from;
             high = Math.Max(high, foe.Place.y);
         });
         return frames.Count == 0 ? new()
