@@ -13,7 +13,8 @@ public static class FightBook
     private const string Title = """
         # What each move does, what the computer does with each fighter, who waits on each stage, and what each arena does to a crowd.
         # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: he is "free after" one, and
-        # "holds" the other one until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards. Two hits have two numbers: 4/17.
+        # "holds" the other one until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards. Two hits have two
+        # numbers: 4/17.
         """;
     private const int MostShown = 8;
 
@@ -43,14 +44,16 @@ public static class FightBook
     /// <returns>Nothing when all is as in the book.</returns>
     public static string Differences(string file)
     {
-        Dictionary<string, string> before = File.ReadLines(file).Where(static line => line is [not '#', ..]).ToDictionary(NameOf), now = Lines().ToDictionary(NameOf);
-        string[] all = [.. now.Keys.Union(before.Keys).Select(name => Compare(name, before.GetValueOrDefault(name), now.GetValueOrDefault(name))).OfType<string>()];
+        Dictionary<string, string> before = File.ReadLines(file).Where(static line => line is [not '#', ..]).ToDictionary(NameOf);
+        Dictionary<string, string> now = Lines().ToDictionary(NameOf);
+        string[] all = [.. now.Keys.Union(before.Keys)
+            .Select(name => Compare(name, before.GetValueOrDefault(name), now.GetValueOrDefault(name))).OfType<string>()];
         if (all.Length == 0) return "";
         // One line of each fighter first: so one sees whether it is his move, or something that all of them share.
-        string[][] fighters = [.. all.GroupBy(static line => line.Split(',')[0]).Select(static lines => lines.ToArray())];
-        IEnumerable<string> shown = fighters.SelectMany(static lines => lines.Index()).OrderBy(static line => line.Index).Select(static line => line.Item).Take(MostShown);
+        IEnumerable<string> mixed = all.GroupBy(static line => line.Split(',')[0]).SelectMany(static lines => lines.Index())
+            .OrderBy(static line => line.Index).Select(static line => line.Item);
         string rest = all.Length > MostShown ? $"\n... and {all.Length - MostShown} more" : "";
-        return $"{string.Join('\n', shown)}{rest}\nIf that is right: ./play book accept";
+        return $"{string.Join('\n', mixed.Take(MostShown))}{rest}\nIf that is right: ./play book accept";
     }
 
     private static string NameOf(string line) => line.Split(": ")[0];
