@@ -57,6 +57,16 @@ public class HitTests
         Assert.Equal((2, 15), (b.comboCount, b.comboDmg));
     }
 
+    [Theory]
+    [InlineData(ST_STAND)]
+    [InlineData(ST_BLOCK)]
+    public void WhoeverIsStruckComesNearerToHisSuper(int state)
+    {
+        b.state = state;
+        Hit();
+        Assert.InRange(b.chargeS, 0.01f, 1);
+    }
+
     [Theory]                                    // state of the attacker, share of his strength; reactions open and on guard
     [InlineData(ST_ATTACK, 0.5f, ST_HURTWEAK, ST_BLOCKWEAK)]
     [InlineData(ST_LOWATTACK, 0.8f, ST_HURTMID, ST_BLOCKMID)]
