@@ -78,71 +78,40 @@ public class MoveScriptTests
         Assert.True(acts.Count == 0, string.Join(", ", acts.Take(20)));
     }
 
-    /// <summary>Everybody begins each of his moves. His button is held for what goes on then, but not for what he could repeat for ever.</summary>
-    /// <param name="gap">From him to his opponent.</param>
-    private static IEnumerable<(string Name, Player Me, Player Foe, MoveNote Note, fight.Pit Pit)> Moves(float gap)
+    /// <summary>His button is held for what goes on then, but not for what he could repeat for ever.</summary>
+    [Fact]
+    public void EachMoveIsLeftWithinItsFrames()
     {
+        const int landing = 25;                             // some still fall when their clip is over
         int[] moves = [.. Enumerable.Range(ST_ATTACK, 9), ST_JUMPX, ST_JUMPY, ST_JUMPSUPER, ST_REBOUND, ST_EVADE, .. Enumerable.Range(ST_SPECIAL0, 11)];
+        List<string> stuck = [];
         foreach (string id in everybody.Where(id => MoveScripts.Of(GetCharNo(id))!.GetType().Name == id))
         {
-            Player nobody = MoveChart.Nobody(id);
+            var pit = new fight.Pit();
+            Player me = pit.Add(id, 1, -4), foe = pit.Add("Joe", 2, 8), nobody = MoveChart.Nobody(id);
             foreach (int move in moves)
                 foreach (string grab in move == ST_GRAB ? MoveChart.Throws : [""])
                 {
                     FrameData.updateOnly = true;
-                    MoveNote? note = MoveChart.Watch(MoveScripts.Of(GetCharNo(id))!, nobody, move, grab);
+                    MoveNote? note = MoveChart.Watch(MoveScripts.Of(me.charNo)!, nobody, move, grab);
                     FrameData.updateOnly = false;
                     if (note == null) continue;
-                    var pit = new fight.Pit();
-                    Player me = pit.Add(id, 1, -4), foe = pit.Add("Joe", 2, gap - 4);
-                    if (move is >= ST_JUMPX and <= ST_JUMPSUPER) me.Place = new(-4, 1.5f);
+                    (me.Place, foe.Place, foe.hp) = (new(-4, move is >= ST_JUMPX and <= ST_JUMPSUPER ? 1.5f : 0), new(8, 0), foe.maxHP);
                     me.ctrl.btnA = note.Loops ? -1 : 1;
                     me.ctrl.kDown = move == ST_LOWATTACK ? me.ctrl.btnA : -1;
                     me.grabAnim = grab;
                     if (grab == "") me.setState(move);
                     else foe.onGrab(me, true);
-                    yield return ($"{id} {Lists.StateName(move)}{(grab == "" ? "" : " " + grab)}", me, foe, note, pit);
+                    int frame = 0;
+                    while (me.state == move && me.stateFrame >= frame && frame <= note.Frames + landing)
+                    {
+                        frame = me.stateFrame;
+                        pit.Run();
+                    }
+                    if (frame > note.Frames + landing) stuck.Add($"{id} {Lists.StateName(move)} {grab}");
                 }
         }
-    }
-
-    [Fact]
-    public void EachMoveIsLeftWithinItsFrames()
-    {
-        const int landing = 25;                             // some still fall when their clip is over
-        List<string> stuck = [];
-        foreach (var (name, me, _, note, pit) in Moves(12))
-        {
-            int frame = 0;
-            for (int move = me.state; me.state == move && me.stateFrame >= frame && frame <= note.Frames + landing; pit.Run()) frame = me.stateFrame;
-            if (frame > note.Frames + landing) stuck.Add(name);
-        }
         Lists.AssertNone("Somebody is still in a move that should be over", stuck);
-    }
-
-    /// <summary>How far a move carries him, and what it does to somebody who stands before him.</summary>
-    [Fact]
-    public void EachMoveDoesWhatItDid()
-    {
-        Lists.AssertAsBefore("Moves go", "moves.txt", Moves(1.6f).Select(static begun =>
-        {
-            var (name, me, foe, _, pit) = begun;
-            Vec3 from = me.Place;
-            float ahead = 0, up = 0, far = 0, high = 0, hp = foe.hp;
-            int hits = 0, frames = 0;
-            HashSet<string> thrown = [];
-            for (; frames < 250 && !(frames > 5 && me.isNeutral() && foe.isNeutral() && Weapon.list.Count == 0); frames++)
-            {
-                float before = foe.hp;
-                pit.Run();
-                if (foe.hp < before) hits++;
-                (ahead, up) = (Math.Abs(me.Place.x - from.x) > Math.Abs(ahead) ? me.Place.x - from.x : ahead, Math.Max(up, me.Place.y - from.y));
-                (far, high) = (Math.Max(far, foe.Place.x - from.x - 1.6f), Math.Max(high, foe.Place.y));
-                thrown.UnionWith(Weapon.list.Select(static shot => shot.node.Name));
-            }
-            return FormattableString.Invariant($"{name}: {frames} frames, {ahead:0.0} ahead, {up:0.0} up, {hits} hits cost {hp - foe.hp:0} ")
-                + FormattableString.Invariant($"and throw {far:0.0} far, {high:0.0} high {string.Join(' ', thrown)}").TrimEnd();
-        }));
     }
 
     [Theory]

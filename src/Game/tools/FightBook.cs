@@ -7,11 +7,11 @@ namespace Strovia.Game.tools;
 public static class FightBook
 {
     private const string Usage = """
-        book            names what fighters, computers and arenas do otherwise than in tests/book.txt
+        book            names what moves, stages and arenas do otherwise than in tests/book.txt
         book accept     what they do now is right: writes it down
         """;
     private const string Title = """
-        # What each move does, what the computer does with each fighter, who waits on each stage, and what each arena does to a crowd.
+        # What each move does, who waits on each stage, and what each arena does to a crowd.
         # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: he is "free after" one, and
         # "holds" the other one until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards. Two hits have two
         # numbers: 4/17.

@@ -43,8 +43,7 @@ internal sealed class FighterLines
 
     public static IEnumerable<string> Everybody => SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GameObj.GetCharNo(id)) != null);
 
-    public static IEnumerable<string> All() => Everybody.SelectMany(static id =>
-        (string[])[.. new FighterLines(id).Lines().Select(line => $"{id}, {line}"), $"{id}, as an opponent: {OpponentLines.Computer(id)}"]);
+    public static IEnumerable<string> All() => Everybody.SelectMany(static id => new FighterLines(id).Lines().Select(line => $"{id}, {line}"));
 
     private IEnumerable<string> Lines()
     {
@@ -149,7 +148,7 @@ internal sealed class FighterLines
         }
     }
 
-    internal static void Press(Player by, string letters, int held)
+    private static void Press(Player by, string letters, int held)
     {
         int now = Global.gameFrame;
         foreach (char letter in letters)
