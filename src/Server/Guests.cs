@@ -18,8 +18,10 @@ internal sealed class Guests
     private const double Share = .04, Words = 2, Answers = 25;
     /// <summary>So many people at one address may have that much answered, and so many may talk as much: enough for a class, also on a slow computer.</summary>
     private const int Askers = 6, Talkers = 40;
-    /// <summary>When they owe more seconds together, others write before them, and it gets dearer.</summary>
+    /// <summary>When they owe more seconds together, it gets dearer.</summary>
     private const int Together = 6;
+    /// <summary>The server works for one at a time of all who owe more seconds. So the others hardly find anybody before them.</summary>
+    private const int Soon = 2;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
     private const int Neighbours = 4;
 
@@ -55,8 +57,7 @@ internal sealed class Guests
         return Math.Min(price * dearth * dearth, Answers);
     }
 
-    /// <summary>Whether those who live together ask for so much that it gets dearer for them.</summary>
-    public bool AreBusy(string? account, string home) => home != "" && Owe(All(account), home, 0) > Together;
+    public bool Owes(string? account, string home) => (account == null ? Owe(All(account), home, 0) : Owe(account, 0)) > Soon;
 
     private static string All(string? account) => account == null ? "strangers" : "players";
 
@@ -131,7 +132,8 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     private readonly Place? place;
     private readonly IHttpUpgradeFeature? line;
     private readonly CancellationToken gone;
-    private RateLimitLease? turn;
+    /// <summary>His own, and the one of all who owe much.</summary>
+    private RateLimitLease? turn, common;
     /// <summary>Bytes of his letter that have come, and nanoseconds of work that he hasn't paid.</summary>
     private long letter, work;
 
@@ -161,8 +163,6 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
 
     /// <summary>Somebody on this computer who has shown no account, or to whom it belongs.</summary>
     private bool IsFree => guests == null || (Account == null && Home == "");
-
-    public bool IsBusy => guests?.AreBusy(Account, Home) == true;
 
     /// <summary>
     /// His letter waits in its connection until all of it is here, and only what has come takes places: by promises a few letters would push out
@@ -212,17 +212,27 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     public async ValueTask<bool> TakeTurn(string? question)
     {
         if (IsFree) return true;
-        Task<RateLimitLease> wait = guests!.TakeTurn(Account ?? $"{Home} {question}", gone).AsTask();
-        await ((Task)wait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-        if (!wait.IsCompletedSuccessfully) return false;
-        turn = await wait;
-        return true;
+        turn = await Take(Account ?? $"{Home} {question}");
+        if (turn == null || !guests!.Owes(Account, Home)) return turn != null;
+        common = await Take("");
+        return common != null;
     }
+
+    private async Task<RateLimitLease?> Take(string whose)
+    {
+        Task<RateLimitLease> wait = guests!.TakeTurn(whose, gone).AsTask();
+        await ((Task)wait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        return wait.IsCompletedSuccessfully ? await wait : null;
+    }
+
+    /// <summary>Nothing is done for him while he listens, or somebody else is asked: others who owe much needn't wait for that.</summary>
+    public void LetPass() => common?.Dispose();
 
     /// <summary>The answer is on its way, or his line is open. Only his next question has to wait until this is paid.</summary>
     public async Task EndTurn()
     {
         if (IsFree) return;
+        LetPass();
         using RateLimitLease? last = Interlocked.Exchange(ref turn, null);
         await guests!.PayForAnswer(Account, Home, WhatHeOwes());
     }

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 using System.Text.Json.Nodes;
 using Dapper;
 using Microsoft.Data.Sqlite;
@@ -143,11 +144,16 @@ public sealed class OperatorTests : IAsyncDisposable
         }
     }
 
-    [Fact]
-    public async Task HalfALetterIsTheSendersFault()
+    /// <summary>A letter with an end that is missing, and parcels that would take the server's memory: 64 KB for each, however small it is.</summary>
+    [Theory]
+    [InlineData("application/json", """{ "match_id": "\ud83d" }""", 1)]
+    [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"\r\n\r\n", 1)]
+    [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"; filename=\"a\"\r\n\r\n\r\n", 100)]
+    public async Task ABadLetterIsTheSendersFault(string kind, string part, int parts)
     {
         await Open();
-        using var body = new StringContent("""{ "match_id": "\ud83d" }""", null, "application/json");
+        using var body = new StringContent(string.Concat(Enumerable.Repeat(part, parts)) + (parts > 1 ? "--x--\r\n" : ""));
+        body.Headers.ContentType = MediaTypeHeaderValue.Parse(kind);
         using HttpResponseMessage answer = await client.PostAsync(address + "submit_char_elo?token=" + AnnsSession, body);
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
     }
