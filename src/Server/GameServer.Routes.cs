@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -18,6 +19,8 @@ public sealed partial class GameServer
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
     private int requests, requestsBefore;
+    /// <summary>Accounts for which somebody has asked, by what he has shown. Only for whom the server works is known by it, and not what he may do.</summary>
+    private readonly ConcurrentDictionary<string, string> shown = new();
     private Pulse pulse = new(0, Task.CompletedTask);
 
     /// <summary>Games ask which version they must be, and are all at least this one.</summary>
@@ -44,7 +47,12 @@ public sealed partial class GameServer
                 return;
             }
             http.Features.Set(call);
-            if (call.IsSigned && store.Read(db => accounts.WhoAsks(db, call)) is { } player) guest.Know($"{player.Uid}");
+            if (call.Signature != "" && !shown.ContainsKey(call.Signature) && await guest.TakeTurn(question))
+            {
+                if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) shown[call.Signature] = $"{player.Uid}";
+                _ = guest.EndTurn();
+            }
+            if (shown.TryGetValue(call.Signature, out string? account)) guest.Know(account);
             else if (farReferee != null && call.Token != "")
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
