@@ -196,8 +196,14 @@ public sealed class OperatorTests : IAsyncDisposable
                 { "game_version": "STV1", "event_name": "start", "ab_group": "a", "device_id": "another", "experiment_key": "daily" } ] }
             """, null, "application/json");
         await client.PostAsync(address + "log_ab_event?token=" + AnnsSession, batch);
-        string[] kept = [.. store.Read(db => db.All<(long, string, string, string, string, int Count)>("SELECT * FROM event")).Select(static e => $"{e}")];
-        Assert.EndsWith("daily, a, start, STV1, 2)", Assert.Single(kept));
+        JsonNode eve = (await Ask("autoregistrations?name=Eve"))["user"];
+        var presses = new Dictionary<string, string>
+        {
+            ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["HLClickCounter"] = """{ "v1:shop": 3, "v1:back": 0 }""",
+        };
+        for (int i = 0; i < 2; i++) await Ask("sync", presses);
+        string[] kept = [.. store.Read(db => db.All<(long, string, string, string, string, int Count)>("SELECT * FROM event ORDER BY name")).Select(static e => $"{e}")];
+        Assert.Equal(["daily, a, start, STV1, 2)", ", , v1:shop, , 6)"], kept.Select(static e => e[(e.IndexOf(',') + 2)..]));
         clock.Ahead = TimeSpan.FromDays(32);
         for (int i = 0; i < 200 && store.Read(db => db.One<int>("SELECT COUNT(*) FROM event")) > 0; i++) await Task.Delay(100);
         Assert.Equal(0, store.Read(db => db.One<int>("SELECT COUNT(*) FROM event")));
