@@ -19,8 +19,8 @@ public sealed partial class GameServer
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
     private int requests, requestsBefore;
-    /// <summary>Accounts for which somebody has asked, by what he has shown. Only for whom the server works is known by it, and not what he may do.</summary>
-    private readonly ConcurrentDictionary<string, string> shown = new();
+    /// <summary>Sessions and passwords that were right.</summary>
+    private readonly ConcurrentDictionary<string, bool> shown = new();
     private Pulse pulse = new(0, Task.CompletedTask);
 
     /// <summary>Games ask which version they must be, and are all at least this one.</summary>
@@ -47,18 +47,19 @@ public sealed partial class GameServer
                 return;
             }
             http.Features.Set(call);
-            if (call.Signature != "" && !shown.ContainsKey(call.Signature) && await guest.TakeTurn(question))
+            if (call.Signature != "")
             {
-                if (store.Read(db => accounts.WhoAsks(db, call)) is { } player) shown[call.Signature] = $"{player.Uid}";
-                _ = guest.EndTurn();
-            }
-            if (shown.TryGetValue(call.Signature, out string? account)) guest.Know(account);
-            else if (farReferee != null && call.Token != "")
-            {
+                bool isNew = !shown.ContainsKey(call.Signature);                    // he waits among strangers until somebody looks who he is
+                if (isNew && !await guest.TakeTurn(question)) return;
+                Account? player = store.Read(db => accounts.WhoAsks(db, call));
+                if (isNew) _ = guest.EndTurn();
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
-                if (!await guest.TakeTurn(question)) return;
-                _ = guest.EndTurn();
-                if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
+                string? account = player != null ? $"{player.Uid}" : farReferee != null && call.Token != "" ? await farReferee.WhoIs(call.Token) : null;
+                if (account != null)
+                {
+                    shown[call.Signature] = true;
+                    guest.Know(account);
+                }
             }
             if (await guest.TakeTurn(question)) await next(http);
         }

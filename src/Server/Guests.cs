@@ -273,6 +273,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// <summary>His request becomes a line.</summary>
     public async Task<Stream> UpgradeAsync()
     {
+        LetPass();
         await Talk(Line, gone);
         _ = EndTurn();
         return new MeteredLine(await line!.UpgradeAsync(), this);
