@@ -63,8 +63,8 @@ public sealed class Call
     /// <summary>The session. Older games write it into the address.</summary>
     public string Token => authorization.StartsWith(Bearer, StringComparison.Ordinal) ? authorization[Bearer.Length..] : this["token"];
 
-    /// <summary>By which somebody says who he is; empty for whoever doesn't.</summary>
-    public string Signature => Token != "" ? Token : this["password"] is { Length: > 0 } password ? $"{this["uid"]} {password}" : "";
+    /// <summary>Somebody says who he is.</summary>
+    public bool IsSigned => Token != "" || this["password"] != "";
 
     /// <summary>By which a purchase is known again; empty for one that older games make.</summary>
     public string Purchase => this["purchase"];

@@ -1,4 +1,3 @@
-using System.Collections.Concurrent;
 using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -19,8 +18,6 @@ public sealed partial class GameServer
     private static readonly string[] get = [HttpMethods.Get], post = [HttpMethods.Post], both = [HttpMethods.Get, HttpMethods.Post];
 
     private int requests, requestsBefore;
-    /// <summary>Sessions and passwords that were right.</summary>
-    private readonly ConcurrentDictionary<string, bool> shown = new();
     private Pulse pulse = new(0, Task.CompletedTask);
 
     /// <summary>Games ask which version they must be, and are all at least this one.</summary>
@@ -38,7 +35,7 @@ public sealed partial class GameServer
         using var guest = new Guest(isHost ? null : guests, http);
         try
         {
-            if (!await guest.Bring(http) || http.RequestAborted.IsCancellationRequested) return;
+            if (!await guest.Bring(http)) return;
             string? question = http.GetEndpoint()?.DisplayName;
             if (await Call.Read(http) is not { } call)
             {
@@ -47,19 +44,13 @@ public sealed partial class GameServer
                 return;
             }
             http.Features.Set(call);
-            if (call.Signature != "")
+            if (call.IsSigned) await guest.Show(() => store.Read(db => accounts.WhoAsks(db, call)));
+            if (guest.Account == null && farReferee != null && call.Token != "")
             {
-                bool isNew = !shown.ContainsKey(call.Signature);                    // he waits among strangers until somebody looks who he is
-                if (isNew && !await guest.TakeTurn(question)) return;
-                Account? player = store.Read(db => accounts.WhoAsks(db, call));
-                if (isNew) _ = guest.EndTurn();
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
-                string? account = player != null ? $"{player.Uid}" : farReferee != null && call.Token != "" ? await farReferee.WhoIs(call.Token) : null;
-                if (account != null)
-                {
-                    shown[call.Signature] = true;
-                    guest.Know(account);
-                }
+                if (!await guest.TakeTurn(question)) return;
+                _ = guest.EndTurn();
+                if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
             }
             if (await guest.TakeTurn(question)) await next(http);
         }

@@ -22,7 +22,6 @@ public sealed partial class GameServer : IAsyncDisposable
     internal const int LargestQuestion = 16 << 10, LargestRecord = 300_000;
     /// <summary>Bytes of a connection that the server takes before it looks at them.</summary>
     private const int MostUnread = 64 << 10;
-    private const int MostShown = 10_000;
     /// <summary>Reading a huge database takes its time. The server rests so many times longer.</summary>
     private const int RestFromLooking = 30;
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(2), betweenRounds = TimeSpan.FromSeconds(2);
@@ -176,7 +175,6 @@ public sealed partial class GameServer : IAsyncDisposable
             await Try(async () => { while (await store.Change(matches.Settle)) { } });      // others come between
             await Try(() => Task.Run(LeaveDeleted));
             if (accounts.Now / 60 == minute) continue;
-            if (shown.Count > MostShown) shown.Clear();
             (minute, requestsBefore) = (accounts.Now / 60, Interlocked.Exchange(ref requests, 0));
             await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db) + (isOpen ? accounts.ForgetEmpty(db) : 0)));
             if (Stopwatch.GetElapsedTime(looked) < rest) continue;
