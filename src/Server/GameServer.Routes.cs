@@ -48,9 +48,10 @@ public sealed partial class GameServer
             if (guest.Account == null && farReferee != null && call.Token != "")
             {
                 // Players of another server may use the rooms of this one. While it is asked, nobody beside him waits.
+                guest.Know(farReferee.Remember(call.Token));
                 if (!await guest.TakeTurn(question)) return;
                 _ = guest.EndTurn();
-                if (await farReferee.WhoIs(call.Token) is { } far) guest.Know(far);
+                guest.Know(await farReferee.WhoIs(call.Token));
             }
             if (await guest.TakeTurn(question)) await next(http);
         }
