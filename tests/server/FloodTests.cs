@@ -164,6 +164,23 @@ public class FloodTests
         Assert.Contains(Enumerable.Range(0, 20), _ => guests.PayForAnswer(null, "home", 10 * Second) > 0);
     }
 
+    /// <summary>Accounts ask and are gone before their turn, as often as they can. They never pay, and neither do those who live with them.</summary>
+    [Fact]
+    public async Task NobodyPaysForWhoeverHasGone()
+    {
+        const long Second = 1_000_000_000;
+        var address = IPAddress.Parse("192.0.2.1");
+        var guests = new Guests();
+        for (int i = 0; i < 100; i++)
+        {
+            using var guest = new Guest(guests, new DefaultHttpContext { RequestAborted = new(true), Connection = { RemoteIpAddress = address } });
+            guest.Know($"{i % 20}");
+            guest.HoldUp(Second);
+            Assert.False(await guest.TakeTurn("wallet"));
+        }
+        for (int i = 0; i < 3; i++) Assert.True(guests.PayForAnswer("a neighbour", Guests.Home(address), Second / 10) <= 0);
+    }
+
     /// <summary>A class begins on a computer that takes ten times as long as others for what each of them asks at first. Nobody has to wait for the others.</summary>
     [Fact]
     public void AClassMayBeginTogether()
