@@ -1,18 +1,47 @@
+using System.Diagnostics;
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Strovia.Tests;
 
 /// <summary>For tests that look through tables and scripts: they name everything that is wrong, in words that help to mend it.</summary>
 internal static class Lists
 {
+    [StackTraceHidden]
     public static void AssertNone(string problem, IEnumerable<string> found)
     {
+        const int Most = 40;
         string[] all = [.. found.Distinct()];
-        Assert.True(all.Length == 0, $"{problem}:\n  {string.Join("\n  ", all)}");
+        string more = all.Length > Most ? $"\n  and {all.Length - Most} more" : "";
+        Assert.True(all.Length == 0, $"{problem}:\n  {string.Join("\n  ", all.Take(Most))}{more}");
+    }
+
+    /// <summary>
+    /// A file beside the test says what somebody has found right, in lines such as "button: what it does". Whoever changes something on purpose takes
+    /// over the new one.
+    /// </summary>
+    [StackTraceHidden]
+    public static void AssertAsBefore(string what, string name, IEnumerable<string> lines, [CallerFilePath] string test = "")
+    {
+        string file = Path.GetFullPath("../" + name, test), fresh = Path.Combine(Path.GetTempPath(), name);
+        string[] known = File.ReadAllLines(file), now = [.. lines.Select(static line => line.TrimEnd())];
+        if (known.SequenceEqual(now)) return;
+        File.WriteAllLines(fresh, now);
+        var before = known.ToLookup(Name);
+        var after = now.ToLookup(Name);
+        AssertNone($"{what} otherwise than before. If all of it is right, {fresh} belongs in the place of {file}",
+            before.Concat(after).Select(static lines => lines.Key).Distinct().Where(key => !before[key].SequenceEqual(after[key]))
+                .Select(key => (key, Gone: Only(before[key], after[key]), New: Only(after[key], before[key])))
+                .Select(static l => l.Gone + l.New == "" ? l.key + ": in another order" : $"{l.key}: before \"{l.Gone}\", now \"{l.New}\""));
+
+        static string Name(string line) => line[..line.IndexOf(": ", StringComparison.Ordinal)];
+        static string Only(IEnumerable<string> these, IEnumerable<string> others) =>
+            string.Join(", ", these.SelectMany(Parts).Except(others.SelectMany(Parts)));
+        static IEnumerable<string> Parts(string line) => line[(Name(line).Length + 2)..].Split(", ");
     }
 
     /// <summary>"ST_ATTACK" for its number.</summary>
     public static string StateName(int state) => typeof(FightStates).GetFields(BindingFlags.Public | BindingFlags.Static)
-        .FirstOrDefault(f => f.IsLiteral && f.Name.StartsWith("ST_", StringComparison.Ordinal) && f.GetRawConstantValue() is int n && n == state)?.Name
+        .FirstOrDefault(f => f.IsLiteral && f.Name[..3] is "ST_" or "AI_" && f.GetRawConstantValue() is int n && n == state)?.Name
             ?? $"{state}";
 }

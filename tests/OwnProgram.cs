@@ -20,7 +20,7 @@ internal sealed class OwnProgram : XunitTestFramework
             IReadOnlyCollection<IXunitTestCase> cases, IMessageSink sink, ITestFrameworkExecutionOptions options, CancellationToken end)
         {
             bool isOne = cases.DistinctBy(static c => c.TestCollection.UniqueID).Count() < 2;
-            if (isOne) await XunitTestAssemblyRunner.Instance.Run(TestAssembly, cases, sink, options, end);
+            if (isOne) await XunitTestAssemblyRunner.Instance.Run(TestAssembly, cases, new Explained(sink), options, end);
             else await new Runner().Run(TestAssembly, cases, new Progress(sink, cases.Count), options, end);
         }
     }

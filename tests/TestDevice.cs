@@ -7,7 +7,7 @@ internal sealed class TestDevice : IDevice
     public string AppVersion { get; init; } = "1.0";
     public IReadOnlyList<string> QualityLevels { get; init; } = ["Low", "Medium", "High"];
     public IReadOnlyList<string> Languages { get; init; } = [];
-    public string DataFolder => Path.GetTempPath();
+    public string DataFolder { get; init; } = Path.GetTempPath();
     public string InstallationId => "";
     public bool Online => false;
     public string Clipboard { get; set; } = "";

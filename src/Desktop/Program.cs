@@ -34,6 +34,7 @@ internal static class Program
                 ["room", ..] => RoomFight.Run(args),
                 ["shot", ..] => ShotCommand.Run(args),
                 ["pictures", ..] => PicturesCommand.Run(args),
+                ["book", ..] => FightBook.Run(args),
                 ["server", ..] => ServerCommand.Run(args),
                 _ => Play(args),
             };
@@ -54,7 +55,7 @@ internal static class Program
     {
         var orders = new Orders("the game", args.Where(static word => !word.StartsWith(LinkScheme, StringComparison.Ordinal)), "--server URL", Debug);
         if (orders.Words is [var word, ..])
-            throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, shot, pictures, room and server.");
+            throw new Misunderstanding($"\"{word}\" is no command. Without one the game starts; the others are fight, book, shot, pictures, room and server.");
         string link = Array.Find(args, static a => a.StartsWith(LinkScheme, StringComparison.Ordinal)) ?? "";
         if (link != "" && LinkDoor.Pass(DataFolder.Usual, link)) return 0;
         Services.Log = new ConsoleLog(orders.Has(Debug));

@@ -1,4 +1,7 @@
+using Strovia.Game.ai;
+using Strovia.Game.movescripts;
 using Strovia.Tests.fight;
+using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Tests.ai;
 
@@ -71,6 +74,29 @@ public class DecisionTests
         Assert.Equal(expected, Decide(me, roll));
     }
 
+    /// <summary>How often in a hundred moments, before somebody who stands, blocks, is hurt or comes from above.</summary>
+    [Fact]
+    public void EverybodyDecidesAsHeDid() => Lists.AssertAsBefore("Computer fighters decide", "decisions.txt",
+        SpriteSheets.Fighters.Where(static id => !id.Contains('_') && MoveScripts.Of(GetCharNo(id)) != null)
+        .SelectMany(static id => (float[])[1.2f, 3, 5], static (id, gap) =>
+        {
+            var pit = new Pit();
+            Player foe = pit.Add("Steve", 1, gap - 8), me = pit.Add(id, 2, -8);
+            me.HandToComputer();
+            me.chargeX = me.chargeY = 1;
+            Dictionary<string, int> all = [];
+            foreach (int foeState in (int[])[ST_STAND, ST_BLOCK, ST_HURT, ST_JUMP])
+                for (int roll = 0; roll < 100; roll += 4)
+                {
+                    (me.Place, foe.Place, foe.state, foe.stateFrame) = (new(-8, 0), new(gap - 8, foeState == ST_JUMP ? 1.5f : 0), foeState, 30);
+                    me.Face(true);
+                    int state = Decide(me, roll);
+                    string what = state != Nothing ? Lists.StateName(state) : me.vel.x > 0 ? "ahead" : me.vel.x < 0 ? "back" : "waits";
+                    all[what] = all.GetValueOrDefault(what) + 1;
+                }
+            return $"{id} at {gap:0} m: {string.Join(", ", all.OrderBy(static d => d.Key, StringComparer.Ordinal).Select(static d => $"{d.Key} {d.Value}"))}";
+        }));
+
     [Fact]
     public void AnEmptySlotLeavesTheDecisionToTheNextRung()
     {
@@ -107,6 +133,20 @@ public class DecisionTests
         Assert.Equal("crawl", me.animName);
         pit.Run(10);
         Assert.Equal(0.6f * me.info.walkSpeed, me.vel.x, 3);
+    }
+
+    /// <summary>Computer fighters jump only where no pit is when they come down. So they have to know beforehand where that will be.</summary>
+    [Theory]
+    [InlineData(AI_JUMPFWD)]
+    [InlineData(AI_DOUBLEJUMPFWD)]
+    [InlineData(AI_JUMPBACK)]
+    public void AJumpEndsWhereTheComputerExpectsIt(int jump)
+    {
+        Player me = Computer("Hamlet", -7);
+        float expected = me.Place.x + Jumps.End(me, jump) * me.Facing;
+        me.setState(jump);
+        pit.Until(me, ST_JUMPLAND);
+        Assert.InRange(me.Place.x, expected - .3f, expected + .3f);
     }
 
     [Theory]

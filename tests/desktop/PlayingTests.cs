@@ -61,14 +61,18 @@ public sealed class PlayingTests : IDisposable
         Marshal.FreeHGlobal(happening);
     }
 
-    /// <summary>In a picture that took half a second he went down twice, opened something and turned away: menus hear it as it was.</summary>
+    /// <summary>
+    /// In a picture that took half a second he went down twice, opened something with the Enter key beside the digits and turned away: menus hear it as
+    /// it was.
+    /// </summary>
     [Fact]
     public void MenusHearThePressesOfALongPictureOneAfterTheOther()
     {
-        foreach (char key in "SSND")
+        const int otherEnter = 88;
+        foreach (int place in (int[])[FirstLetter + 'S' - 'A', FirstLetter + 'S' - 'A', otherEnter, FirstLetter + 'D' - 'A'])
         {
-            PressKey(FirstLetter + key - 'A', isDown: true);
-            PressKey(FirstLetter + key - 'A', isDown: false);
+            PressKey(place, isDown: true);
+            PressKey(place, isDown: false);
         }
         string heard = "";
         do
@@ -77,7 +81,7 @@ public sealed class PlayingTests : IDisposable
             heard += input.PressedKey;
         }
         while (InputDevices.HasMore);
-        Assert.Equal("SSND", heard);
+        Assert.Equal("SSEnterD", heard);
         input.Poll(isOneByOne: true);
         Assert.False(input.KeyHeld("D"));
     }

@@ -57,6 +57,16 @@ public class HitTests
         Assert.Equal((2, 15), (b.comboCount, b.comboDmg));
     }
 
+    [Theory]
+    [InlineData(ST_STAND)]
+    [InlineData(ST_BLOCK)]
+    public void WhoeverIsStruckComesNearerToHisSuper(int state)
+    {
+        b.state = state;
+        Hit();
+        Assert.InRange(b.chargeS, 0.01f, 1);
+    }
+
     [Theory]                                    // state of the attacker, share of his strength; reactions open and on guard
     [InlineData(ST_ATTACK, 0.5f, ST_HURTWEAK, ST_BLOCKWEAK)]
     [InlineData(ST_LOWATTACK, 0.8f, ST_HURTMID, ST_BLOCKMID)]
@@ -228,7 +238,10 @@ public class HitTests
         Assert.Equal(arcade, GetTypeAdvantage(attacker, victim), 5);
     }
 
-    [Theory]                                    // types of both, the attacker's health; cost of a blow, of the next one, and of one on guard
+    /// <summary>
+    /// Beasts that have lost half their health hit a fifth harder. The second blow of a warrior loses less than others', and on guard he is hurt less.
+    /// </summary>
+    [Theory]                                    // types of both, the attacker's health of 100; cost of a blow, of the next one, and of one on guard
     [InlineData(CharInfo.Beast, CharInfo.Beast, 40, 12, 6, 2)]
     [InlineData(CharInfo.Beast, CharInfo.Beast, 60, 10, 5, 2)]
     [InlineData(CharInfo.Warrior, CharInfo.Warrior, 40, 10, 7, 1.5f)]

@@ -49,7 +49,24 @@ public sealed class StoryFightTests : IDisposable
     private static void WaitFor(string screen, int frames)
     {
         for (int i = 0; i < frames && !IsOpen(screen); i++) FakeInput.Frames();
-        Assert.True(IsOpen(screen), screen + " didn't come");
+        Assert.True(IsOpen(screen), $"{screen} didn't come. {Scene.Now}");
+    }
+
+    /// <summary>A team falls, and all who come after it.</summary>
+    private static void Lose(int team, string result)
+    {
+        for (int i = 0; i < 4000 && !IsOpen(result); i++)
+        {
+            if (uiFrameManager.state == uiFrameManager.ST_GAME)
+                foreach (GameObj f in GameObj.fighterList.Where(f => f.teamID == team && f.hp > 0 && !f.isDieState()).ToArray())
+                {
+                    f.hp = 0;
+                    f.setState(f.dieState);
+                }
+            FakeInput.Frames();
+        }
+        WaitFor(result, 0);
+        FakeInput.Frames(60);
     }
 
     [Theory]
@@ -67,18 +84,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.False(IsOpen("uiVS"));
 
         int coins = Global.coins;
-        for (int i = 0; i < 4000 && !IsOpen(result); i++)
-        {
-            if (uiFrameManager.state == uiFrameManager.ST_GAME)
-                foreach (GameObj f in GameObj.fighterList.Where(f => f.teamID == loser && f.hp > 0 && !f.isDieState()).ToArray())
-                {
-                    f.hp = 0;
-                    f.setState(f.dieState);
-                }
-            FakeInput.Frames();
-        }
-        Assert.True(IsOpen(result));
-        FakeInput.Frames(60);
+        Lose(loser, result);
         Assert.False(IsOpen("uiGame"));
         Assert.False(World.Exists(Global.rootRoom));
         Assert.Equal(result == "uiWin" ? (3, 3, 0) : (2, 1, 1), (Global.stageID, Global.unlockedStageID[0], uiLose.loseCountLocal));
@@ -243,6 +249,40 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(["Steve", uiBoost.friendCharID], Global.teamListGame[1]);
         uiBoost.clearBoosts();
         Assert.Equal(["Steve"], Global.teamListGame[1]);
+    }
+
+    /// <summary>He presses the offer, pays, and has what it promises in the fight, or on the screen after it, and nothing else.</summary>
+    [Theory]
+    [InlineData(MatchRecord.Bomb, "bomb")]
+    [InlineData(MatchRecord.DoubleXP, "double experience")]
+    [InlineData(MatchRecord.DoubleHP, "more health")]
+    [InlineData(MatchRecord.Pet, "pet")]
+    [InlineData(MatchRecord.Friend, "friend")]
+    public void WhoeverPaysForHelpGetsIt(int help, string promised)
+    {
+        var input = new FakeInput();
+        World.Add(new Node("Common")).Add<Common>();
+        Choose(2, "Steve");
+        Services.Adverts = new economy.AdvertTests.Network("None left");
+        Global.addCoin(5000);
+        uiBoost.showCount = help == MatchRecord.Pet ? 2 : 0;            // now and then he is there in place of a friend
+        uiBoost boost = Open<uiBoost>("uiBoost");
+        int coins = Global.coins;
+        input.Click(boost.node.Find("Canvas/iPhoneXScaling/uiPopupShop/btnBuy" + help)!);
+        boost.btnOK();
+        Assert.Equal(coins - Prices.BoostCoins[help], Global.coins);
+        WaitFor("uiGame", 500);
+        FakeInput.Frames(160);
+        GameObj steve = GameObj.fighterList.Find(static f => f.node.Name == "charSteve")!;
+        List<string> got = [];
+        if (GameObj.objList.Exists(static o => o is Pickup)) got.Add("bomb");
+        if (steve.maxHP > 120) got.Add("more health");
+        if (GameObj.objectMap.ContainsKey("petSniper")) got.Add("pet");
+        if (Global.teamListGame[1].Contains(uiBoost.friendCharID)) got.Add("friend");
+        Global.getCharInfo("Steve").xpEarn = 1000;
+        Lose(2, "uiWin");
+        if (uiWin.Instance.xpGain >= 2000) got.Add("double experience");
+        Assert.Equal([promised], got);
     }
 
     /// <summary>In a tug of war both sides share one bar, whatever anybody has paid.</summary>

@@ -53,6 +53,20 @@ public sealed partial class HudTests : IDisposable
         Assert.Equal(unseen.ToString(), seen.ToString());
     }
 
+    [Theory]
+    [InlineData("TEAM 1 WINS!", 2)]
+    [InlineData("COMPUTER WINS!", 1)]
+    [InlineData("DRAW GAME!", 1, 2)]
+    public void EverybodyReadsWhoHasWon(string told, params int[] fallen)
+    {
+        Begin(new(FightForm.Versus, 401, "Steve"));
+        RunTo(ST_GAME, 10);
+        foreach (int team in fallen) pvpSpawnNo[team] = 3;
+        setState(ST_PVPOVER);
+        FakeInput.Frames(3);
+        Assert.Equal(told, Text("txtLarge"));
+    }
+
     /// <summary>On the field and in the panels. Another skin is difference enough.</summary>
     [Theory]
     [InlineData("Steve", "Steve:other1")]

@@ -74,6 +74,19 @@ public class MatchTests
         Assert.All(Standing(1), f => Assert.Equal(GameObj.ST_WIN, f.state));
     }
 
+    [Theory]
+    [InlineData(MatchRecord.DoubleXP, true)]
+    [InlineData(MatchRecord.DoubleHP, false)]
+    public void OnlyWhoeverHasBoughtDoubleExperienceGetsIt(int bought, bool isDouble)
+    {
+        Begin(new(FightForm.Story, 1, "Shishima"));
+        Global.Match.hasBoost[bought] = true;
+        RunTo(ST_GAME);
+        FellSide(team => team == 2);
+        RunTo(ST_KO, 401);
+        Assert.Equal(isDouble, uiWin.hasDoubleXP);
+    }
+
     [Fact]
     public void AKnockOutThatRunsAgainPaysAndSavesOnce()
     {

@@ -177,7 +177,7 @@ public sealed partial class FriendsTests
             accounts.OnNameEditEnded(name);
             PlayedServer.Until(static () => !uiLoading.owners.Contains("sync"));
         }
-        static string What() => $"{HLAuth.uid()} {Global.acctLv} {Global.acctXP} {Global.gems} {Global.coins} {Global.unlockedStageID[0]} "
+        static string What() => $"{HLAuth.uid()}, level {Global.acctLv}, {Global.acctXP} xp, {Global.gems} gems, {Global.coins} coins, stage {Global.unlockedStageID[0]}, "
             + string.Join(' ', Global.itemList.Select(static i => $"{i.fullName}x{i.dupeCount}").Concat(Global.charList.Select(static f => $"{f}:{Global.getCharInfo(f).lv}:{Global.getCharInfo(f).xp}")));
     }
 

@@ -319,6 +319,22 @@ public sealed class LobbyTests : IDisposable
         Assert.Equal([false, true], answers.Select(static answer => answer.IsOk));
     }
 
+    /// <summary>Whoever opens a room plays with all who belong to such a fight, and nobody comes in beyond them.</summary>
+    [Theory]
+    [InlineData("uiLobbyPVPFusion", FightForm.OnlineVersus, 2)]
+    [InlineData("uiLobbyFusion", FightForm.Tour, 3)]
+    public void ARoomHoldsAsManyAsFightThere(string lobby, FightForm form, int players)
+    {
+        Global.form = form;
+        World.Instantiate(lobby);
+        FakeInput.Frames(10);
+        uiLobbyFusion.StartGame();
+        for (int i = 0; i < 400 && HLFusionNetwork.runner.Room == null; i++) FakeInput.Frames();
+        for (int i = 0; i < 5; i++) service.NewRunner().Start(new(HLFusionNetwork.runner.Room.Name, RoomMode.Client));
+        FakeInput.Frames(10);
+        Assert.Equal(players, HLFusionNetwork.runner.ActivePlayers.Count);
+    }
+
     /// <summary>Whoever runs the server has closed versus.</summary>
     [Fact]
     public void NobodyOpensARoomOrSearchesWhileTheRingIsClosed()

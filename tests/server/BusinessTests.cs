@@ -44,7 +44,7 @@ public sealed class BusinessTests : IAsyncDisposable
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>One comes back every twenty minutes, until there are twenty; bought ones may be more.</summary>
+    /// <summary>One comes back every twenty minutes, until there are twenty; bought ones may be more. Whoever looks in between waits no longer.</summary>
     [Theory]
     [InlineData(0, 3605, 3)]
     [InlineData(18, 86400, 20)]
@@ -52,7 +52,7 @@ public sealed class BusinessTests : IAsyncDisposable
     public void TokensComeBackUntilThereAreEnough(int had, int seconds, int has)
     {
         var player = new Strovia.Server.Account { Tokens = had, TokensAt = 1000 };
-        player.Refill(1000 + seconds);
+        for (int looks = 1; looks <= 7; looks++) player.Refill(1000 + seconds * looks / 7);
         Assert.Equal(has, player.Tokens);
     }
 

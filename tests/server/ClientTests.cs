@@ -52,6 +52,22 @@ public sealed class ClientTests : IDisposable
         HLGetServerWalletInfo.serverUpdated -= Count;
     }
 
+    /// <summary>What the server has said last counts on, together with what was earned since.</summary>
+    [Fact]
+    public void WithoutAServerThePurseIsAsItWasYesterday()
+    {
+        HLServer.updateWalletFromResponse(JsonNode.Parse("""{"wallet":{"coins":300,"gems":12}}"""));
+        Global.addCoin(50);
+        Global.saveRecord(true);
+        (int coins, string gems) = (Global.coins, Wallet.Gems);
+        session.Start(Services.Prefs);
+        Global.loadRecord();
+        Assert.Equal(coins, Global.coins);
+        World.Instantiate("uiTitle");
+        World.Frame(.1);
+        Assert.Equal((coins, gems), (Global.coins, Wallet.Gems));
+    }
+
     [Theory]
     [InlineData(3, 2500, 5, 18 * 60 + 20)]
     [InlineData(3, 1200, 4, 0)]

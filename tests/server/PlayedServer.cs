@@ -11,7 +11,7 @@ namespace Strovia.Tests.server;
 /// <summary>A new player at a real server, over a real line.</summary>
 internal sealed class PlayedServer : IDisposable
 {
-    private const float Picture = .1f;
+    private const float Picture = .1f, CalmPicture = .01f;
 
     public readonly Session Session = new();
     public readonly string Folder = Directory.CreateTempSubdirectory("strovia-server").FullName;
@@ -123,14 +123,16 @@ internal sealed class PlayedServer : IDisposable
 
     /// <summary>Half a minute is enough on any machine; usually it takes a few pictures.</summary>
     /// <param name="picture">Seconds that pass for the game in five milliseconds. Where it gives up waiting for a server, they have to be as many.</param>
+    [StackTraceHidden]
     public static void Until(Func<bool> done, float picture = Picture)
     {
         for (var clock = Stopwatch.StartNew(); clock.Elapsed.TotalSeconds < 30 && !done();)
         {
-            World.Frame(picture);
+            bool isBusy = clock.Elapsed.TotalSeconds > 3;       // then the server answers later than a hurried game waits
+            World.Frame(isBusy ? Math.Min(picture, CalmPicture) : picture);
             Thread.Sleep(5);
         }
-        Assert.True(done());
+        if (!done()) Assert.Fail($"That didn't happen within half a minute. {Scene.Now}");
     }
 
     /// <summary>Runs a call to its end; whether it went well.</summary>

@@ -73,11 +73,24 @@ public sealed class RatingTests : IDisposable
         for (int i = 0; i < 2; i++) Assert.Equal("ok", (string)Ask("submit_char_elo?token=" + token, result)["state"]);
         PlayedServer.Until(() => (int)Own["wins"] > 0);
         Assert.Equal((1, 1216, "1", "Joe"), ((int)Own["wins"], (int)Own["current_elo"], (string)Own["world_rank"], (string)Own["top_fighter"]));
-        JsonNode played = Ask("match_history?scope=world&page=1&token=" + token)["matches"]!.AsArray().Single();
-        Assert.Equal((me, "Rival", -16, "Vudad Flint Steve"), ((int)played["winner_id"], (string)played["loser_name"], (int)played["loser_elo_change"],
-            string.Join(' ', played["loser_char_data"]!.AsObject().Select(f => f.Key))));
+        foreach (string matches in (string[])["uiPVPWorldHistory/panelLeft/pvpResult", "uiPVPMyHistory/panelRight/pvpResult"])
+            Assert.Equal("Guest +16 (1216) Rival -16 (1184) now", Seen(matches));
+        Assert.Equal("Guest Rating 1216 Best rating 1216 World #1 Won 1 Lost 0 Best fighter Joe 1216", Seen("uiPVPMyHistory/panelLeft"));
+        Assert.StartsWith("1 Guest 1216 2 Rival 1184 3 4", Seen("uiPVPRating/panelLeft"));
         JsonNode best = Ask("char_leaderboard?page=1&char_id=Steve&token=" + token)["rankings"];
         Assert.Equal([me, rival], best.AsArray().Select(r => (int)r["user_id"]));
+    }
+
+    /// <summary>What a screen tells there when the server has answered.</summary>
+    private static string Seen(string place)
+    {
+        string[] way = place.Split('/', 2);
+        Node screen = World.Instantiate(way[0])!;
+        string seen = "";
+        PlayedServer.Until(() => (seen = string.Join(' ', screen.Find("Canvas/iPhoneXScaling/" + way[1])!.InChildren<Text>()
+            .Where(static text => text.node.ActiveInTree && text.Value != "").Select(static text => text.Value))).Contains("Guest"));
+        World.DestroyNow(screen);
+        return seen;
     }
 
     /// <summary>A loser who reports first ends the match at once: the winner's fighters must be known by then.</summary>

@@ -1,4 +1,5 @@
 using Strovia.Game;
+using Strovia.Tests.fight;
 
 namespace Strovia.Tests.stage;
 
@@ -36,6 +37,31 @@ public class ArenaGroundTests
     [InlineData(53, "bossPos", 4.5f, 0)]
     public void NamedPlacesLieWhereTheArenaPutsThem(int arena, string name, float x, float y) =>
         Assert.Equal(new Vec3(x, y), Load(arena).Find(name).Position);
+
+    /// <summary>Whoever walks on and on comes to a wall, or falls into a pit: then he is back at the place nearest to it, and not among his opponents.</summary>
+    [Theory, MemberData(nameof(Arenas))]
+    public void NobodyWalksOutOfAnArena(int arena)
+    {
+        bool hasOpenEnds = arena is 18 or 55;
+        foreach (string way in (string[])["kLeft", "kRight"])
+        {
+            var pit = new Pit(arena: arena);
+            Player p = pit.Add("Steve", 1, 0);
+            p.Place = StageGeometry.Current.Marker("spawnPos0")!.Value;
+            pit.Hold(p, way);
+            for (int i = 0; i < 600; i++)
+            {
+                Vec3 before = p.Place;
+                pit.Run();
+                bool hasFallenOut = p.hp < p.maxHP && p.Place.y > before.y + .5f;
+                p.hp = p.maxHP;
+                if (!hasFallenOut || hasOpenEnds) continue;
+                Assert.True(RespawnPoint.list.Count > 0, $"Arena {arena} has no wall where he falls out of it, at {before}.");
+                float nearest = RespawnPoint.list.Min(point => Vec3.Distance(point.node.Position, before));
+                Assert.True(Vec3.Distance(p.Place, before) < nearest + .5f, $"In arena {arena} he falls out at {before} and comes back far away, at {p.Place}.");
+            }
+        }
+    }
 
     [Fact]
     public void PitsHaveNoGroundGatesAreOpenAndWallsHold()

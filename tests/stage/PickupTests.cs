@@ -87,7 +87,7 @@ public class PickupTests
         foe.invFrame = Global.gameFrame + 50;
         pit.Run();
         Assert.Equal(foe.defaultState, foe.state);
-        Assert.NotEqual(GameObj.ST_DIZZY, joe.state);
+        Assert.Equal(joe.defaultState, joe.state);          // who took the stars makes others dizzy, not himself
     }
 
     [Fact]

@@ -30,16 +30,19 @@ public sealed class LanguageTests : IDisposable
         IEnumerable<string> lines = ContentFiles.Lines("texts/shows.tsv").Skip(1).Select(line => line.Split('\t')[8]).Where(line => line is not ("" or "-"));
         var others = Services.Locale.Languages.Where(language => language != "en").ToDictionary(language => language, Terms);
         Lists.AssertNone("Languages that lack a text",
-            english.Keys.Concat(lines).Select(term => Named(term, terms => !terms.ContainsKey(term))).OfType<string>());
-        Lists.AssertNone("Languages with other places, such as {0}, than the English text", english.Select(term =>
-            Named(term.Key, terms => Places(terms[term.Key]) != Places(term.Value))).OfType<string>());
+            english.Keys.Concat(lines).Select(term => Named(term, (_, terms) => !terms.ContainsKey(term))).OfType<string>());
+        Lists.AssertNone("Languages whose text has other places, such as {0}, than the English one, or in another order, so that one of them says nonsense",
+            english.Select(term => Named(term.Key, (language, terms) => Places(language, terms[term.Key]) != Places(language, term.Value))).OfType<string>());
 
-        string? Named(string term, Func<Dictionary<string, string>, bool> isWrong) =>
-            string.Join(' ', others.Where(language => isWrong(language.Value)).Select(language => language.Key)) is { Length: > 0 } wrong
+        string? Named(string term, Func<string, Dictionary<string, string>, bool> isWrong) =>
+            string.Join(' ', others.Where(language => isWrong(language.Key, language.Value)).Select(language => language.Key)) is { Length: > 0 } wrong
                 ? $"{term}: {wrong}" : null;
 
-        static string Places(string text) =>
-            string.Join(' ', Regex.Matches(text, @"\{\d+").Select(place => place.Value).Distinct().Order(StringComparer.Ordinal));
+        static string Places(string language, string text)
+        {
+            IEnumerable<string> places = Regex.Matches(text, @"\{\d+").Select(place => place.Value).Distinct();
+            return string.Join(' ', language is "ja" or "ko" ? places.Order(StringComparer.Ordinal) : places);      // they say some things the other way round
+        }
     }
 
     /// <summary>Some texts name a price: whoever changes it learns here which.</summary>

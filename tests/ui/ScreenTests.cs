@@ -11,8 +11,8 @@ public sealed partial class ScreenTests : IDisposable
 {
     private static readonly Vec2[] windows = [new(1280, 720), new(960, 540), new(1024, 768), new(1920, 1080), new(2560, 1080)];
 
-    /// <summary>Some screens tell of the match that they lead to.</summary>
-    public ScreenTests() => Global.currentStageInfo = new(1);
+    /// <summary>Some screens tell of the match that they lead to, or of who is there for it.</summary>
+    public ScreenTests() => (Global.currentStageInfo, Global.charList) = (new(1), ["Steve", "Shishima", "Scarlett", "Hammer"]);
 
     public void Dispose() => KeyMap.Reset();
 
@@ -70,9 +70,14 @@ public sealed partial class ScreenTests : IDisposable
                 FakeInput.Frames(20);
                 foreach (Selectable control in Selection.All)
                 {
-                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<ClipArea>() != null) continue;     // it scrolls
                     Rect rect = control.Get<Rect>()!;
                     Vec2 low = rect.Point(0, 0) * Layout.Scale, high = rect.Point(1, 1) * Layout.Scale;
+                    if (control.node.InParents<ScrollView>()?.node.Find("Viewport/Content")?.Get<Rect>() is { } list)
+                    {
+                        bool isInList = rect.Point(0, 0).y > list.Point(0, 0).y && rect.Point(1, 1).x < list.Point(1, 1).x;
+                        Assert.True(isInList, $"{control.node.Path} can't be scrolled to");
+                    }
+                    if (control.node.InParents<ScrollView>() != null || control.node.InParents<ClipArea>() != null) continue;
                     bool isInside = low.x >= 0 && low.y >= 0 && high.x <= window.x && high.y <= window.y;
                     Assert.True(isInside, $"{control.node.Path} at {low} to {high} in {window}");
                 }

@@ -1,0 +1,28 @@
+using System.Globalization;
+
+namespace Strovia.Game.tools;
+
+/// <summary>A line of the <see cref="FightBook"/>: "up 2.6, hits after 8/22". Each fact has a name and one word with its numbers.</summary>
+internal sealed class Facts
+{
+    private readonly List<string> facts = [];
+
+    public bool IsEmpty => facts.Count == 0;
+
+    public Facts Add(string name, params ReadOnlySpan<float> numbers)
+    {
+        facts.Add($"{name} {string.Join('/', numbers.ToArray().Select(static n => n.ToString("0.#", CultureInfo.InvariantCulture)))}");
+        return this;
+    }
+
+    /// <summary>What is next to nothing isn't worth a word.</summary>
+    public Facts Length(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
+
+    public Facts Add(Facts others)
+    {
+        facts.AddRange(others.facts);
+        return this;
+    }
+
+    public override string ToString() => string.Join(", ", facts);
+}

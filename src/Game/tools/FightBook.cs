@@ -1,0 +1,73 @@
+namespace Strovia.Game.tools;
+
+/// <summary>
+/// What comes of all the numbers of the game, in lines that a person can read. Somebody has accepted them: a number that changes by mistake is
+/// named, and one that changes on purpose shows in the book what came of it.
+/// </summary>
+public static class FightBook
+{
+    private const string Usage = """
+        book            names what moves, stages and arenas do otherwise than in tests/book.txt
+        book accept     what they do now is right: writes it down
+        """;
+    private const string Title = """
+        # What each move does, who waits on each stage, and what each arena does to a crowd.
+        # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: he is "free after" one, and
+        # "holds" the other one until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards. Two hits have two
+        # numbers: 4/17.
+        """;
+    private const int MostShown = 8;
+
+    public static int Run(string[] args)
+    {
+        string file = Path.GetFullPath("tests/book.txt");
+        if (args is not ([_] or [_, "accept"])) throw new Misunderstanding(Usage);
+        if (!File.Exists(file)) throw new Misunderstanding($"There is no book {file}: this works in the project's folder.");
+        if (args.Length > 1)
+        {
+            File.WriteAllLines(file, [Title, .. Lines()]);
+            return 0;
+        }
+        string different = Differences(file);
+        Console.WriteLine(different == "" ? "Everybody fights as in the book." : different);
+        return different == "" ? 0 : 1;
+    }
+
+    private static string[] Lines()
+    {
+        GameTemplates.Register();
+        string[] lines = [.. FighterLines.All(), .. OpponentLines.Stages(), .. ArenaLines.All()];
+        FightSetup.End();
+        return lines;
+    }
+
+    /// <returns>Nothing when all is as in the book.</returns>
+    public static string Differences(string file)
+    {
+        Dictionary<string, string> before = File.ReadLines(file).Where(static line => line is [not '#', ..]).ToDictionary(NameOf);
+        Dictionary<string, string> now = Lines().ToDictionary(NameOf);
+        string[] all = [.. now.Keys.Union(before.Keys)
+            .Select(name => Compare(name, before.GetValueOrDefault(name), now.GetValueOrDefault(name))).OfType<string>()];
+        if (all.Length == 0) return "";
+        // One line of each fighter first: so one sees whether it is his move, or something that all of them share.
+        IEnumerable<string> mixed = all.GroupBy(static line => line.Split(',')[0]).SelectMany(static lines => lines.Index())
+            .OrderBy(static line => line.Index).Select(static line => line.Item);
+        string rest = all.Length > MostShown ? $"\n... and {all.Length - MostShown} more" : "";
+        return $"{string.Join('\n', mixed.Take(MostShown))}{rest}\nIf that is right: ./play book accept";
+    }
+
+    private static string NameOf(string line) => line.Split(": ")[0];
+
+    private static string? Compare(string name, string? before, string? now)
+    {
+        if (before == now) return null;
+        if (before == null) return $"{now} (is new)";
+        if (now == null) return $"{name}: nothing special any more, before {before[(name.Length + 2)..]}";
+        string[] were = before[(name.Length + 2)..].Split(", "), are = now[(name.Length + 2)..].Split(", ");
+        static string What(string fact) => fact[..fact.LastIndexOf(' ')];
+        IEnumerable<string> changed = are.Except(were).Select(fact => Array.Find(were, w => What(w) == What(fact)) is { } was
+            ? $"{fact} instead of {was[(What(was).Length + 1)..]}" : $"{fact} (is new)");
+        IEnumerable<string> gone = were.Where(was => !Array.Exists(are, fact => What(fact) == What(was))).Select(static was => $"no longer {was}");
+        return $"{name}: {string.Join(", ", changed.Concat(gone))}";
+    }
+}

@@ -1,0 +1,35 @@
+using Strovia.Tests.fight;
+
+namespace Strovia.Tests.ai;
+
+public class JumpTests
+{
+    /// <summary>Wherever a computer fighter stands and looks, a jump that he decides on brings him back to the ground.</summary>
+    [Theory]
+    [InlineData(6)]
+    [InlineData(10)]
+    [InlineData(24)]
+    public void NoJumpEndsInAPit(int arena)
+    {
+        const float step = 0.3f, below = -0.5f;
+        var pit = new Pit(arena: arena);
+        Player me = pit.Add("Steve", 1, 4);
+        me.HandToComputer();
+        List<string> fallen = [];
+        HashSet<int> tried = [];
+        for (float x = -9; x <= 9; x += step)
+            foreach ((string name, int jump) in ((string, int)[])[("ahead", AI_JUMPFWD), ("ahead twice", AI_DOUBLEJUMPFWD), ("back", AI_JUMPBACK)])
+                foreach (bool facesRight in (bool[])[true, false])
+                {
+                    me.setState(me.defaultState);
+                    me.Place = Common.getGroundPos(new(x, 1), 3);
+                    me.Face(facesRight);
+                    if (me.Place.y < below || !me.Commit(jump)) continue;
+                    tried.Add(jump);
+                    for (int frame = 0; frame < 150 && me.state != ST_JUMPLAND && me.Place.y > below; frame++) pit.Run();
+                    if (me.Place.y <= below) fallen.Add($"{name} from {x:0.0}, looking {(facesRight ? "right" : "left")}");
+                }
+        Lists.AssertNone($"A computer fighter jumps into a pit of arena {arena}", fallen);
+        Assert.Equal(3, tried.Count);
+    }
+}
