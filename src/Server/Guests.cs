@@ -37,7 +37,13 @@ internal sealed class Guests
 
     private double Now => Stopwatch.GetElapsedTime(begun).TotalSeconds;
 
-    public ValueTask<RateLimitLease> TakeTurn(string who, CancellationToken end) => turns.AcquireAsync(who, 1, end);
+    /// <summary>Null for one who has gone meanwhile, as thousands may who ring and run: an exception for each would cost more than his answer.</summary>
+    public async Task<RateLimitLease?> TakeTurn(string who, CancellationToken gone)
+    {
+        Task<RateLimitLease> wait = turns.AcquireAsync(who, 1, gone).AsTask();
+        await ((Task)wait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
+        return wait.IsCompletedSuccessfully ? await wait : null;
+    }
 
     /// <param name="work">Nanoseconds.</param>
     /// <returns>Seconds until he may talk again.</returns>
@@ -200,7 +206,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// </summary>
     public async Task Show(Func<Account?> lookUp)
     {
-        using RateLimitLease? look = IsFree ? null : await Take($"{Home} who");
+        using RateLimitLease? look = IsFree ? null : await guests!.TakeTurn($"{Home} who", gone);
         if (!gone.IsCancellationRequested && lookUp() is { } player) Know($"{player.Uid}");
     }
 
@@ -214,26 +220,16 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// <summary>So many bytes are kept for him. They take places like those of a letter.</summary>
     public void Keep(int bytes) => place?.Know(Home, Account ?? "", letter = bytes);
 
-    /// <summary>
-    /// Before a request becomes work: what he has asked before is answered first, and paid for. False when he has gone meanwhile, as thousands may who
-    /// ring and run: an exception for each would cost more than his answer.
-    /// </summary>
+    /// <summary>Before a request becomes work: what he has asked before is answered first, and paid for. False when he has gone meanwhile.</summary>
     /// <param name="question">Strangers only wait for those at their address who ask the same.</param>
     public async ValueTask<bool> TakeTurn(string? question)
     {
         if (IsFree) return true;
-        turn = await Take(Account ?? $"{Home} {question}");
+        turn = await guests!.TakeTurn(Account ?? $"{Home} {question}", gone);
         if (turn == null) WhatHeOwes();                         // he never pays, and those who live with him shall not do it for him
-        if (turn == null || !guests!.Owes(Account, Home)) return turn != null;
-        common = await Take("");
+        if (turn == null || !guests.Owes(Account, Home)) return turn != null;
+        common = await guests.TakeTurn("", gone);
         return common != null;
-    }
-
-    private async Task<RateLimitLease?> Take(string whose)
-    {
-        Task<RateLimitLease> wait = guests!.TakeTurn(whose, gone).AsTask();
-        await ((Task)wait).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
-        return wait.IsCompletedSuccessfully ? await wait : null;
     }
 
     /// <summary>Nothing is done for him while he listens, or somebody else is asked: others who owe much needn't wait for that.</summary>
