@@ -54,6 +54,8 @@ internal sealed partial class Strangers
         ["late"] = s => s.ReportLate(),
         ["doorbells"] = s => s.OpenAndClose(),
         ["networks"] = s => s.ComeFromEverywhere(),
+        ["runaways"] = async s => await s.RingAndRun(await s.Register(Busy)),
+        ["impostors"] = s => s.InventSessions(),
     };
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));
@@ -337,10 +339,12 @@ internal sealed partial class Strangers
     }
 
     /// <summary>A hundred ask, each time over a new connection, and don't wait for the answer.</summary>
-    private Task RingAndRun() => Task.WhenAll(Enumerable.Range(0, 100).Select(async _ =>
+    private Task RingAndRun(params Crowd.Account[] own) => Task.WhenAll(Enumerable.Range(0, 100).Select(async i =>
     {
         var address = new Uri(server);
-        byte[] question = Encoding.ASCII.GetBytes($"GET /api/wallet?token=nobody HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n\r\n");
+        string session = own.Length == 0 ? "nobody" : own[i % own.Length].Token;
+        byte[] question = Encoding.ASCII.GetBytes($"GET /{(i % 2 == 0 ? "api/wallet" : "rooms")}?token={session} HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {Harm}\r\n"
+            + "Connection: Upgrade\r\nUpgrade: websocket\r\nSec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
         while (!end.IsCancellationRequested)
         {
             using var line = new TcpClient { LingerState = new(true, 0) };

@@ -1,4 +1,6 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
+using Strovia.Engine;
 
 namespace Strovia.Server;
 
@@ -7,24 +9,42 @@ internal sealed class Experiments(Accounts accounts)
 {
     private const int MostEvents = 200, LongestText = 60, MostKindsADay = 2000, DaysKept = 30;
 
+    private sealed record Kind(long Today, string Experiment, string Variant, string Name, string Version, int Times = 1);
+
     public JsonObject Log(Transaction db, Account player, Call call)
     {
         if (call.Json["events"] is not JsonArray events) return Answer.Error("no_events");
-        bool isFull = db.One<int>("SELECT COUNT(*) FROM event WHERE day = @Today", accounts) >= MostKindsADay;      // their names come from strangers
-        foreach (JsonObject e in events.OfType<JsonObject>().Take(MostEvents))
+        Count(db, events.OfType<JsonObject>().Select(e =>
         {
             string Text(string member) => e[member]?.ToString() is { Length: <= LongestText } text ? text : "";
-            var kind = new
-            {
-                accounts.Today, experiment = Text("experiment_key"), variant = Text("ab_group"), name = Text("event_name"), version = Text("game_version"),
-            };
-            bool isKnown = db.Run("""
-                UPDATE event SET count = count + 1
-                WHERE day = @Today AND experiment = @experiment AND variant = @variant AND name = @name AND version = @version
-                """, kind) > 0;
-            if (!isKnown && !isFull) db.Run("INSERT INTO event VALUES (@Today, @experiment, @variant, @name, @version, 1)", kind);
-        }
+            return new Kind(accounts.Today, Text("experiment_key"), Text("ab_group"), Text("event_name"), Text("game_version"));
+        }));
         return Answer.Ok();
+    }
+
+    /// <summary>What a game has counted itself since it was last here. No reason to refuse the record with which it comes.</summary>
+    public void Count(Transaction db, string counted)
+    {
+        try
+        {
+            if (counted == "" || StrictJson.Read(counted) is not JsonObject clicks) return;
+            Count(db, clicks.Where(static c => c.Key.Length <= LongestText && c.Value is JsonValue value && value.TryGetValue(out int times) && times > 0)
+                .Select(click => new Kind(accounts.Today, "", "", click.Key, "", (int)click.Value!)));
+        }
+        catch (JsonException) { }
+    }
+
+    private void Count(Transaction db, IEnumerable<Kind> kinds)
+    {
+        bool isFull = db.One<int>("SELECT COUNT(*) FROM event WHERE day = @Today", accounts) >= MostKindsADay;      // their names come from strangers
+        foreach (Kind kind in kinds.Take(MostEvents))
+        {
+            bool isKnown = db.Run("""
+                UPDATE event SET count = count + @Times
+                WHERE day = @Today AND experiment = @Experiment AND variant = @Variant AND name = @Name AND version = @Version
+                """, kind) > 0;
+            if (!isKnown && !isFull) db.Run("INSERT INTO event VALUES (@Today, @Experiment, @Variant, @Name, @Version, @Times)", kind);
+        }
     }
 
     public int Forget(Transaction db) => db.Run("DELETE FROM event WHERE day < @old", new { old = accounts.Today - DaysKept });

@@ -42,6 +42,9 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
         return account;
     }
 
+    /// <summary>Whose session it was when he was last here, so that he needn't wait among strangers. It may have ended.</summary>
+    public string? Remember(string session) => players.FirstOrDefault(known => known.Value.Session == session).Key;
+
     public (string Name, int Elo)? Known(string account) => players.TryGetValue(account, out Player? player) ? (player.Name, player.Elo) : null;
 
     /// <summary>The room as he may have it. Only their own server knows whom it has brought together there.</summary>

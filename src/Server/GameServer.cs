@@ -5,7 +5,6 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.HttpOverrides;
 using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
-using Microsoft.Data.Sqlite;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
@@ -62,7 +61,7 @@ public sealed partial class GameServer : IAsyncDisposable
         experiments = new(accounts);
         referee = new(clock);
         matches = new(accounts, referee, isForStrangers: isOpen);
-        records = new(store, accounts);
+        records = new(store, accounts, experiments);
         Hub = new(token => store.Change(db => accounts.Arrive(db, token)), clock);
         matchMaking = new(clock);
         Hub.Add(matchMaking);
@@ -209,7 +208,7 @@ public sealed partial class GameServer : IAsyncDisposable
         {
             await work();
         }
-        catch (Exception e) when (e is SqliteException or IOException or UnauthorizedAccessException)
+        catch (Exception e)                                     // the next round comes in any case
         {
             app.Logger.LogError("The server can't look after its database: {Problem}", e.Message);
         }

@@ -1,6 +1,4 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
-using Strovia.Engine;
 using Strovia.Game.core;
 
 namespace Strovia.Server;
@@ -9,11 +7,11 @@ namespace Strovia.Server;
 /// Players' own records. Each device sends its copy and gets the best of all of them. Records come from strangers and take work to read:
 /// that is done before anybody has to wait for it.
 /// </summary>
-internal sealed class RecordBook(Store store, Accounts accounts)
+internal sealed class RecordBook(Store store, Accounts accounts, Experiments experiments)
 {
     private const int DaySeconds = 86400;
     /// <summary>Many times what the game itself writes.</summary>
-    private const int LongestText = 200_000, LongestRecord = 1 << 20, MostClicks = 200, MostButtons = 5000;
+    private const int LongestText = 200_000, LongestRecord = 1 << 20;
     /// <summary>Letters of a record that is kept in any case. Those of real players have three thousand.</summary>
     private const int OrdinaryText = 20_000;
     /// <summary>No record of the game unfolds to so many times its length.</summary>
@@ -67,7 +65,7 @@ internal sealed class RecordBook(Store store, Accounts accounts)
         }
         if (call["locale"] is { Length: > 0 and < 10 } locale)
             db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
-        CountClicks(db, call["HLClickCounter"]);
+        experiments.Count(db, call["HLClickCounter"]);
         JsonObject answer = Answer.Ok();
         answer["is_hacker"] = player.Flagged;
         answer["age"] = (int)((accounts.Now - player.Made) / DaySeconds);
@@ -153,22 +151,4 @@ internal sealed class RecordBook(Store store, Accounts accounts)
 
     /// <summary>The furthest stage that a player has reached in a mode.</summary>
     public static int Stage(FileBasedPrefsSaveFileModel record, int mode) => (int)record.GetValueFromKey(PlayerRecord.Stage + mode, 0);
-
-    /// <summary>Names come from strangers, so there can't be ever more of them.</summary>
-    private static void CountClicks(Transaction db, string json)
-    {
-        try
-        {
-            if (json == "" || StrictJson.Read(json) is not JsonObject clicks) return;
-            bool isFull = db.One<int>("SELECT COUNT(*) FROM click") >= MostButtons;
-            foreach ((string name, JsonNode? count) in clicks.Where(c => c.Key.Length < 200).Take(MostClicks))
-                if (count is JsonValue value && value.TryGetValue(out int n) && n > 0
-                    && db.Run("UPDATE click SET count = count + @n WHERE name = @name", new { name, n }) == 0 && !isFull)
-                    db.Run("INSERT INTO click VALUES (@name, @n)", new { name, n });
-        }
-        catch (JsonException)
-        {
-            // Counts are no reason to refuse a record.
-        }
-    }
 }

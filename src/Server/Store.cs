@@ -22,8 +22,6 @@ public sealed class Store
 
     private readonly string connection;
     private readonly SemaphoreSlim writer = new(1);
-    /// <summary>Of those whose addresses ask for very much, one at a time waits for the writer. So others hardly find anybody before them.</summary>
-    private readonly SemaphoreSlim anteroom = new(1);
 
     /// <param name="beforeUpdate">Called when the tables of an older server are about to be changed.</param>
     public Store(string file, Action<Store>? beforeUpdate = null)
@@ -78,9 +76,6 @@ public sealed class Store
 
     public async Task<T> Change<T>(Func<Transaction, T> action)
     {
-        Guest? guest = Guest.Served;
-        bool isBusy = guest?.IsBusy == true;
-        if (isBusy) await anteroom.WaitAsync();
         await writer.WaitAsync();
         long begun = Stopwatch.GetTimestamp();
         try
@@ -90,8 +85,7 @@ public sealed class Store
         finally
         {
             writer.Release();
-            if (isBusy) anteroom.Release();
-            guest?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);          // also while the disk worked: there is only one writer
+            Guest.Served?.HoldUp((long)Stopwatch.GetElapsedTime(begun).TotalNanoseconds);          // also while the disk worked: there is only one writer
         }
     }
 

@@ -6,14 +6,15 @@ namespace Strovia.Server;
 /// <summary>What threads do, in nanoseconds.</summary>
 internal static partial class Work
 {
+    private const int Byte = 3;
     /// <summary>By which a system knows the clock that only runs while a processor works for the thread that asks.</summary>
     private static readonly int ownClock = OperatingSystem.IsMacOS() ? 16 : 3;
 
     /// <summary>
-    /// What this thread has done until now, with one for each byte that has to be cleared away again. To compile what is asked for the first time is
-    /// nobody's fault, nor that the computer slept or had other things to do.
+    /// What this thread has done until now, with some for each byte that has to be cleared away again, since everybody waits for that. To compile what is
+    /// asked for the first time is nobody's fault, nor that the computer slept or had other things to do.
     /// </summary>
-    public static long Done => GC.GetAllocatedBytesForCurrentThread() - (long)JitInfo.GetCompilationTime(currentThread: true).TotalNanoseconds + Worked;
+    public static long Done => Byte * GC.GetAllocatedBytesForCurrentThread() - (long)JitInfo.GetCompilationTime(currentThread: true).TotalNanoseconds + Worked;
 
     /// <summary>Windows only counts by the sixtieth of a second: now too much, now nothing, and right in the long run.</summary>
     private static long Worked => OperatingSystem.IsWindows() ? ReadTimes(ThisThread(), out _, out _, out long system, out long own) != 0 ? (system + own) * 100 : 0

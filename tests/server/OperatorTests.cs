@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 using System.Text.Json.Nodes;
 using Dapper;
 using Microsoft.Data.Sqlite;
@@ -143,11 +144,16 @@ public sealed class OperatorTests : IAsyncDisposable
         }
     }
 
-    [Fact]
-    public async Task HalfALetterIsTheSendersFault()
+    /// <summary>A letter with an end that is missing, and parcels that would take the server's memory: 64 KB for each, however small it is.</summary>
+    [Theory]
+    [InlineData("application/json", """{ "match_id": "\ud83d" }""", 1)]
+    [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"\r\n\r\n", 1)]
+    [InlineData("multipart/form-data; boundary=x", "--x\r\nContent-Disposition: form-data; name=\"a\"; filename=\"a\"\r\n\r\n\r\n", 100)]
+    public async Task ABadLetterIsTheSendersFault(string kind, string part, int parts)
     {
         await Open();
-        using var body = new StringContent("""{ "match_id": "\ud83d" }""", null, "application/json");
+        using var body = new StringContent(string.Concat(Enumerable.Repeat(part, parts)) + (parts > 1 ? "--x--\r\n" : ""));
+        body.Headers.ContentType = MediaTypeHeaderValue.Parse(kind);
         using HttpResponseMessage answer = await client.PostAsync(address + "submit_char_elo?token=" + AnnsSession, body);
         Assert.Equal(HttpStatusCode.BadRequest, answer.StatusCode);
     }
@@ -190,8 +196,14 @@ public sealed class OperatorTests : IAsyncDisposable
                 { "game_version": "STV1", "event_name": "start", "ab_group": "a", "device_id": "another", "experiment_key": "daily" } ] }
             """, null, "application/json");
         await client.PostAsync(address + "log_ab_event?token=" + AnnsSession, batch);
-        string[] kept = [.. store.Read(db => db.All<(long, string, string, string, string, int Count)>("SELECT * FROM event")).Select(static e => $"{e}")];
-        Assert.EndsWith("daily, a, start, STV1, 2)", Assert.Single(kept));
+        JsonNode eve = (await Ask("autoregistrations?name=Eve"))["user"];
+        var presses = new Dictionary<string, string>
+        {
+            ["uid"] = (string)eve["id"], ["password"] = EncDec.Encrypt((string)eve["password"]), ["HLClickCounter"] = """{ "v1:shop": 3, "v1:back": 0 }""",
+        };
+        for (int i = 0; i < 2; i++) await Ask("sync", presses);
+        string[] kept = [.. store.Read(db => db.All<(long, string, string, string, string, int Count)>("SELECT * FROM event ORDER BY name")).Select(static e => $"{e}")];
+        Assert.Equal(["daily, a, start, STV1, 2)", ", , v1:shop, , 6)"], kept.Select(static e => e[(e.IndexOf(',') + 2)..]));
         clock.Ahead = TimeSpan.FromDays(32);
         for (int i = 0; i < 200 && store.Read(db => db.One<int>("SELECT COUNT(*) FROM event")) > 0; i++) await Task.Delay(100);
         Assert.Equal(0, store.Read(db => db.One<int>("SELECT COUNT(*) FROM event")));
