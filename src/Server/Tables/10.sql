@@ -10,3 +10,5 @@ CREATE TRIGGER IF NOT EXISTS ladderDown AFTER UPDATE ON account WHEN old.wins + 
     UPDATE ladder SET players = players - 1 WHERE elo = old.elo; END;
 CREATE TRIGGER IF NOT EXISTS ladderLeft AFTER DELETE ON account WHEN old.wins + old.losses > 0 AND NOT old.flagged BEGIN
     UPDATE ladder SET players = players - 1 WHERE elo = old.elo; END;
+-- What players press was counted here for ever; now it is in event, by day.
+DELETE FROM click;
