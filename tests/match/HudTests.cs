@@ -426,8 +426,9 @@ public sealed partial class HudTests : IDisposable
             if (matchState == ST_KO)
             {
                 RunTo(ST_GAME, 5);
-                while (state == ST_GAME)
+                for (int hits = 0; state == ST_GAME; hits++)
                 {
+                    Assert.True(hits < 100, "The opponents are down, and the round goes on.");
                     foreach (GameObj f in GameObj.fighterList.Where(f => f.teamID == 2 && f.hp > 0).ToArray()) f.deductHP(1000);
                     foreach (GameObj f in GameObj.fighterList.Where(f => f.teamID == 2 && f.hp <= 0 && !f.isDieState()).ToArray()) f.setState(f.dieState);
                     FakeInput.Frames(10);

@@ -30,10 +30,14 @@ public sealed partial class HLAuth
         Global.SavePlayerPrefs();
     }
 
+    /// <summary>How often another server has signed the player in. Whoever has waited for the last one doesn't begin anything at this one.</summary>
+    private static int servers;
+
     /// <summary>Another server signs the player in from the beginning.</summary>
     internal static void Forget()
     {
         setState(STATE.INIT);
+        servers++;
         vain = _frameCount = _createAccountAttempts = 0;
     }
 
@@ -43,10 +47,11 @@ public sealed partial class HLAuth
     /// </summary>
     private static IEnumerator Recognise()
     {
-        (ServerRecord server, bool isNew) = (Global.Server, password() == "");
+        (ServerRecord server, bool isNew, int asked) = (Global.Server, password() == "", servers);
         string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
         string? verdict = Unknown, dialled = $"{server.protocol}://{server.host}";
         if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
+        if (asked != servers) yield break;
         if (verdict == Proven || (!isNew && verdict is not (null or Unknown) && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
         {
             foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
@@ -65,7 +70,7 @@ public sealed partial class HLAuth
                 if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
             }
             yield return Pause();
-            setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
+            if (asked == servers) setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
         }
     }
 
