@@ -1,5 +1,3 @@
-using Strovia.Game.core;
-
 namespace Strovia.Server;
 
 /// <summary>What the server knows of an account, and what it may spend.</summary>

@@ -1,9 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Json;
-using System.Text.Json.Nodes;
 using Strovia.Game.account;
-using Strovia.Game.core;
 
 namespace Strovia.Server;
 

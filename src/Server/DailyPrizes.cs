@@ -1,6 +1,3 @@
-using System.Text.Json.Nodes;
-using Strovia.Game.core;
-
 namespace Strovia.Server;
 
 /// <summary>A prize a day, on two tracks of seven days. Whoever misses a day goes on where he was.</summary>

@@ -1,7 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
-using Strovia.Engine;
-
 namespace Strovia.Server;
 
 /// <summary>Counts what players of each variant do in a day, and nothing about who it was. A month later it is forgotten.</summary>

@@ -1,7 +1,3 @@
-using System.Globalization;
-using System.Text.Json.Nodes;
-using Strovia.Game.core;
-
 namespace Strovia.Server;
 
 /// <summary>Ranks, histories and profiles, as the record screens leaf through them.</summary>

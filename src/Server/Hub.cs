@@ -1,6 +1,3 @@
-using System.Text.Json.Nodes;
-using Microsoft.AspNetCore.Http;
-
 namespace Strovia.Server;
 
 /// <summary>The lines to all players. On each they join topics and talk there, in messages of five parts: join, number, topic, event, content.</summary>

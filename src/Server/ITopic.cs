@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
-
 namespace Strovia.Server;
 
 /// <summary>Something that players talk about. Each speaks for himself at any time, so nobody may have to wait for others in here.</summary>

@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Text;
-using Strovia.Engine;
 
 namespace Strovia.Server;
 

@@ -1,8 +1,3 @@
-using System.Globalization;
-using System.Text.Json.Nodes;
-using Microsoft.AspNetCore.Http;
-using Strovia.Engine;
-
 namespace Strovia.Server;
 
 /// <summary>The rooms in which people play together. Only players with a session come in.</summary>

@@ -1,6 +1,4 @@
 using System.Security.Cryptography;
-using System.Text.Json.Nodes;
-using Strovia.Game.core;
 
 namespace Strovia.Server;
 

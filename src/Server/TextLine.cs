@@ -1,6 +1,7 @@
 using System.Net.WebSockets;
 using System.Text;
 using System.Threading.Channels;
+using Channel = System.Threading.Channels.Channel;
 
 namespace Strovia.Server;
 

@@ -1,6 +1,3 @@
-using System.Text.Json.Nodes;
-using Strovia.Game.core;
-
 namespace Strovia.Server;
 
 /// <summary>What an account owns, as every answer to a purchase carries it, and the exchange of one currency for another.</summary>

@@ -124,4 +124,14 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
         Common.GoOnWithMusic("bgm0");
         Wait(() => tune.State == SoundState.Playing && tune.Volume > .3f);
     }
+
+    [Fact]
+    public void AfterAKnockOutTheNextScreensTunePlays()
+    {
+        Common.PlayMusic("bgm0");
+        Voice tune = Hear(isTune: true);
+        Common.StopMusic();
+        Common.PlayMusic("bgmWinLose");
+        Wait(() => voices.Exists(next => next.IsTune && next != tune && next.State == SoundState.Playing && next.Volume > .3f));
+    }
 }

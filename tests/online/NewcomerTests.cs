@@ -1,3 +1,4 @@
+using System.Text;
 using Strovia.Game.online;
 using Strovia.Game.ui;
 
@@ -181,15 +182,19 @@ public sealed class NewcomerTests : IDisposable
         Run(60);
         Outside.Match.FadeOut();
         Assert.Equal((true, false), (World.Exists(uiTeamSelectPVP.Instance), World.Exists(uiFade.instance)));
-        List<byte> heard = [];
-        host.Received += (_, message) => heard.Add(message[0]);
+        List<string> joined = [];
+        host.Received += (_, message) =>
+        {
+            if (message[0] == (byte)RoomCall.JoinPVP) joined.Add(Encoding.UTF8.GetString(message));
+        };
         uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
         Run(60);
         Assert.False(World.Exists(uiTeamSelectPVP.Instance));
-        Assert.DoesNotContain((byte)RoomCall.JoinPVP, heard);
+        Assert.Empty(joined);
+        (Global.teamListPVP[0, 0], Global.teamListPVP[0, 1], Global.teamListPVP[0, 2]) = ("Steve", "Joe", "Paul");
         UIGame.instance.btnJoin();
         Run(5);
-        Assert.Contains((byte)RoomCall.JoinPVP, heard);
+        Assert.EndsWith("Steve Joe Paul", Assert.Single(joined).TrimEnd('\0'), StringComparison.Ordinal);
     }
 
     /// <summary>The host leaves as soon as somebody wants to fight him. The computer is still there.</summary>

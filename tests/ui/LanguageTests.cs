@@ -76,7 +76,7 @@ public sealed class LanguageTests : IDisposable
     [InlineData("", "is-IS ko-KR", "ko")]
     [InlineData("", "is-IS", "en")]
     [InlineData("fr", "de-DE", "fr")]
-    public void AGameWithoutAChoiceSpeaksTheSystemsLanguage(string chosen, string system, string spoken)
+    public void TheGameSpeaksTheChosenLanguageElseTheSystems(string chosen, string system, string spoken)
     {
         var (device, prefs) = (Services.Device, Services.Prefs);
         try
@@ -85,6 +85,9 @@ public sealed class LanguageTests : IDisposable
             Services.Prefs.Set("language", chosen);
             Services.Device = new TestDevice { Languages = system.Split(' ') };
             Assert.Equal(spoken, new LanguageFiles().Language);
+            _ = new LanguageFiles { Language = "ja" };
+            string tomorrow = new LanguageFiles().Language;
+            Assert.Equal("ja", tomorrow);
         }
         finally
         {

@@ -1,0 +1,6 @@
+global using Microsoft.AspNetCore.Http;
+global using Strovia.Engine;
+global using Strovia.Game.core;
+global using System.Globalization;
+global using System.Text.Json;
+global using System.Text.Json.Nodes;
