@@ -50,6 +50,20 @@ public sealed class StarterTests : IDisposable
         Assert.Contains(uiCharPick.draftCharID, Global.charList);
     }
 
+    /// <summary>Who hires somebody before his first fight may still pick him: he stands in the team once, and the partner beside him.</summary>
+    [Fact]
+    public void WhoWasHiredBeforeIsInTheTeamOnce()
+    {
+        session.Start(new MemoryPrefs());
+        (Global.charList, Global.teamListStory) = (["Shishima"], ["Shishima"]);
+        uiCharPick pick = World.Instantiate("uiCharPick")!.Get<uiCharPick>()!;
+        World.RunStarts();
+        pick.btnChar("Shishima");
+        pick.btnOK();
+        for (int frame = 0; frame < 320; frame++) World.Frame(1 / 60.0);
+        Assert.Equal(["Shishima", uiCharPick.draftCharID], Global.teamListStory);
+    }
+
     /// <summary>Nobody sees an empty card race by: the draft waits for its pictures, and shows no other.</summary>
     [Fact]
     public void ADraftWaitsForItsPictures()

@@ -167,6 +167,7 @@ public sealed class AccountScreenTests : IDisposable
         Assert.Equal(!isForGood, isKnown);
         if (isForGood) return;
         screen.btnHaveAccount();                            // what was taken off here needn't be typed
+        Assert.Equal(Kit.Say("wasOnThisList"), Shown("uiPopupAccount/panel/txtBody"));
         screen.btnSignInYes();
         PlayedServer.Until(() => HLAuth.uid() == first && HLAuth.state == HLAuth.STATE.READY);
         Assert.Equal(12, Global.acctLv);

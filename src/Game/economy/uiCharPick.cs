@@ -133,11 +133,12 @@ public sealed partial class uiCharPick : GameScreen
         Part("btnBack").Show(false);
     }
 
-    /// <summary>Whoever was drafted before may have left room for one of them, or for none.</summary>
+    /// <summary>Whoever was hired before may have left room for one of them, or for none, and may be one of them.</summary>
     private static void JoinTeam()
     {
         foreach (string id in (string[])[selectedCharID, draftCharID])
-            if (Global.GetStarCount() + Global.getCharInfo(id).starCount <= Global.GetStarMax()) Global.teamListStory.Add(id);
+            if (!Global.teamListStory.Exists(member => CharInfo.BaseName(member) == id)
+                && Global.GetStarCount() + Global.getCharInfo(id).starCount <= Global.GetStarMax()) Global.teamListStory.Add(id);
     }
 
     private void Welcome()

@@ -3,13 +3,13 @@ namespace Strovia.Game.ui;
 /// <summary>Reads the text of its node again when the player chooses another language, unless something else was written there since.</summary>
 public sealed class Translated : Component
 {
-    public required string Term;
+    public required string Term { get; init => written = Kit.Say(field = value); }
 
-    private string? written;
+    /// <summary>What the term said last. It is known before the node is first shown, or that would undo what was written there until then.</summary>
+    private string written = "";
 
     public override void OnEnable()
     {
-        written ??= Get<Text>().Value;
         Services.Locale.Changed += Read;
         Read();
     }
