@@ -20,7 +20,7 @@ public class StaticStateTests
             CrashlyticsInit.isCrashlyticsReady; ExperimentManager._deviceId _eventQueue _lastFlushTime; FileBasedPrefs.Accounts
             damaged; GameTemplates.done; Global.isBeta realtimeSinceStartup svrDate svrTime svrUnixTime;
             HLAds._consentFlowFinished _earnCallback _isInitialized _isInitializing _lastNotReadyLogTime
-            _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount servers socket state vain;
+            _onInitialized IsAdLoading; HLAuth._createAccountAttempts _frameCount socket state vain;
             HLAuthAndroid._forceGoogleLinkOnce _isCloudRestorePending _isCloudRestoreResolved _pendingCreateOrLogin;
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.isQuitting; HolCtrlUI._playerNo askedAt blockFastClicks
             isScreenToched isStrikingOn movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home;

@@ -298,9 +298,11 @@ public sealed partial class FriendsTests : IDisposable
         static void Start(string address)
         {
             HLAuth.socket?.Disconnect();
+            Global.saveRecord(true);
+            World.DestroyNow(HLServer.instance.node);           // nothing of the last server is at work any more
             (HLAuth.socket, HLServer.host, Global.Server.isDoubted) = (null, address, true);         // as on another computer
             HLAuth.Forget();
-            Global.saveRecord(true);
+            Global.Create();
         }
     }
 

@@ -133,7 +133,6 @@ public sealed partial class HLAuth
     public static IEnumerator CreateAccount(Action<bool>? callback)
     {
         yield return Wait.For(static () => Exists(HLServer.instance));
-        int asked = servers;
         bool isSecond = uid() != "" && !IsGuest;                // it isn't called like the first
         string name = isSecond || string.IsNullOrEmpty(Global.playerName) ? Kit.Say("Guest") : Global.playerName;
         HttpCall call = HttpCall.Get(HLServer.Address("autoregistrations")).With("name", name).With("game_id", GAMEID).With("sinfo", getDeviceMeta());
@@ -141,7 +140,7 @@ public sealed partial class HLAuth
         HttpAnswer answer = Services.Http.Send(HLServer.Quick(call));
         yield return answer;
         var reply = new ServerReply(answer);
-        if (asked == servers && reply.HasArrived && Account.Read(reply.Content["user"]) is { } account)
+        if (reply.HasArrived && Account.Read(reply.Content["user"]) is { } account)
         {
             TakeAccount(account);
             callback?.Invoke(true);
@@ -153,7 +152,7 @@ public sealed partial class HLAuth
         if (!reply.HasArrived) Global.LogException("CreateAccount Error");
         callback?.Invoke(false);
         yield return Pause();
-        if (asked == servers && (uid() == "" || password() == "")) setState(STATE.ACCOUNT_CREATE);         // who wanted a second account goes on with the first
+        if (uid() == "" || password() == "") setState(STATE.ACCOUNT_CREATE);         // who wanted a second account goes on with the first
     }
 
     private static void TakeAccount(Account account)

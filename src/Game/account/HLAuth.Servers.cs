@@ -30,14 +30,10 @@ public sealed partial class HLAuth
         Global.SavePlayerPrefs();
     }
 
-    /// <summary>How often another server has signed the player in. Whoever has waited for the last one doesn't begin anything at this one.</summary>
-    private static int servers;
-
     /// <summary>Another server signs the player in from the beginning.</summary>
     internal static void Forget()
     {
         setState(STATE.INIT);
-        servers++;
         vain = _frameCount = _createAccountAttempts = 0;
     }
 
@@ -47,11 +43,10 @@ public sealed partial class HLAuth
     /// </summary>
     private static IEnumerator Recognise()
     {
-        (ServerRecord server, bool isNew, int asked) = (Global.Server, password() == "", servers);
+        (ServerRecord server, bool isNew) = (Global.Server, password() == "");
         string known = isNew ? "@" + Services.Prefs.Text(KEY_LEFT) : "", uid = Services.Prefs.Text(KEY_UID + known), secret = Secrets.Read(KEY_PW + known);
         string? verdict = Unknown, dialled = $"{server.protocol}://{server.host}";
         if (uid != "" && secret != "") yield return Prove(server, uid, secret, answer => verdict = answer);
-        if (asked != servers) yield break;
         if (verdict == Proven || (!isNew && verdict is not (null or Unknown) && server.protocol == Uri.UriSchemeHttps))      // a certificate says whose a name is
         {
             foreach (string key in isNew ? credentials : []) Services.Prefs.Set(key, Services.Prefs.Text(key + known));
@@ -70,7 +65,7 @@ public sealed partial class HLAuth
                 if (!server.hasToldOffline) HLServer.HLStartCoroutine(HLServer.TellOffline(Kit.Say(verdict == Elsewhere ? "isUnproven" : "playingOffline", dialled)));
             }
             yield return Pause();
-            if (asked == servers) setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
+            setState(isNew ? STATE.ACCOUNT_CREATE : STATE.CREATE_OR_LOGIN);
         }
     }
 
