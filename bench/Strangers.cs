@@ -69,7 +69,7 @@ internal sealed partial class Strangers
         async Task Play(TimeSpan time, string what)
         {
             using var over = new CancellationTokenSource(time);
-            await Task.WhenAll([Come(all[1].Crowd, what, over.Token), .. all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}"))]);
+            await Task.WhenAll([Come(server, what, over.Token), .. all.Select(a => a.Crowd.Play(a.Players, time, $"{a.Name}, {what}"))]);
         }
         await Play(warmUp, "warming up");
         opened.Refresh();

@@ -125,6 +125,8 @@ internal sealed class Place
     public LinkedListNode<Place> Node { get; }
     public (string Home, string Account) Owner { get; set; }
     public int Size { get; set; }
+    /// <summary>So many have come over it.</summary>
+    public int Questions { get; set; }
 
     /// <inheritdoc cref="Places.Know"/>
     public void Know(string home, string account, long bytes) => places.Know(this, home, account, bytes);

@@ -181,6 +181,25 @@ public class FloodTests
         for (int i = 0; i < 3; i++) Assert.True(guests.PayForAnswer("a neighbour", Guests.Home(address), Second / 10) <= 0);
     }
 
+    /// <summary>Thousands hang up at the moment at which their turn comes. Whoever stays gets his.</summary>
+    [Fact]
+    public async Task NobodyWaitsForWhoeverHasGone()
+    {
+        var guests = new Guests();
+        long end = Stopwatch.GetTimestamp() + 2 * Stopwatch.Frequency;
+        await Task.WhenAll(Enumerable.Range(0, 50).Select(i => Task.Run(async () =>
+        {
+            while (Stopwatch.GetTimestamp() < end)
+            {
+                using var line = new CancellationTokenSource();
+                Task<Turn> wait = guests.TakeTurn("home", line.Token);
+                Task hangingUp = i < 5 ? Task.CompletedTask : Task.Run(line.Cancel);
+                (await wait)?.Dispose();
+                await hangingUp;
+            }
+        }))).WaitAsync(TimeSpan.FromSeconds(8));
+    }
+
     /// <summary>A class begins on a computer that takes ten times as long as others for what each of them asks at first. Nobody has to wait for the others.</summary>
     [Fact]
     public void AClassMayBeginTogether()
