@@ -36,24 +36,14 @@ public sealed class Account
     /// <summary>What the game shows: coins of fights and upgrades are counted in the player's own record.</summary>
     public int Balance => (int)Math.Clamp((long)Coins + CoinsAdded - CoinsUsed, 0, int.MaxValue);
 
-    public bool PayCoins(int price)
-    {
-        if (price < 0 || Balance < price) return false;
-        Coins -= price;
-        return true;
-    }
+    public bool PayCoins(int price) => Pay(price, Balance, () => Coins -= price);
+    public bool PayGems(int price) => Pay(price, Gems, () => Gems -= price);
+    public bool PayTokens(int price) => Pay(price, Tokens, () => Tokens -= price);
 
-    public bool PayGems(int price)
+    private static bool Pay(int price, int owned, Action take)
     {
-        if (price < 0 || Gems < price) return false;
-        Gems -= price;
-        return true;
-    }
-
-    public bool PayTokens(int price)
-    {
-        if (Tokens < price) return false;
-        Tokens -= price;
+        if (price < 0 || owned < price) return false;
+        take();
         return true;
     }
 

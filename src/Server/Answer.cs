@@ -3,7 +3,8 @@ namespace Strovia.Server;
 /// <summary>Answers as the game reads them.</summary>
 internal static class Answer
 {
-    public static JsonObject Ok() => new() { ["state"] = "ok" };
+    public static JsonObject Ok(params IEnumerable<(string Name, JsonNode? Value)> said) =>
+        new([new("state", "ok"), .. said.Select(static one => KeyValuePair.Create(one.Name, one.Value))]);
 
     /// <summary>The player lacks what it costs, or may not have it.</summary>
     public static JsonObject No(string why) => new() { ["state"] = "ng", ["message"] = why };

@@ -61,9 +61,6 @@ public sealed class Call
     /// <summary>Somebody says who he is.</summary>
     public bool IsSigned => Token != "" || this["password"] != "";
 
-    /// <summary>By which a purchase is known again; empty for one that older games make.</summary>
-    public string Purchase => this["purchase"];
-
     /// <summary>Empty when it wasn't sent.</summary>
     public string this[string name] => form != null && form.TryGetValue(name, out var field) ? field.ToString() : query[name].ToString();
 

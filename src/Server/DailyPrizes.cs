@@ -4,29 +4,23 @@ namespace Strovia.Server;
 internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
 {
     private const int Days = DailyOffer.Days, DaySeconds = 86400;
+    /// <summary>Both tracks are open to everybody, so no prize of an earlier day waits.</summary>
+    private static (string, JsonNode?)[] NothingMissed => [("premium_retro_gems", 0), ("premium_retro_applied", true)];
     private static readonly int[] free = [1, 1, 1, 2, 1, 1, 3], premium = [0, 1, 1, 1, 1, 2, 2];
 
     private int SecondsLeft => (int)(DaySeconds - accounts.Now % DaySeconds);
     private bool HasClaimed(Account player) => !accounts.IsOver(player.ClaimDay);
-    private int SecondsUntilNext(Account player) => SecondsLeft + (int)(player.ClaimDay - accounts.Today) * DaySeconds;
 
     public JsonObject Show(Transaction db, Account player, Call call)
     {
         bool hasClaimed = HasClaimed(player);
         int day = player.Claims + (hasClaimed ? 0 : 1), today = (Math.Max(day, 1) - 1) % Days, next = (today + 1) % Days;
-        JsonObject answer = Answer.Ok();
-        answer["time_to_next_discount_char"] = SecondsLeft;
-        answer["charID"] = shop.DealOfTheDay();
-        answer["next_claim"] = hasClaimed ? SecondsUntilNext(player) : 0;
-        answer["can_claim"] = !hasClaimed;
-        answer["current_day"] = Math.Max(day, 1);
-        answer["today_gems"] = free[today] + premium[today];
-        answer["next_day_gems"] = free[next] + premium[next];
-        answer["premium_today_gems"] = premium[today];
-        answer["premium_next_day_gems"] = premium[next];
+        JsonObject answer = Answer.Ok([("time_to_next_discount_char", SecondsLeft), ("charID", shop.DealOfTheDay()), ("can_claim", !hasClaimed),
+            ("next_claim", hasClaimed ? SecondsLeft + (int)(player.ClaimDay - accounts.Today) * DaySeconds : 0), ("current_day", Math.Max(day, 1)),
+            ("today_gems", free[today] + premium[today]), ("next_day_gems", free[next] + premium[next]),
+            ("premium_today_gems", premium[today]), ("premium_next_day_gems", premium[next]), .. NothingMissed]);
         foreach (string coins in (string[])["today_coins", "next_day_coins", "premium_today_coins", "premium_next_day_coins"]) answer[coins] = 0;
         for (int d = 0; d < Days; d++) (answer["reward_d" + (d + 1)], answer["reward_p" + (d + 1)]) = (free[d], premium[d]);
-        NothingMissed(answer);
         return answer;
     }
 
@@ -38,14 +32,6 @@ internal sealed class DailyPrizes(Accounts accounts, Wallets wallets, Shop shop)
         player.Claims++;
         player.ClaimDay = accounts.Today;
         player.Save(db);
-        JsonObject answer = wallets.Show(db, player);
-        answer["coins"] = 0;
-        answer["gems"] = gems;
-        answer["next_claim"] = SecondsLeft;
-        NothingMissed(answer);
-        return answer;
+        return wallets.Show(db, player, [("coins", 0), ("gems", gems), ("next_claim", SecondsLeft), .. NothingMissed]);
     }
-
-    /// <summary>Both tracks are open to everybody, so no prize of an earlier day waits.</summary>
-    private static void NothingMissed(JsonObject answer) => (answer["premium_retro_gems"], answer["premium_retro_applied"]) = (0, true);
 }

@@ -33,7 +33,7 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     /// <summary>The account of a session, under a name that no account of this server has; null for one that nobody knows.</summary>
     public async Task<string?> WhoIs(string session)
     {
-        if (await Ask("", session) is not JsonObject answer || answer["id"] == null) return null;
+        if (await Ask("", session) is not { } answer || answer["id"] == null) return null;
         string account = $"{home} {answer["id"]}";
         players[account] = new(session, $"{answer["name"]}", (int?)answer["elo"] ?? 0);
         return account;
@@ -47,26 +47,11 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     /// <summary>The room as he may have it. Only their own server knows whom it has brought together there.</summary>
     public async Task<RoomWish> Prepare(RoomWish wish, string account)
     {
-        JsonNode? answer = players.TryGetValue(account, out Player? player) ? await Ask(wish.Name, player.Session) : null;
+        JsonObject? answer = players.TryGetValue(account, out Player? player) ? await Ask(wish.Name, player.Session) : null;
         return answer?["message"]?.ToString() == Refusal ? new("") : answer?["isMatch"] == null ? wish : wish with { Code = "", MaxPlayers = 2 };
     }
 
-    private async Task<JsonNode?> Ask(string room, string session)
-    {
-        try
-        {
-            using var question = new HttpRequestMessage(HttpMethod.Get, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}")
-            {
-                Headers = { Authorization = new("Bearer", session) },
-            };
-            using HttpResponseMessage answer = await client.SendAsync(question);
-            return answer.IsSuccessStatusCode ? StrictJson.Read(await answer.Content.ReadAsStringAsync()) : null;
-        }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException or FormatException or JsonException)
-        {
-            return null;
-        }
-    }
+    private Task<JsonObject?> Ask(string room, string session) => Regions.Ask(client, $"{home}/api/{Question}?room={Uri.EscapeDataString(room)}", session);
 
     // ---- What it tells ----
 
@@ -100,17 +85,8 @@ internal sealed class FarReferee(string home) : IRoomWitness, IDisposable
     private async Task Tell(string room, string account, string end, params string[] others)
     {
         if (!players.TryGetValue(account, out Player? player)) return;                 // he plays on this server
-        using var said = new HttpRequestMessage(HttpMethod.Post, $"{home}/api/{Call}")
-        {
-            Headers = { Authorization = new("Bearer", player.Session) },
-            Content = new FormUrlEncodedContent([new(Regions.Secret, secret), new("room", room), new("end", end),
-                new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]),
-        };
-        try
-        {
-            using HttpResponseMessage answer = await client.SendAsync(said);
-        }
-        catch (Exception e) when (e is HttpRequestException or OperationCanceledException or ObjectDisposedException) { }    // then nobody has won
+        await Regions.Ask(client, $"{home}/api/{Call}", player.Session, [new(Regions.Secret, secret), new("room", room), new("end", end),
+            new("others", string.Join(',', others.Select(other => players.GetValueOrDefault(other)?.Session)))]);      // if it hears nothing, nobody has won
     }
 
     public void Dispose() => client.Dispose();

@@ -77,7 +77,7 @@ public sealed partial class GameServer
         app.Map("/rooms", rooms.Accept);
 
         Route("datetime", get, _ => Time());
-        Route("remotesettings", get, _ => ShowSettings());
+        Route("remotesettings", get, _ => Answer.Ok(("data", settings.Now())));
         Route("myip", get, static call => new() { ["State"] = "ok", ["Ip"] = call.From });
         Route("autoregistrations", both, async call =>
         {
@@ -85,9 +85,9 @@ public sealed partial class GameServer
             return await store.Change(db => accounts.Register(db, call));
         });
         Route("token", both, accounts.SignIn);
-        Route("prove", post, (db, call) => IsHere(call) ? accounts.Prove(db, call) : Answer.No("another_address"));
+        Route("prove", post, (db, call) => IsHere(call) ? Accounts.Prove(db, call) : Answer.No("another_address"));
         Route("wipe", both, accounts.Wipe);
-        Route("delete", both, accounts.Delete);
+        Route("delete", both, Accounts.Delete);
         Route("sync", post, records.Sync, LargestRecord);
         Route("login_platform", post, static _ => Answer.No("unknown_platform"));       // platforms sign their players; it knows none that it could ask
         Route("save_advertising_id", post, static _ => Answer.Ok());                    // nothing here needs to know it
@@ -185,7 +185,7 @@ public sealed partial class GameServer
         {
             ["State"] = "ok", ["hasCOOP"] = settings.IsOpen(Settings.Tour), ["hasPVP2"] = settings.IsOpen(Settings.Versus), ["STV_ANDROID"] = wanted,
             ["version"] = version, ["edition"] = Edition.Lobby, ["host"] = Host,
-            ["players"] = Hub.Count, ["playing"] = rooms.Playing, ["requestsLastMinute"] = requestsBefore,
+            ["players"] = Hub.Lines.Count, ["playing"] = rooms.Relay.Playing, ["requestsLastMinute"] = requestsBefore,
         };
     }
 
@@ -197,18 +197,9 @@ public sealed partial class GameServer
 
     private JsonObject Time()
     {
-        JsonObject answer = Answer.Ok();
-        DateTimeOffset now = DateTimeOffset.FromUnixTimeSeconds(accounts.Now);
-        answer["datetime"] = long.Parse(now.ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
-        answer["unixtime"] = accounts.Now;
-        return answer;
-    }
-
-    private JsonObject ShowSettings()
-    {
-        JsonObject answer = Answer.Ok();
-        answer["data"] = settings.Now();
-        return answer;
+        long now = accounts.Now;
+        string day = DateTimeOffset.FromUnixTimeSeconds(now).ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture);
+        return Answer.Ok(("datetime", long.Parse(day, CultureInfo.InvariantCulture)), ("unixtime", now));
     }
 
     /// <summary>A server in whose rooms people play asks who they are, and whether a room is for them.</summary>
@@ -216,8 +207,7 @@ public sealed partial class GameServer
     {
         var wish = new RoomWish(call["room"]) { MaxPlayers = 0 };
         if (matchMaking.Admit(wish, $"{player.Uid}", opens: false) is not { } own) return Answer.No(FarReferee.Refusal);
-        JsonObject answer = Answer.Ok();
-        (answer["id"], answer["name"], answer["elo"]) = (player.Uid, player.Name, player.Elo);
+        JsonObject answer = Answer.Ok(("id", player.Uid), ("name", player.Name), ("elo", player.Elo));
         if (own != wish) answer["isMatch"] = true;
         return answer;
     }

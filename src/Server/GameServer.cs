@@ -66,8 +66,8 @@ public sealed partial class GameServer : IAsyncDisposable
         Hub.Add(matchMaking);
         if (playersOf != null) farReferee = new(playersOf);
         rooms = new(Known, farReferee, end.Token, [settings, referee, matchMaking, .. farReferee == null ? (IRoomWitness[])[] : [farReferee]]);
-        matchMaking.HasGone += rooms.Leave;
-        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Playing, rooms.WhoWaits));
+        matchMaking.HasGone += rooms.Relay.Leave;
+        Hub.Add(new LobbyPresence(uid => store.Read(db => Accounts.Find(db, uid)), () => rooms.Relay.Playing, rooms.Relay.WhoWaits));
         regions = new(settings);
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         Guard(app, isHost: !isOpen);
@@ -165,6 +165,7 @@ public sealed partial class GameServer : IAsyncDisposable
     private async Task Upkeep()
     {
         using var rounds = new PeriodicTimer(betweenRounds);
+        using CancellationTokenRegistration last = end.Token.Register(rounds.Dispose);
         long minute = 0, looked = Stopwatch.GetTimestamp();
         TimeSpan rest = TimeSpan.Zero;
         await Try(() => store.Change(db => HallOfFame.Forget(db) + Accounts.LookAtNames(db)));
@@ -181,7 +182,7 @@ public sealed partial class GameServer : IAsyncDisposable
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));
             rest = RestFromLooking * Stopwatch.GetElapsedTime(looked);
         }
-        while (await NextRound(rounds));
+        while (await rounds.WaitForNextTickAsync());
     }
 
     /// <summary>Somebody else may have deleted them: <see cref="ServerFolder.Delete"/>. Guests of another server have accounts only there.</summary>
@@ -210,18 +211,6 @@ public sealed partial class GameServer : IAsyncDisposable
         catch (Exception e)                                     // the next round comes in any case
         {
             app.Logger.LogError("The server can't look after its database: {Problem}", e.Message);
-        }
-    }
-
-    private async Task<bool> NextRound(PeriodicTimer rounds)
-    {
-        try
-        {
-            return await rounds.WaitForNextTickAsync(end.Token);
-        }
-        catch (OperationCanceledException)
-        {
-            return false;
         }
     }
 

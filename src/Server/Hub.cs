@@ -9,22 +9,19 @@ public sealed class Hub
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
     private readonly CancellationTokenSource end = new();
-    private readonly Lines open;
     private readonly Func<string, Task<Account?>> whoIs;
     private readonly TimeProvider time;
     private readonly List<ITopic> topics = [];
     private readonly Lock ticking = new();
     private ITimer? clock;
-    private int lines;
 
     internal Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
     {
         (this.whoIs, this.time) = (whoIs, time);
-        open = new(MostLines, LargestMessage, patience, end.Token);
+        Lines = new(MostLines, LargestMessage, patience, end.Token);
     }
 
-    /// <summary>Players on the line.</summary>
-    public int Count => Volatile.Read(ref lines);
+    internal Lines Lines { get; }
 
     public void Add(ITopic topic) => topics.Add(topic);
 
@@ -40,8 +37,6 @@ public sealed class Hub
         finally { ticking.Exit(); }
     }
 
-    internal Lines Lines => open;
-
     /// <summary>Ends all lines.</summary>
     internal void Close()
     {
@@ -52,18 +47,16 @@ public sealed class Hub
     internal async Task Accept(HttpContext http)
     {
         Account? player = await whoIs(Call.Of(http).Token);
-        await open.Accept(http, player == null ? null : $"{player.Uid}", async (account, text, gone) =>
+        await Lines.Accept(http, player == null ? null : $"{player.Uid}", async (account, text, gone) =>
         {
             var line = new PlayerLine(player!, text);
-            Interlocked.Increment(ref lines);
-            open.Add(account, text);
+            Lines.Add(account, text);
             try
             {
                 await line.Run(message => Receive(line, message), gone);
             }
             finally
             {
-                Interlocked.Decrement(ref lines);
                 foreach (Member member in line.Members.Values.ToArray()) Leave(member);
             }
         });

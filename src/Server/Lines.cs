@@ -40,6 +40,7 @@ internal sealed class Lines(int mostOfAccount, int longestText, TimeSpan patienc
         }
     }
 
+    public int Count { get { lock (open) return open.Values.Sum(static own => own.Count); } }
     public string[] Accounts { get { lock (open) return [.. open.Keys]; } }
 
     public void End(string account)

@@ -153,12 +153,10 @@ public sealed class MatchMaking(TimeProvider clock) : ITopic, IRoomWitness
     private void Leave(Visit visit, bool isMissed)
     {
         visit.Step = Step.Gone;
-        if (visit.Other is not { } other || Now - Max(visit.Called, other.Called) >= shortestMatch) return;
+        if (visit.Other is not { } other || Now - (visit.Called > other.Called ? visit : other).Called >= shortestMatch) return;
         if (isMissed) Blame(visit);
         else if (other.Step == Step.There) Blame(other);
     }
-
-    private static TimeSpan Max(TimeSpan a, TimeSpan b) => a > b ? a : b;
 
     /// <summary>One of both, or both when neither has come.</summary>
     private void Blame(Visit visit)

@@ -11,7 +11,7 @@ internal sealed class Purchases(Accounts accounts, Wallets wallets)
 
     public JsonObject Once(Transaction db, Account player, Call call, Func<Transaction, Account, Call, JsonObject> buy)
     {
-        string number = call.Purchase;
+        string number = call["purchase"];                     // older games have none
         if (number.Length is 0 or > LongestNumber) return buy(db, player, call);
         if (db.One<string>("SELECT answer FROM purchase WHERE uid = @Uid AND number = @number", new { player.Uid, number }) is { } first)
         {

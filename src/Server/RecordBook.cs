@@ -24,7 +24,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
     public async Task<JsonObject?> Sync(Call call)
     {
         Account? named = store.Read(db => Accounts.Find(db, call.Uid("uid")));
-        Account? known = named != null && Accounts.Knows(named, Accounts.Unveil(call["password"])) ? named : null;
+        Account? known = named != null && Accounts.Knows(named, call["password"]) ? named : null;
         if (known == null) return Answer.No(named == null ? "account_not_found" : "wrong_password");
         FileBasedPrefsSaveFileModel? sent = Take(known, call["record"]);
         while (true)
@@ -63,11 +63,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
         if (call["locale"] is { Length: > 0 and < 10 } locale)
             db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
         experiments.Count(db, call["HLClickCounter"]);
-        JsonObject answer = Answer.Ok();
-        answer["is_hacker"] = player.Flagged;
-        answer["age"] = (int)((accounts.Now - player.Made) / DaySeconds);
-        answer["record"] = text;
-        return answer;
+        return Answer.Ok(("is_hacker", player.Flagged), ("age", (int)((accounts.Now - player.Made) / DaySeconds)), ("record", text));
     }
 
     // ---- What may be believed ----

@@ -40,13 +40,9 @@ public sealed class ServerFolder : IDisposable
         {
             return new FileStream(file, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (UnauthorizedAccessException)
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            throw new StoreProblem($"Nothing can be written to the folder {folder}.");
-        }
-        catch (IOException)
-        {
-            throw new StoreProblem($"Another server is at work in {folder}.");
+            throw new StoreProblem(e is IOException ? $"Another server is at work in {folder}." : $"Nothing can be written to the folder {folder}.");
         }
     }
 

@@ -42,13 +42,10 @@ internal sealed class Settings(string file, ILogger log) : IRoomWitness
                 if (address?.ToString().StartsWith("http://", StringComparison.Ordinal) == true)
                     log.LogWarning("Only players who come here over http see the region {Region}: it has no https.", region);
         }
-        catch (JsonException e)
+        catch (Exception e) when (e is JsonException or IOException or UnauthorizedAccessException)
         {
-            log.LogError("{File}, line {Line}: this can't be read, so the settings stay as they were. {Problem}", file, e.LineNumber + 1, e.Message);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            log.LogError("{File} can't be read, so the settings stay as they were. {Problem}", file, e.Message);
+            string line = e is JsonException { LineNumber: { } before } ? $", line {before + 1}" : "";
+            log.LogError("{File}{Line}: this can't be read, so the settings stay as they were. {Problem}", file, line, e.Message);
         }
     }
 }

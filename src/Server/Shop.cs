@@ -21,9 +21,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
     private JsonObject Sold(Transaction db, Account player, string member, string what)
     {
         player.Save(db);
-        JsonObject answer = wallets.Show(db, player);
-        answer[member] = what;
-        return answer;
+        return wallets.Show(db, player, (member, what));
     }
 
     // ---- Drafts ----
@@ -152,8 +150,6 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         }
         player.Gems += gems;
         player.Save(db);
-        JsonObject answer = wallets.Show(db, player);
-        answer["addedGems"] = gems;
-        return answer;
+        return wallets.Show(db, player, ("addedGems", gems));
     }
 }

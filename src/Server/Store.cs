@@ -122,43 +122,13 @@ public sealed class Store
     private static bool IsWhole(SqliteConnection open) => open.ExecuteScalar<string>("PRAGMA quick_check(1)") == "ok";
 
     /// <summary>Reads everything from the disk, past what is remembered of it.</summary>
-    public bool IsWhole()
-    {
-        try
-        {
-            return Check(new SqliteConnectionStringBuilder(connection).DataSource, IsWhole);
-        }
-        catch (SqliteException e) when (e.SqliteErrorCode is Corrupt or NoFile or NoDatabase)
-        {
-            return false;
-        }
-    }
+    public bool IsWhole() => Check(new SqliteConnectionStringBuilder(connection).DataSource, IsWhole, Corrupt, NoFile, NoDatabase);
 
     /// <summary>Whether a file is a database without damage that isn't too new for this server.</summary>
-    internal static bool CanOpen(string file)
-    {
-        try
-        {
-            return Check(file, static open => IsWhole(open) && Version(open) <= steps.Length);
-        }
-        catch (SqliteException)
-        {
-            return false;
-        }
-    }
+    internal static bool CanOpen(string file) => Check(file, static open => IsWhole(open) && Version(open) <= steps.Length);
 
     /// <summary>Whether two databases have the same rows.</summary>
-    internal static bool HoldSame(string file, string other)
-    {
-        try
-        {
-            return Check(file, one => Check(other, two => Values(one).SequenceEqual(Values(two))));
-        }
-        catch (SqliteException)
-        {
-            return false;
-        }
-    }
+    internal static bool HoldSame(string file, string other) => Check(file, one => Check(other, two => Values(one).SequenceEqual(Values(two))));
 
     private static IEnumerable<object> Values(SqliteConnection open)
     {
@@ -171,12 +141,20 @@ public sealed class Store
         }
     }
 
-    private static bool Check(string file, Func<SqliteConnection, bool> isGood)
+    /// <param name="faults">Those of the file. Without them, each is.</param>
+    private static bool Check(string file, Func<SqliteConnection, bool> isGood, params int[] faults)
     {
         var source = new SqliteConnectionStringBuilder { DataSource = file, Mode = SqliteOpenMode.ReadOnly, Pooling = false };
         using var open = new SqliteConnection(source.ToString());
-        open.Open();
-        return isGood(open);
+        try
+        {
+            open.Open();
+            return isGood(open);
+        }
+        catch (SqliteException e) when (faults.Length == 0 || faults.Contains(e.SqliteErrorCode))
+        {
+            return false;
+        }
     }
 
     /// <summary>Lets go of the file.</summary>
@@ -202,4 +180,10 @@ public sealed class Transaction(IDbTransaction transaction)
     public int Run(string sql, object? values = null) => Connection.Execute(sql, values, transaction);
     public T? One<T>(string sql, object? values = null) => Connection.QueryFirstOrDefault<T>(sql, values, transaction);
     public List<T> All<T>(string sql, object? values = null) => Connection.Query<T>(sql, values, transaction).AsList();
+
+    /// <summary>As the game reads it: an object for each row, without what is null.</summary>
+    public JsonArray Show(string sql, object? values = null) => new([.. Connection.Query(sql, values, transaction).Select(static row =>
+        new JsonObject(((IDictionary<string, object?>)row).Where(static c => c.Value != null).Select(static c => KeyValuePair.Create(c.Key, Value(c.Value)))))]);
+
+    private static JsonNode? Value(object? found) => found is string text ? text : (long?)found;
 }

@@ -5,12 +5,7 @@ internal sealed class Wallets(Accounts accounts)
 {
     private const int MostPrizes = 3;
 
-    public JsonObject Show(Transaction db, Account player)
-    {
-        JsonObject answer = Answer.Ok();
-        answer["wallet"] = Of(db, player);
-        return answer;
-    }
+    public JsonObject Show(Transaction db, Account player, params IEnumerable<(string, JsonNode?)> also) => Answer.Ok([("wallet", Of(db, player)), .. also]);
 
     public JsonObject Of(Transaction db, Account player) => new()
     {
@@ -30,11 +25,8 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject Peek(Transaction db, Account asking, Call call)
     {
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
-        JsonObject answer = Answer.Ok();
-        answer["uid"] = player.Uid.ToString();
-        answer["chars"] = Answer.List(RecordBook.FirstFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct());
-        answer["wallet"] = new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems };
-        return answer;
+        return Answer.Ok(("uid", $"{player.Uid}"), ("wallet", new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems }),
+            ("chars", Answer.List(RecordBook.FirstFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct())));
     }
 
     private JsonObject Paid(Transaction db, Account player, bool isPaid, string lacks)
