@@ -417,11 +417,11 @@ public sealed partial class HudTests : IDisposable
     [Theory, MemberData(nameof(Moments))]
     public void WhoeverLeavesLeavesNothingBehind(int matchState, int frame, bool isFading)
     {
+        Begin(new(FightForm.Story, 1, "Shishima"));
         Template map = Templates.Load("uiWorldMap"), win = Templates.Load("uiWin");
         try
         {
             foreach (string screen in new[] { "uiWorldMap", "uiWin" }) Templates.Register(screen, () => new Node(screen));
-            FakeInput input = Begin(new(FightForm.Story, 1, "Shishima"));
             string[] lasting = [.. World.Roots.Select(r => r.Name).Except(["uiGame", "stage1", "gameCamera"]), "uiWorldMap", "uiWin", "HLServer"];
             if (matchState == ST_KO)
             {
@@ -449,8 +449,8 @@ public sealed partial class HudTests : IDisposable
         }
         finally
         {
-            foreach (Template t in new[] { map, win })
-                if (t != null) Templates.Register(t);
+            Templates.Register(map);
+            Templates.Register(win);
         }
     }
 

@@ -359,7 +359,7 @@ public sealed partial class uiAccounts : GameScreen
         {
             Global.LogAnalytics("uiAccounts_btnDeleteAccount_YES");
             WipeOnServer(uid, password);
-        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"), Called(uid));
+        }, static () => Global.LogAnalytics("uiAccounts_btnDeleteAccount_NO"), Called(uid), Kit.Say("uiAccounts/btnDeleteAccount"));
     }
 
     private void WipeOnServer(string uid, string password)

@@ -26,6 +26,7 @@ public sealed partial class uiCharPick
             float x = 614 + i % 3 * 112, y = 126 + i / 3 * 112;
             Button press = chars.PlateButton(id, x, y, 98, 98, () => pick.btnChar(id));
             chars.In(press).Portrait("pic", x + 10, y + 10, 78, 78, id, Tones.OfType(new CharInfo(id, false).type), .05f, 3);
+            if (Global.charList.Contains(id)) chars.In(press).Mark("tick", x + 86, y + 86, 14);
             press.node.Add<HLAutoClick>();
             if (id == "Contestant") press.node.Add<HLSetFocus>();
         }

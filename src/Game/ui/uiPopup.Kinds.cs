@@ -73,8 +73,11 @@ public sealed partial class uiPopup
     public static void ShowPopupLag(PopUpDelegate? yes, PopUpDelegate? no) => Ask("uiPopupLag", yes, no);
 
     /// <param name="who">Whom it deletes; without it whoever plays.</param>
-    public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no, string? who = null) => Open("uiPopupDelete", p =>
+    /// <param name="deed">What happens to him, if his account stays.</param>
+    public static void ShowPopupDelete(PopUpDelegate? yes, PopUpDelegate? no, string? who = null, string? deed = null) => Open("uiPopupDelete", p =>
     {
+        p.SetText("panel/txtHeader", deed ?? Kit.Say("uiPopupDelete/txtHeader"));
+        p.SetText("btnDelete/txt", deed ?? Kit.Say("uiPopupDelete/btnDelete"));
         p.SetText("panel/txtBody", Kit.Say("uiPopupDelete/txtBody", Kit.Say("uiPopupDelete/word"), who ?? Global.playerName));
         p.Part<TextField>("panel/password").Value = "";         // it may remember another question
     }, () => KeepAnswers(yes, no));
