@@ -40,7 +40,7 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, "autoregistrations?name=Anna", "192.0.2.1").WaitAsync(TimeSpan.FromSeconds(10)));
     }
 
-    /// <summary>Somebody takes all accounts that an address gets, and goes on asking. Whoever comes then gets his first one all the same.</summary>
+    /// <summary>Somebody takes all accounts that an address gets, and goes on asking over ever new lines. Whoever comes then gets his first one all the same.</summary>
     [Fact]
     public async Task WhoeverComesLateGetsAnAccountToo()
     {
@@ -49,9 +49,14 @@ public class NeighbourTests
         using var end = new CancellationTokenSource();
         Task[] greedy = [.. Enumerable.Range(0, 2).Select(async _ =>
         {
-            while (!end.IsCancellationRequested) await Ask(client, "autoregistrations?name=Greedy", "192.0.2.1");
+            while (!end.IsCancellationRequested)
+            {
+                using var line = new HttpClient();
+                await Ask(line, "autoregistrations?name=Greedy", "192.0.2.1");
+            }
         })];
         PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name LIKE 'Greedy%'") >= 60);
+        for (int i = 0; i < 5; i++) await Ask(client, "datetime", "192.0.2.1");
         string answer = "";
         for (int i = 0; i < 8 && !answer.StartsWith('{'); i++) answer = await Ask(client, "autoregistrations?name=Anna", "192.0.2.1");
         await end.CancelAsync();
