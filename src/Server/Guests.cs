@@ -162,8 +162,8 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     private readonly Place? place;
     private readonly IHttpUpgradeFeature? line;
     private readonly CancellationToken gone;
-    /// <summary>What has been asked over his connection. Whoever has only begun to ask doesn't wait for those at his address who do so without end.</summary>
-    private readonly int questions;
+    /// <summary>Over his connection. Whoever has only begun to ask doesn't wait for those at his address who do so without end.</summary>
+    private readonly bool hasAskedMuch;
     /// <summary>His own, and the one of all who owe much.</summary>
     private Turn? turn, common;
     /// <summary>Bytes of his letter that have come, and nanoseconds of work that he hasn't paid.</summary>
@@ -174,7 +174,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     {
         (this.guests, place, gone, Home) = (guests, http.Features.Get<Place>(), http.RequestAborted, Guests.Home(http.Connection.RemoteIpAddress));
         place?.Know(Home, "", 0);
-        questions = (place?.Questions += 1) ?? 0;
+        hasAskedMuch = (place?.Questions += 1) > FirstQuestions;
         http.Features.Set(this);
         line = http.Features.Get<IHttpUpgradeFeature>();
         if (line != null) http.Features.Set<IHttpUpgradeFeature>(this);
@@ -191,7 +191,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// <summary>Where he comes from; empty for this computer.</summary>
     public string Home { get; }
 
-    private string Lane(string? question) => $"{Home} {question} {questions > FirstQuestions}";
+    private string Lane(string? question) => $"{Home} {question} {hasAskedMuch}";
 
     /// <summary>Null for a stranger.</summary>
     public string? Account { get; private set; }
@@ -316,13 +316,13 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     }
 
     /// <summary>
-    /// Another account is made where he comes from: those of a whole class at once, and then one every two seconds. When they get scarce, some are left
-    /// for those who haven't asked much yet, and whoever comes first doesn't get all of them: they try again and again, at times drawn by lot.
+    /// Another account is made where he comes from: those of a whole class at once, and then one every two seconds. When they get scarce, whoever comes
+    /// first doesn't get all of them: those who ask try again and again, at times drawn by lot.
     /// </summary>
     public async Task BringNewcomer()
     {
         _ = EndTurn();                                      // nobody has to wait until he has one
-        for (long begun = Stopwatch.GetTimestamp(); !MayKeep("newcomers", 2, 120 - Math.Min(questions, FirstQuestions));)
+        for (long begun = Stopwatch.GetTimestamp(); !MayKeep("newcomers", 2, 120);)
         {
             if (Stopwatch.GetElapsedTime(begun) > patienceForNewcomers)
                 throw new BadHttpRequestException("Too many come from there.", StatusCodes.Status429TooManyRequests);

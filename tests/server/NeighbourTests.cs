@@ -20,7 +20,7 @@ public class NeighbourTests
         using PlayedServer world = new PlayedServer(isOpen: true).SignedIn();
         using var client = new HttpClient();
         JsonNode user = JsonNode.Parse(await Ask(client, "autoregistrations?name=Anna", "192.0.2.1"))!["user"];
-        for (int i = 0; i < 50; i++) await Ask(client, "autoregistrations?name=Neighbour", "192.0.2.1");
+        for (int i = 0; i < 60; i++) await Ask(client, "autoregistrations?name=Neighbour", "192.0.2.1");
         string password = Uri.EscapeDataString(EncDec.Encrypt((string)user["password"])!);
         Assert.StartsWith("{", await Ask(client, $"wipe?uid={user["id"]}&password={password}", "192.0.2.1"));
     }
@@ -40,7 +40,7 @@ public class NeighbourTests
         Assert.StartsWith("{", await Ask(client, "autoregistrations?name=Anna", "192.0.2.1").WaitAsync(TimeSpan.FromSeconds(10)));
     }
 
-    /// <summary>Somebody takes all accounts that an address gets, and goes on asking. Whoever comes then gets his first one all the same.</summary>
+    /// <summary>Somebody takes all accounts that an address gets, and goes on asking over ever new lines. Whoever comes then gets his first one all the same.</summary>
     [Fact]
     public async Task WhoeverComesLateGetsAnAccountToo()
     {
@@ -49,9 +49,14 @@ public class NeighbourTests
         using var end = new CancellationTokenSource();
         Task[] greedy = [.. Enumerable.Range(0, 2).Select(async _ =>
         {
-            while (!end.IsCancellationRequested) await Ask(client, "autoregistrations?name=Greedy", "192.0.2.1");
+            while (!end.IsCancellationRequested)
+            {
+                using var line = new HttpClient();
+                await Ask(line, "autoregistrations?name=Greedy", "192.0.2.1");
+            }
         })];
-        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name LIKE 'Greedy%'") >= 50);
+        PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name LIKE 'Greedy%'") >= 60);
+        for (int i = 0; i < 5; i++) await Ask(client, "datetime", "192.0.2.1");
         string answer = "";
         for (int i = 0; i < 8 && !answer.StartsWith('{'); i++) answer = await Ask(client, "autoregistrations?name=Anna", "192.0.2.1");
         await end.CancelAsync();
