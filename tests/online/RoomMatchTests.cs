@@ -85,6 +85,30 @@ public class RoomMatchTests
         Assert.Equal(isWonHere, outside.Wins[0]);
     }
 
+    /// <summary>
+    /// The knock-out is still shown, and his line is lost or he has no patience. The winner can't prove it, so the loser has to tell; but not of a fall that
+    /// the other's last keys may undo.
+    /// </summary>
+    [Theory]
+    [InlineData(1, 20, false)]
+    [InlineData(1, -1, null)]
+    [InlineData(2, 20, true)]
+    public void WhoeverGoesAfterTheLastFallTellsOfIt(int fallen, int heardAfter, bool? isWon)
+    {
+        RecordedOutside outside = new();
+        Outside.Match = outside;
+        GuestJoins();
+        UIGame.matchID = "a";
+        uiFrameManager.pvpSpawnNo[fallen] = 3;
+        uiFrameManager.setState(uiFrameManager.ST_KO);
+        int fall = Global.gameFrame;
+        Run(50);
+        Say(RoomCall.Msg, 2, "pulse", fall + heardAfter);
+        HLFusionNetwork.runner.ShutDown();
+        UIGame.instance.btnBack();
+        Assert.Equal(isWon is { } won ? [won] : [], outside.Wins);
+    }
+
     [Fact]
     public void NobodySpeaksForAnotherOrForTheHost()
     {

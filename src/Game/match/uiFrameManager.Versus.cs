@@ -171,6 +171,15 @@ public partial class uiFrameManager
     /// <summary>Whoever leaves has lost, unless the last fighter of the other lies already.</summary>
     internal static bool WinsWhenOtherLeaves => DeriveWinner() is var winner && (winner == 0 || winner == pvpTeamID);
 
+    /// <summary>
+    /// Whoever goes before the result is shown, or has lost his line, tells it all the same: the winner's word alone counts for nothing. A fall after
+    /// which the other wasn't heard may be none, since he can have pressed something before it.
+    /// </summary>
+    internal static void TellOfLastFall()
+    {
+        if (DeriveWinner() is > 0 and var winner && Global.Room.opponentFrame >= Global.gameFrame - stateFrame) TellServer(winner == pvpTeamID);
+    }
+
     private static void DestroyTeams()
     {
         for (int team = 1; team <= 2; team++)
