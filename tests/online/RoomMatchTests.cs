@@ -87,13 +87,13 @@ public class RoomMatchTests
 
     /// <summary>
     /// The knock-out is still shown, and his line is lost or he has no patience. The winner can't prove it, so the loser has to tell; but not of a fall that
-    /// the other's last keys may undo.
+    /// the other's last keys may undo. The server takes a winner who tells alone, and has left, for one who has lost.
     /// </summary>
     [Theory]
-    [InlineData(1, 20, false)]
-    [InlineData(1, -1, null)]
-    [InlineData(2, 20, true)]
-    public void WhoeverGoesAfterTheLastFallTellsOfIt(int fallen, int heardAfter, bool? isWon)
+    [InlineData(1, 20, true)]
+    [InlineData(1, -1, false)]
+    [InlineData(2, 20, false)]
+    public void WhoeverGoesAfterHisLastFallAdmitsIt(int fallen, int heardAfter, bool admitsIt)
     {
         RecordedOutside outside = new();
         Outside.Match = outside;
@@ -106,7 +106,7 @@ public class RoomMatchTests
         Say(RoomCall.Msg, 2, "pulse", fall + heardAfter);
         HLFusionNetwork.runner.ShutDown();
         UIGame.instance.btnBack();
-        Assert.Equal(isWon is { } won ? [won] : [], outside.Wins);
+        Assert.Equal(admitsIt ? [false] : [], outside.Wins);
     }
 
     [Fact]

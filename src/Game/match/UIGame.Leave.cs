@@ -18,7 +18,7 @@ public partial class UIGame
         }
         else if (Global.isMulti)
         {
-            if (IsAwaited) uiFrameManager.TellOfLastFall();
+            if (IsAwaited) uiFrameManager.AdmitDefeat();
             if (IsAwaited) HLServer.HLStartCoroutine(HLServer.RefreshRating());        // else the report asks for it
             uiLobbyFusion.Disconnect();
             foreach (GameObj obj in GameObj.objectMap.Values.ToArray())

@@ -172,12 +172,12 @@ public partial class uiFrameManager
     internal static bool WinsWhenOtherLeaves => DeriveWinner() is var winner && (winner == 0 || winner == pvpTeamID);
 
     /// <summary>
-    /// Whoever goes before the result is shown, or has lost his line, tells it all the same: the winner's word alone counts for nothing. A fall after
-    /// which the other wasn't heard may be none, since he can have pressed something before it.
+    /// A loser who goes before the result is shown, or has lost his line, admits it all the same. A fall after which the other wasn't heard may be none,
+    /// since he can have pressed something before it. A winner who goes says nothing: heard before the loser, he would only have left the fight.
     /// </summary>
-    internal static void TellOfLastFall()
+    internal static void AdmitDefeat()
     {
-        if (DeriveWinner() is > 0 and var winner && Global.Room.opponentFrame >= Global.gameFrame - stateFrame) TellServer(winner == pvpTeamID);
+        if (DeriveWinner() == 3 - pvpTeamID && Global.Room.opponentFrame >= Global.gameFrame - stateFrame) TellServer(false);
     }
 
     private static void DestroyTeams()
