@@ -85,6 +85,30 @@ public class RoomMatchTests
         Assert.Equal(isWonHere, outside.Wins[0]);
     }
 
+    /// <summary>
+    /// The knock-out is still shown, and his line is lost or he has no patience. The winner can't prove it, so the loser has to tell; but not of a fall that
+    /// the other's last keys may undo. The server takes a winner who tells alone, and has left, for one who has lost.
+    /// </summary>
+    [Theory]
+    [InlineData(1, 20, true)]
+    [InlineData(1, -1, false)]
+    [InlineData(2, 20, false)]
+    public void WhoeverGoesAfterHisLastFallAdmitsIt(int fallen, int heardAfter, bool admitsIt)
+    {
+        RecordedOutside outside = new();
+        Outside.Match = outside;
+        GuestJoins();
+        UIGame.matchID = "a";
+        uiFrameManager.pvpSpawnNo[fallen] = 3;
+        uiFrameManager.setState(uiFrameManager.ST_KO);
+        int fall = Global.gameFrame;
+        Run(50);
+        Say(RoomCall.Msg, 2, "pulse", fall + heardAfter);
+        HLFusionNetwork.runner.ShutDown();
+        UIGame.instance.btnBack();
+        Assert.Equal(admitsIt ? [false] : [], outside.Wins);
+    }
+
     [Fact]
     public void NobodySpeaksForAnotherOrForTheHost()
     {

@@ -69,6 +69,8 @@ public sealed class RoomRecord
     /// <summary>The name that the host has given to the next one.</summary>
     public string nextMatchID = "";
     public int opponentUID;
+    /// <summary>Game frame from which he has spoken last: all that he had pressed by then is known here.</summary>
+    public int opponentFrame;
     /// <summary>The match whose result the server has heard. Its end is reached again whenever it is played anew after late input.</summary>
     public string? reportedMatch;
 

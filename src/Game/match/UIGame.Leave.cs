@@ -3,8 +3,8 @@ namespace Strovia.Game.match;
 public partial class UIGame
 {
     /// <summary>He is in a fight between players whose result the server waits for: whoever leaves it has lost.</summary>
-    internal static bool IsRated => Global.isPVP && matchID != "" && matchID != Global.Room.reportedMatch
-        && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
+    internal static bool IsRated => Global.isPVP && IsAwaited && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID());
+    private static bool IsAwaited => matchID != "" && matchID != Global.Room.reportedMatch;
 
     /// <summary>Leaves the match for the screen that it came from. A match that is left counts as lost.</summary>
     public void btnBack()
@@ -18,7 +18,8 @@ public partial class UIGame
         }
         else if (Global.isMulti)
         {
-            if (matchID != "" && matchID != Global.Room.reportedMatch) HLServer.HLStartCoroutine(HLServer.RefreshRating());
+            if (IsAwaited) uiFrameManager.AdmitDefeat();
+            if (IsAwaited) HLServer.HLStartCoroutine(HLServer.RefreshRating());        // else the report asks for it
             uiLobbyFusion.Disconnect();
             foreach (GameObj obj in GameObj.objectMap.Values.ToArray())
             {

@@ -171,6 +171,15 @@ public partial class uiFrameManager
     /// <summary>Whoever leaves has lost, unless the last fighter of the other lies already.</summary>
     internal static bool WinsWhenOtherLeaves => DeriveWinner() is var winner && (winner == 0 || winner == pvpTeamID);
 
+    /// <summary>
+    /// A loser who goes before the result is shown, or has lost his line, admits it all the same. A fall after which the other wasn't heard may be none,
+    /// since he can have pressed something before it. A winner who goes says nothing: heard before the loser, he would only have left the fight.
+    /// </summary>
+    internal static void AdmitDefeat()
+    {
+        if (DeriveWinner() == 3 - pvpTeamID && Global.Room.opponentFrame >= Global.gameFrame - stateFrame) TellServer(false);
+    }
+
     private static void DestroyTeams()
     {
         for (int team = 1; team <= 2; team++)

@@ -52,6 +52,7 @@ public partial class Multi : Component
     public static void receiveMsg(int photonPlrID, string s, int frameSent)
     {
         uiNoSignal.Hear(photonPlrID, s);
+        if (photonPlrID != Global.GetPhotonPlrID() && uiFrameManager.isPlayerActive(photonPlrID)) Global.Room.opponentFrame = frameSent;
         if (s == "pulse") netplayPulse.receivePulse(photonPlrID, frameSent);
     }
 
