@@ -162,8 +162,6 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     private readonly Place? place;
     private readonly IHttpUpgradeFeature? line;
     private readonly CancellationToken gone;
-    /// <summary>Over his connection. Whoever has only begun to ask doesn't wait for those at his address who do so without end.</summary>
-    private readonly bool hasAskedMuch;
     /// <summary>His own, and the one of all who owe much.</summary>
     private Turn? turn, common;
     /// <summary>Bytes of his letter that have come, and nanoseconds of work that he hasn't paid.</summary>
@@ -174,7 +172,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     {
         (this.guests, place, gone, Home) = (guests, http.Features.Get<Place>(), http.RequestAborted, Guests.Home(http.Connection.RemoteIpAddress));
         place?.Know(Home, "", 0);
-        hasAskedMuch = (place?.Questions += 1) > FirstQuestions;
+        place?.Questions += 1;
         http.Features.Set(this);
         line = http.Features.Get<IHttpUpgradeFeature>();
         if (line != null) http.Features.Set<IHttpUpgradeFeature>(this);
@@ -190,8 +188,6 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
 
     /// <summary>Where he comes from; empty for this computer.</summary>
     public string Home { get; }
-
-    private string Lane(string? question) => $"{Home} {question} {hasAskedMuch}";
 
     /// <summary>Null for a stranger.</summary>
     public string? Account { get; private set; }
@@ -230,12 +226,12 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     }
 
     /// <summary>
-    /// He says who he is. At each address one after the other is looked up, and nobody who has gone meanwhile. That takes no time: whoever has an
-    /// account doesn't wait until strangers beside him have paid.
+    /// He says who he is. At each address one after the other is looked up, and nobody who has gone meanwhile; whoever has waited for an answer before
+    /// doesn't stand behind those who may ring and run. That takes no time: whoever has an account doesn't wait until strangers beside him have paid.
     /// </summary>
     public async Task Show(Func<Account?> lookUp)
     {
-        using Turn? look = IsFree ? null : await guests!.TakeTurn(Lane("who"), gone);
+        using Turn? look = IsFree ? null : await guests!.TakeTurn($"{Home} who {place?.Questions > 1}", gone);
         if (!gone.IsCancellationRequested && lookUp() is { } player) Know($"{player.Uid}");
     }
 
@@ -250,11 +246,11 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     public void Keep(int bytes) => place?.Know(Home, Account ?? "", letter = bytes);
 
     /// <summary>Before a request becomes work: what he has asked before is answered first, and paid for. False when he has gone meanwhile.</summary>
-    /// <param name="question">Strangers only wait for those at their address who ask the same.</param>
+    /// <param name="question">Strangers only wait for those at their address who ask the same, and not for ever more questions of one who goes on.</param>
     public async ValueTask<bool> TakeTurn(string? question)
     {
         if (IsFree) return true;
-        turn = await guests!.TakeTurn(Account ?? Lane(question), gone);
+        turn = await guests!.TakeTurn(Account ?? $"{Home} {question} {place?.Questions > FirstQuestions}", gone);
         if (turn == null) WhatHeOwes();                         // he never pays, and those who live with him shall not do it for him
         if (turn == null || !guests.Owes(Account, Home)) return turn != null;
         common = await guests.TakeTurn("", gone);
