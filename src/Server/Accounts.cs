@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 using Strovia.Game.account;
 
 namespace Strovia.Server;
@@ -84,11 +83,8 @@ internal sealed class Accounts(TimeProvider clock)
 
     public static Account? Find(Transaction db, long uid) => db.One<Account>("SELECT * FROM account WHERE uid = @uid", new { uid });
 
-    public static bool Knows(Account player, string password)
-    {
-        return Is(password) || Is(Unveil(password));
-        bool Is(string shown) => CryptographicOperations.FixedTimeEquals(player.Password, Hash(shown));
-    }
+    public static bool Knows(Account player, string password) => Is(player.Password, password) || Is(player.Password, Unveil(password));
+    private static bool Is(byte[] password, string shown) => CryptographicOperations.FixedTimeEquals(password, Hash(shown));
 
     /// <summary>Who has shown a session, or his password; null for everybody else.</summary>
     public Account? WhoAsks(Transaction db, Call call) => Of(db, call.Token)

@@ -197,9 +197,8 @@ public sealed partial class GameServer
 
     private JsonObject Time()
     {
-        long now = accounts.Now;
-        string day = DateTimeOffset.FromUnixTimeSeconds(now).ToString("yyyyMMddHHmmss", CultureInfo.InvariantCulture);
-        return Answer.Ok(("datetime", long.Parse(day, CultureInfo.InvariantCulture)), ("unixtime", now));
+        var now = DateTimeOffset.FromUnixTimeSeconds(accounts.Now);
+        return Answer.Ok(("datetime", long.Parse($"{now:yyyyMMddHHmmss}", CultureInfo.InvariantCulture)), ("unixtime", now.ToUnixTimeSeconds()));
     }
 
     /// <summary>A server in whose rooms people play asks who they are, and whether a room is for them.</summary>

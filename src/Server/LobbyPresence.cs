@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Strovia.Server;
 
 /// <summary>
@@ -111,6 +109,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
             foreach ((Member member, _) in there) member.SendNewest("presence_state", lobby.List);
         }
     }
+
     /// <summary>Rooms for a versus match and for a tour have lobbies of their own, one for each version of the game.</summary>
     private static bool IsFor(string lobby, RoomRelay.Waiting host) =>
         host.Lobby.Contains(lobby.StartsWith("lobby:PVP", StringComparison.Ordinal) ? "PVP_" : "COOP_", StringComparison.Ordinal);

@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Strovia.Server;
 
 /// <summary>What names look like. For whoever reads them, those that look the same are the same.</summary>

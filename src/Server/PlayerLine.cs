@@ -1,5 +1,3 @@
-using System.Text;
-
 namespace Strovia.Server;
 
 /// <summary>The line of one player to the topics that he has joined.</summary>

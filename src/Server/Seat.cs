@@ -1,5 +1,3 @@
-using System.Diagnostics;
-
 namespace Strovia.Server;
 
 /// <summary>
@@ -16,9 +14,8 @@ internal sealed class Seat
     /// <summary>Of what is kept for him. Who doesn't confirm what he hears can't come back.</summary>
     private int bytes;
     private long lastHeard = Stopwatch.GetTimestamp();
-    private bool isOver, hasSaidGoodbye;
-
     private readonly bool isKept;
+    private bool isOver, hasSaidGoodbye;
 
     /// <param name="isKept">He may come back; older games can't.</param>
     public Seat(TextLine line, bool isKept, Func<Action<RoomMessage>, RoomRelay.Visitor> enter) =>

@@ -55,6 +55,7 @@ public sealed class ServerFolder : IDisposable
     private string DatabaseFile => Path.Combine(folder, Database);
     private string NextFile => DatabaseFile + ".next";
     private string UnfinishedNext => NextFile + ".unfinished";
+    private string Unfinished => Path.Combine(copies, "unfinished");
 
     public void Dispose() => claim.Dispose();
 
@@ -147,8 +148,6 @@ public sealed class ServerFolder : IDisposable
         foreach ((string file, _) in made)
             if (!kept.Contains(file)) File.Delete(file);
     }
-
-    private string Unfinished => Path.Combine(copies, "unfinished");
 
     /// <summary>A copy gets its name when all of it is on the disk. Nothing is left of one that failed.</summary>
     private void Copy(Store store, string name)
