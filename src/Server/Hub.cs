@@ -6,12 +6,13 @@ public sealed class Hub
     private const int MostLines = 6, LargestMessage = 64 << 10;
     /// <summary>A game is in one or two at a time.</summary>
     private const int MostTopics = 6;
-    private static readonly TimeSpan patience = TimeSpan.FromSeconds(90), second = TimeSpan.FromSeconds(1);       // three heartbeats
+    private static readonly TimeSpan patience = TimeSpan.FromSeconds(90);       // three heartbeats
 
     private readonly CancellationTokenSource end = new();
     private readonly Func<string, Task<Account?>> whoIs;
     private readonly TimeProvider time;
     private readonly List<ITopic> topics = [];
+    private readonly Lock ticking = new();
     private ITimer? clock;
 
     internal Hub(Func<string, Task<Account?>> whoIs, TimeProvider time)
@@ -24,12 +25,16 @@ public sealed class Hub
 
     public void Add(ITopic topic) => topics.Add(topic);
 
-    internal void Open() => clock = time.CreateTimer(_ => Tick(), null, second, Timeout.InfiniteTimeSpan);
+    internal void Open() => clock = time.CreateTimer(_ => Tick(), null, TimeSpan.FromSeconds(1), TimeSpan.FromSeconds(1));
 
     private void Tick()
     {
-        topics.ForEach(static t => t.Tick());
-        clock?.Change(second, Timeout.InfiniteTimeSpan);
+        if (!ticking.TryEnter()) return;                    // it still takes care of the last second
+        try
+        {
+            topics.ForEach(static t => t.Tick());
+        }
+        finally { ticking.Exit(); }
     }
 
     /// <summary>Ends all lines.</summary>
