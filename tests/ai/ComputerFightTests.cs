@@ -150,6 +150,25 @@ public class ComputerFightTests
         Assert.True(hard >= easy + 8, $"Of 40 fights the hard ones won {hard}, the easy ones {easy}.");
     }
 
+    [Theory]
+    [InlineData(true, 500)]
+    [InlineData(false, 0)]
+    public void OnlyABlowThatHeLandsCostsAMinionTime(bool lands, int cost)
+    {
+        Begin(1, "Steve", "BalorSpawn", 1);
+        (GameObj foe, GameObj minion) = (fighterList[0], fighterList[1]);
+        ((Player)foe).HandTo(0);
+        Until(() => minion.state == minion.defaultState && minion.stateFrame > 1);
+        int from = minion.spawnFrame;
+        (GameObj by, GameObj victim) = lands ? (minion, foe) : (foe, minion);
+        by.damage = 1;
+        victim.onHurt(by, victim.Place);
+        minion.setState(ST_HURT);
+        minion.setShake(8);
+        Until(() => minion.state == minion.defaultState && minion.stateFrame > 1);
+        Assert.Equal(from - cost, minion.spawnFrame);
+    }
+
     [Fact]
     public void NobodyWalksIntoAPit()
     {

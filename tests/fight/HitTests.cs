@@ -102,9 +102,12 @@ public class HitTests
         Assert.Equal(90, b.hp);
     }
 
-    [Fact]
-    public void AScratchCanBeTheEnd()
+    [Theory]
+    [InlineData(0)]
+    [InlineData(1)]                             // a shield comes too late then
+    public void AScratchCanBeTheEnd(int absorbCount)
     {
+        b.absorbCount = absorbCount;
         b.state = ST_BLOCK;
         b.hp = 1;
         Hit();

@@ -297,6 +297,19 @@ public sealed partial class HudTests : IDisposable
         Assert.Same(second, Player.plrList[0]);
     }
 
+    [Fact]
+    public void AnAttackWithoutAFighterTakesTheNextAlsoWhenNothingIsLeftOfTheLast()
+    {
+        FakeInput input = Begin(new(FightForm.Story, 10, "Shishima", "Steve"));
+        RunTo(ST_GAME, 2);
+        Player first = Player.plrList[0], second = GameObj.fighterList.OfType<Player>().First(f => f.teamID == 1 && f != first);
+        (first.hp, second.hp) = (0, second.maxHP);
+        first.setState(GameObj.ST_DIE);
+        first.DestroyNow();
+        input.Key("N");
+        Assert.Equal((second, false), (Player.plrList[0], second.isAI));
+    }
+
     [Theory]
     [InlineData(7, "Executor")]                                         // a free-for-all with another Executor
     [InlineData(3, "Gladius")]                                          // a newcomer, still alone, against two

@@ -110,6 +110,41 @@ public class MatchTests
         Assert.Equal(["charShadow", "charSteve", "charJoe"], Standing(2).Select(static f => f.node.Name));
     }
 
+    /// <summary>The others of his side fall with him, and nobody comes in for them.</summary>
+    [Theory]
+    [InlineData(20)]
+    [InlineData(StageInfo.ShadowStage)]
+    public void ABeatenBossHasLostHoweverWeakTheWinnersAre(int stage)
+    {
+        Begin(new(FightForm.Story, stage, "Shishima", "Steve", "Joe"));
+        RunTo(ST_GAME, 10);
+        foreach (GameObj f in Standing(1)) f.hp = 10;
+        Fell(Standing(2).First(f => f.isBoss));
+        RunTo(ST_KO);
+        Assert.Empty(Standing(2));
+        RunTo(ST_KO, 401);
+        Assert.Equal(["uiWin"], outside.Screens);
+    }
+
+    [Fact]
+    public void WhoeverHasFallenLongBeforeHearsOfTheDefeat()
+    {
+        using var sounds = new SoundLog();
+        Begin(new(FightForm.Story, 3, "Shishima", "Steve"));
+        RunTo(ST_GAME, 10);
+        Player me = Player.GetMyPlayer();
+        Fell(me);
+        for (int i = 0; World.Exists(me); i++)
+        {
+            Assert.InRange(i, 0, 300);
+            foreach (GameObj f in Standing(1)) f.hp = f.maxHP;
+            World.Step();
+        }
+        FellSide(team => team == 1);
+        RunTo(ST_KO, 151);
+        Assert.Contains("jingleLost", sounds.Played);
+    }
+
     public static TheoryData<int> Stages => [.. Enumerable.Range(1, 65)];
 
     [Theory, MemberData(nameof(Stages))]
@@ -378,6 +413,31 @@ public class MatchTests
         Assert.Equal(1, outside.Curtains);
         RunTo(ST_READY, 2);
         Assert.Equal(1, roundNo);
+    }
+
+    [Fact]
+    public void WhoeverFallsInTheLastMomentIsKnockedOut()
+    {
+        Begin(new(FightForm.Arcade, 1, "Shishima") { Opponents = ["Steve"], Time = 2 });
+        RunTo(ST_GAME);
+        while (getTimeLeft() > 1) World.Step();
+        Fell(Standing(2).Single());
+        RunTo(ST_KO, limit: 5);
+    }
+
+    [Fact]
+    public void OnTheLadderHelpersGoWithWhoeverHasCalledThemAlsoWhileHeFlies()
+    {
+        Begin(new(FightForm.Arcade, 1, "Clementine") { Opponents = ["Steve"] });
+        RunTo(ST_GAME, 10);
+        GameObj me = Standing(1).Single();
+        me.setState(GameObj.ST_SUPER);
+        for (int i = 0; i < 100; i++) World.Step();
+        Assert.Contains(Standing(1), f => f.isSpawn());
+        Standing(2).Single().objGrabbed = me;
+        me.hp = 1;
+        ((Player)Standing(2).Single()).deductVictim(1);
+        RunTo(ST_KO, limit: 5);
     }
 
     /// <summary>Shishima celebrates with a dash.</summary>

@@ -102,6 +102,22 @@ public class PickupTests
         Assert.True(shadow.visualActive && shadow.state != GameObj.ST_SHADOWSPAWN, "He never rose.");
     }
 
+    /// <summary>A train takes the one, and the other gets dizzy while he jumps in.</summary>
+    [Theory]
+    [InlineData(GameObj.ST_SHADOWSPAWN, GameObj.ST_CANNONBALLFLY)]
+    [InlineData(GameObj.ST_JUMPON, GameObj.ST_FALL)]
+    public void WhateverEndsAnEntranceEverybodyIsSeen(int entrance, int end)
+    {
+        foe.initJumpOn();
+        foe.setState(entrance);
+        foe.cameraTarget.Enabled = false;
+        _ = new Node("mask", foe.objVisual);
+        pit.Run(10);
+        foe.setState(end);
+        World.Step();
+        Assert.Equal((true, null), (foe.cameraTarget.Enabled, foe.objVisual.Find("mask")));
+    }
+
     [Fact]
     public void TheShieldGoesWithHim()
     {

@@ -33,11 +33,8 @@ internal static class BalorSpawnBrain
 
     private static bool HasExpired(Player p)
     {
-        if (p.attackFrame > 0)
-        {
-            p.attackFrame = 0;
-            p.spawnFrame -= CostOfHit;
-        }
+        if (p.attackFrame > 0) p.spawnFrame -= CostOfHit;
+        p.attackFrame = -Life;                              // blows that he takes count it on while they freeze him, but not so far
         return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;
     }
 

@@ -21,6 +21,7 @@ public partial class GameObj
         if (t == dieState && Outside.Match.Logs) Outside.Match.Log($"{Global.gameFrame} set die {node.Name}");
         ClearMoveNames(t);
         if (t != prevState) prevState = state;
+        if (state is ST_JUMPON or ST_SHADOWSPAWN) (this as Player)?.EndEntrance();
         state = t;
         if (!isHurtState(t) && prevState != ST_JUMPATK) hurtList.Clear();
         baseState();
@@ -57,9 +58,7 @@ public partial class GameObj
     {
         if (ExplodesInTheEnd && t != ST_DIEINVIS) state = ST_DIEEXPLODE;
         hp = 0;
-        if (!IsFighter) return;
-        ReportDeath(FelledBySuper());
-        if (Global.isArcade && !isSpawn()) doNukeSpawns(teamID);
+        if (IsFighter) ReportDeath(FelledBySuper());
     }
 
     /// <summary>The match hears of each death once, whatever he was doing and however many ways to die meet in him.</summary>

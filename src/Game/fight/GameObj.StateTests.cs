@@ -17,9 +17,11 @@ public partial class GameObj
         or >= AI_JUMPX and <= AI_DOUBLEJUMPNEUTRAL or AI_JUMPBACK or AI_JUMPSUPER;
     public bool isJumpAll() => isJump() || state is ST_JUMPATK or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER;
 
-    public bool isStand() => IsOwn(defaultState, state)
-        || state is ST_WALK or ST_PREGRAB or ST_INTRO or ST_WIN or ST_JUMPLAND or ST_PREINTRO or ST_DIZZY or ST_JUMPLANDSLOW
-            or AI_WHIFFGRAB or AI_WHIFFPUNISH or AI_SETUP;
+    public bool isStand() => IsOwn(defaultState, state) || IsBiding
+        || state is ST_WALK or ST_PREGRAB or ST_INTRO or ST_WIN or ST_JUMPLAND or ST_PREINTRO or ST_DIZZY or ST_JUMPLANDSLOW;
+
+    /// <summary>The computer has planned his next move and waits for its moment.</summary>
+    private protected bool IsBiding => state is AI_WHIFFGRAB or AI_WHIFFPUNISH or AI_SETUP;
 
     public bool isBlockState(int s) => IsOwn(blockState, s) || s is ST_BLOCK or ST_BLOCKWEAK or ST_BLOCKMID or ST_BLOCKBALL;
 

@@ -64,7 +64,12 @@ public partial class uiFrameManager
         earnCoopPVP();
     }
 
-    private static bool IsLostHere => Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0;
+    /// <summary>
+    /// Between players some only watch. Elsewhere the player's fighter may have gone long before the end. Of two who fall together on the ladder, the
+    /// one who has lost a round before has lost.
+    /// </summary>
+    private static bool IsLostHere => (Global.isPVP ? Player.GetMyPlayer()?.teamID : 1) is { } own && GameObj.GetTeamHP(own) <= 0
+        && !(Global.isArcade && pvpSpawnNo[2] >= 2);
 
     private static bool HasSides => !Global.currentStageInfo.isFFA;
 

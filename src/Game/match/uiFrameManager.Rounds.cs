@@ -224,6 +224,7 @@ public partial class uiFrameManager
         else if (Global.isArcade)
         {
             pvpSpawnNo[p.teamID]++;
+            GameObj.doNukeSpawns(p.teamID);
             Outside.Hud.Refresh();
             spawnKO(isSuper);
         }
@@ -243,7 +244,7 @@ public partial class uiFrameManager
         int side = fallen.teamID == 1 ? 1 : 2;              // in a free-for-all, all opponents share one list
         int next = ++pvpSpawnNo[side];
         Log($"{fallen.node.Name} onPlrDie pvpSpawn={next}");
-        if (next >= Global.teamListGame[side].Count || (Global.isCoop && side == 1)) return false;
+        if (next >= Global.teamListGame[side].Count || (side == 1 ? Global.isCoop : IsBossBeaten)) return false;
 
         string objID = (side == 1 ? "p" : "e") + next;
         if (getGameObj(objID) != null) return true;

@@ -85,7 +85,8 @@ public partial class uiFrameManager
         int left = getTimeLeft();
         if (left == 30 * FramesPerSecond) Announce("announcerTimeRunningOut", 2);
         if (left is > 0 and <= 10 * FramesPerSecond && left % FramesPerSecond == 0) Common.PlayForcedSound("lastSeconds");
-        if (state == ST_GAME && stage.time >= 1 && left <= 0) setState(ST_TIMEOVER);
+        bool isBeaten = teamsAlive <= 1 && !HearsOfKnockOut;            // in the last moment: the knock-out comes in the next
+        if (state == ST_GAME && stage.time >= 1 && left <= 0 && !isBeaten) setState(ST_TIMEOVER);
         if (Global.isCoop) MultiScore.timeUsedAll += StepSeconds;
         return false;
     }
@@ -122,19 +123,20 @@ public partial class uiFrameManager
         Multi.sendCmd(Global.gameFrame + 1, "ko " + getWinTeamID());
     }
 
+    private static bool IsBossBeaten =>
+        HasSides && !string.IsNullOrEmpty(Global.currentStageInfo.bossName) && GameObj.GetBossHP() <= 0 && GameObj.GetBossMaxHP() > 0;
+
     /// <summary>A fallen boss takes its side down with it, and so does a side without health.</summary>
     private static void EndBeatenSide()
     {
-        StageInfo stage = Global.currentStageInfo;
-        bool sides = !stage.isFFA;
-        if (sides && !string.IsNullOrEmpty(stage.bossName) && GameObj.GetBossHP() <= 0 && GameObj.GetBossMaxHP() > 0)
+        if (IsBossBeaten)
         {
             GameObj.doNuke(2);
             DeclareKnockOut();
         }
         else if (Global.gameFrame <= blockKOFrame) return;
         else if (GameObj.GetTeamHP(1) <= 0) DeclareKnockOut();
-        else if (sides && GameObj.GetTeamHP(2) <= 0)
+        else if (HasSides && GameObj.GetTeamHP(2) <= 0)
         {
             GameObj.doNukeOthers(1);
             DeclareKnockOut();
