@@ -381,26 +381,6 @@ public class RoomMatchTests
         Assert.True(uiFrameManager.IsDuel);
     }
 
-    /// <summary>He is looking at a skin that he doesn't own, and goes on with what he has as soon as he is back.</summary>
-    [Fact]
-    public void AHostWhoIsLeftWhileHeChoosesHisTeamChoosesInPeace()
-    {
-        GuestJoins();
-        Global.Room.isOwn = true;
-        uiFrameManager.pvpSpawnNo[1] = 3;
-        uiFrameManager.setState(uiFrameManager.ST_PVPOVER);
-        Run(2 * Ready);
-        Node choice = World.Instantiate("uiTeamSelectPVP");
-        Run(5);
-        Global.teamListPVP[0, 0] = "Steve_skin1";
-        guest.ShutDown();
-        Run(Ready);
-        Assert.Empty(Global.waitingListPVP);
-        World.DestroyNow(choice);
-        Run(2 * Ready);
-        Assert.Contains("Steve p1", (string[])[Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
-    }
-
     /// <summary>Both have seen who has won. The host's place is taken by the computer, and he takes that of his guest.</summary>
     [Theory]
     [InlineData(true)]
@@ -411,6 +391,7 @@ public class RoomMatchTests
         uiFrameManager.pvpSpawnNo[1] = 3;
         uiFrameManager.setState(isResultShown ? uiFrameManager.ST_PVPOVER : uiFrameManager.ST_KO);
         Run(100);
+        Global.teamListPVP[0, 0] = "Steve_skin1";           // he is trying it on for the next fight
         guest.ShutDown();
         Run(10);
         Assert.Equal((uiFrameManager.ST_PVPOVER, 2), (uiFrameManager.state, uiFrameManager.winTeamID));

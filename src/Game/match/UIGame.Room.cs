@@ -10,8 +10,7 @@ public partial class UIGame
         bool isFree = IsFree && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
         string waiting = $"p{Global.GetPhotonPlrID()} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Show("btnJoin", isFree && !Global.waitingListPVP.Contains(waiting));
-        bool isExpected = Global.isPVPMatchMaking || Global.Room.isBack || (Global.Room.isOwn && uiFrameManager.getPlrCountActive() == 0);
-        if (isFree && isExpected && !Exists(uiTeamSelectPVP.Instance))           // whoever is choosing his team joins with it, or when he is back
+        if (isFree && (Global.isPVPMatchMaking || Global.Room.isBack || (Global.Room.isOwn && uiFrameManager.getPlrCountActive() == 0)))
         {
             Services.Log.Line("=join pvp Global.isHost() " + Global.isHost());
             Multi.sendJoinPVP();

@@ -36,6 +36,7 @@ public partial class Multi
     public static void sendJoinPVP()
     {
         if (Room is not { } room) return;
+        uiTeamSelectPVP.TakeOffForeignSkins();              // whoever is left alone joins at once, also while he is still choosing
         int own = Global.GetPhotonPlrID();
         string team = $"p{own} {Global.teamListPVP[0, 0]} {Global.teamListPVP[0, 1]} {Global.teamListPVP[0, 2]}";
         Services.Log.Line("sendJoinPVP " + team);

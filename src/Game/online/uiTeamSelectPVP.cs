@@ -80,7 +80,7 @@ public sealed partial class uiTeamSelectPVP : GameScreen
     }
 
     /// <summary>Those that were only tried on stay here.</summary>
-    private static void TakeOffForeignSkins()
+    internal static void TakeOffForeignSkins()
     {
         for (int k = 0; k < Slots; k++) Slot(k) = WithoutForeignSkin(Slot(k) ?? "");
     }
