@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Those whom Balor calls walk up to somebody, strike, and don't live long: every hit that they land costs them time.</summary>
 internal static class BalorSpawnBrain
 {
-    private const int Life = 2500, CostOfHit = 500;
+    private const int Life = 2500, CostOfHit = 500, FightBegins = 200;
 
     public static void Step(Player p)
     {
@@ -33,8 +33,8 @@ internal static class BalorSpawnBrain
 
     private static bool HasExpired(Player p)
     {
-        if (p.attackFrame > 0) p.spawnFrame -= CostOfHit;
-        p.attackFrame = -Life;                              // blows that he takes count it on while they freeze him, but not so far
+        if (p.attackFrame > FightBegins) p.spawnFrame -= CostOfHit;
+        p.attackFrame = 0;                                  // blows that he takes count it up too, by the few frames for which they freeze him
         return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;
     }
 

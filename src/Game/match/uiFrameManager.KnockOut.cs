@@ -64,12 +64,10 @@ public partial class uiFrameManager
         earnCoopPVP();
     }
 
-    /// <summary>
-    /// Between players some only watch. Elsewhere the player's fighter may have gone long before the end. Of two who fall together on the ladder, the
-    /// one who has lost a round before has lost.
-    /// </summary>
-    private static bool IsLostHere => (Global.isPVP ? Player.GetMyPlayer()?.teamID : 1) is { } own && GameObj.GetTeamHP(own) <= 0
-        && !(Global.isArcade && pvpSpawnNo[2] >= 2);
+    /// <summary>As the result will say. The player's fighter may have gone long before, and between players some only watch.</summary>
+    private static bool IsLostHere => Global.isCoop ? IsTourLost
+        : Global.isPVP ? Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0
+        : GameObj.GetTeamHP(1) <= 0 && !(Global.isArcade && pvpSpawnNo[2] >= 2);
 
     private static bool HasSides => !Global.currentStageInfo.isFFA;
 
@@ -259,7 +257,7 @@ public partial class uiFrameManager
         int beaten = GameObj.deadList.Take(end).Count(static id => id.StartsWith('e') && !id.Contains('s'));
         int opponents = Global.teamListGame[2].Count;
         Match.wasClose = beaten >= (HasSides ? (opponents + 1) / 2 : opponents - 1);       // whoever is third of six wasn't close
-        Match.wasLate = state == ST_TIMEOVER;
+        Match.wasLate = state == ST_TIMEOVER && GameObj.GetTeamHP(1) > 0;
         Match.defeat = SumUpDefeat();
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");

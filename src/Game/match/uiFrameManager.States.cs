@@ -85,7 +85,7 @@ public partial class uiFrameManager
         int left = getTimeLeft();
         if (left == 30 * FramesPerSecond) Announce("announcerTimeRunningOut", 2);
         if (left is > 0 and <= 10 * FramesPerSecond && left % FramesPerSecond == 0) Common.PlayForcedSound("lastSeconds");
-        bool isBeaten = teamsAlive <= 1 && !HearsOfKnockOut;            // in the last moment: the knock-out comes in the next
+        bool isBeaten = teamsAlive <= 1 && !HearsOfKnockOut;            // the knock-out is declared a moment later
         if (state == ST_GAME && stage.time >= 1 && left <= 0 && !isBeaten) setState(ST_TIMEOVER);
         if (Global.isCoop) MultiScore.timeUsedAll += StepSeconds;
         return false;
