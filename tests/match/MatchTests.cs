@@ -356,10 +356,12 @@ public class MatchTests
         }
     }
 
-    [Fact]
-    public void AVictoryAfterHelpHasItsOwnPictureAndNoSignOfTheDefeat()
+    [Theory]
+    [InlineData(2)]
+    [InlineData(6)]                                         // after a tug of war all of them lie there
+    public void AVictoryAfterHelpHasItsOwnPictureAndNoSignOfTheDefeat(int stage)
     {
-        Begin(new(FightForm.Story, 2, "Steve") { Arena = 1 });
+        Begin(new(FightForm.Story, stage, "Steve", "Joe") { Arena = 1 });
         RunTo(ST_GAME, 10);
         FellSide(team => team == 1);
         RunTo(ST_KO, 200);
@@ -367,6 +369,7 @@ public class MatchTests
         uiContinue.doContinue();
         World.Step();
         Assert.False(World.Exists(arenaKO));
+        RunTo(ST_GAME, 50);
         FellSide(team => team == 2);
         RunTo(ST_KO, 10);
         Assert.Equal(2, outside.Pictures);
