@@ -33,8 +33,9 @@ internal static class BalorSpawnBrain
 
     private static bool HasExpired(Player p)
     {
+        // The game frame of a hit that he has landed. Hit-stop shifts it, also when there was none: then it is a small number.
         if (p.attackFrame > FightBegins) p.spawnFrame -= CostOfHit;
-        p.attackFrame = 0;                                  // blows that he takes count it up too, by the few frames for which they freeze him
+        p.attackFrame = 0;
         return !Global.isPVP && Global.gameFrame > p.spawnFrame + Life;
     }
 
