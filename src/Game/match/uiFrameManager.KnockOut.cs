@@ -55,15 +55,6 @@ public partial class uiFrameManager
         MultiScore.sendPlrScore();
     }
 
-    /// <summary>Once a round, however often its end is played.</summary>
-    private static void BankRound()
-    {
-        if (Match.bankedRound == roundKey) return;
-        Match.bankedRound = roundKey;
-        if (Global.isArcade) (uiArcade.isWon, uiArcade.isLost) = (pvpSpawnNo[2] >= 2, pvpSpawnNo[2] < 2 && pvpSpawnNo[1] >= 2);
-        earnCoopPVP();
-    }
-
     private static bool IsLostHere => Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0;
 
     private static bool HasSides => !Global.currentStageInfo.isFFA;
@@ -222,11 +213,7 @@ public partial class uiFrameManager
         if (Global.isArcade) return ShowArcadeResult();
         if (Global.isStory)
         {
-            if (GameObj.GetTeamHP(1) > 0 && Global.stageID <= LastStoryStage)
-            {
-                uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];        // the boosts end with the fight's screen
-                Outside.Match.LoadScreen("uiWin");
-            }
+            if (HasWonStory) Outside.Match.LoadScreen("uiWin");
             else if (!Exists(uiContinue.instance)) doLose();
         }
         if (Global.isCoop && getWinTeamID() == 1) ShowCoopResult();
