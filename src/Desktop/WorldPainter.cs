@@ -194,7 +194,7 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     /// <summary>Game time of this picture.</summary>
-    private static float Seconds => (float)World.GameSeconds - (1 - World.StepShare) * World.StepSeconds;
+    private static double Seconds => World.GameSeconds - (1 - World.StepShare) * World.StepSeconds;
 
     private View CurrentView()
     {

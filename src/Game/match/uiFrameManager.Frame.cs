@@ -45,7 +45,7 @@ public partial class uiFrameManager
         if (frame % Remembered == 0) ForgetBefore(frame - Remembered);
     }
 
-    /// <summary>No match goes back by more than a minute, and practice may last for hours: the notes of what was seen and heard would fill the memory.</summary>
+    /// <summary>No match goes back by more than a minute, and practice may last for hours: notes of what was seen and heard would fill the memory.</summary>
     private static void ForgetBefore(int frame)
     {
         Common.soundMap.RemoveWhere(sound => sound.GameFrame < frame);

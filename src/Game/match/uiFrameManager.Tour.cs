@@ -31,7 +31,8 @@ public partial class uiFrameManager
     private static void GoToStage(int stage)
     {
         BankRound();                                        // whoever hung hasn't seen its end either
-        (Global.stageID, Global.Room.selectedStageID, Global.Room.hostStageID) = (stage, stage, 0);     // what the host has said until now is about the last one
+        Global.stageID = Global.Room.selectedStageID = stage;
+        Global.Room.hostStageID = 0;                        // what the host has said until now is about the last one
         Global.OpenStage(stage);                            // whoever hung hasn't seen the way there
         Outside.Match.Log("coop ST_KO stageID=" + Global.stageID);
         LoadStageInfo(Global.Room.stages[Global.stageID]);
