@@ -91,7 +91,7 @@ is_built() {
 take_turn() {       # ./play and ./test build into the same folders, so one waits for the other. What dotnet leaves running must not hold the lock.
     mkdir -p "$root/src/Desktop/obj"
     exec 9> "$root/src/Desktop/obj/turn"
-    if command -v flock >/dev/null; then flock 9; else perl -e 'open my $turn, ">&=9"; flock $turn, 2'; fi
+    if command -v flock >/dev/null; then flock 9; else perl -e 'open my $turn, ">&=9"; flock $turn, 2' || true; fi
 }
 
 end_turn() { exec 9>&-; }
