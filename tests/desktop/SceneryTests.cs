@@ -31,7 +31,7 @@ public class SceneryTests
     public void SceneryPassesSmoothlyAfterDays()
     {
         const double days = 3 * 86400, picture = 1 / 60d;
-        Element hills = Backdrop.All.Values.SelectMany(static arena => arena.Layers).SelectMany(static layer => layer.Elements).First(static e => e.Kind != "sky");
+        Element hills = Backdrop.All.Values.First().Layers.SelectMany(static layer => layer.Elements).First(static e => e.Kind != "sky");
         Motion passing = Motion.Of(hills, depth: 0, scroll: 2, hasWriting: false)!;
         float[] places = [.. Enumerable.Range(0, 60).Select(n => passing.At(days + n * picture).Translation.X)];
         Assert.All(places.Zip(places.Skip(1)), static pair => Assert.Equal(2 * (float)picture, pair.First - pair.Second, .001f));

@@ -157,7 +157,8 @@ public sealed class StoryFightTests : IDisposable
             {
                 Fell(2);
                 FakeInput.Frames();
-                isOver = moment == "reads" ? IsOpen("uiWin") : uiFrameManager.state == uiFrameManager.ST_KO && uiFrameManager.stateFrame >= (moment == "falls" ? 0 : 200);
+                isOver = moment == "reads" ? IsOpen("uiWin")
+                    : uiFrameManager.state == uiFrameManager.ST_KO && (moment == "falls" || uiFrameManager.stateFrame >= 200);
             }
             Assert.True(Closing.IsAllowed());
             session.Start(Services.Prefs);
