@@ -1,8 +1,9 @@
 # What ./play and ./test need besides the project: the SDK, packages that are missing, the build, a screen. Quiet unless there is something to do.
 # A Mac has bash 3.2 and none of Linux' tools, so nothing here needs more.
 
-# Neither the game nor its build asks the system for languages: .NET would die without ICU. It isn't to greet or to count anybody either.
-export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1
+# Neither the game nor its build asks the system for languages: .NET would die without ICU. It isn't to greet or to count anybody either, nor to
+# recommend repairs of parts that the game doesn't use.
+export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_SKIP_WORKLOAD_INTEGRITY_CHECK=1
 
 prepare() {         # "screen" for what opens windows
     find_sdk
@@ -43,7 +44,7 @@ find_packages() {   # another system than Debian may have them under other names
 }
 
 install_packages() {    # those that were missing, all at once
-    local as="" words="" since=$SECONDS
+    local as="" words="" waits=""
     if [ "$(id -u)" != 0 ]; then
         as=sudo
         command -v sudo >/dev/null || refuse
@@ -51,10 +52,16 @@ install_packages() {    # those that were missing, all at once
     echo "Installing$missing ..."
     [ -z "$as" ] || sudo true || refuse
     until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
-        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile.
-        case "$words" in *"Could not get lock"*) [ $((SECONDS - since)) -ge 60 ] || { sleep 2; continue; } ;; esac
-        printf '%s\n' "$words" | tail -n 3 >&2
-        refuse
+        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile: that can take a quarter of an hour.
+        case "$words" in
+            *"Could not get lock"*)
+                [ -n "$waits" ] || echo "Another program is installing packages. Waiting until it has finished (Ctrl+C ends this) ..."
+                waits=1
+                sleep 2 ;;
+            *)
+                printf '%s\n' "$words" | tail -n 3 >&2
+                refuse ;;
+        esac
     done
 }
 
@@ -66,12 +73,28 @@ refuse() {
 apt_get() { LC_ALL=C $as apt-get "$1" -q -y --no-install-recommends "${@:2}"; }
 
 build_if_older() {  # the program: built again only when a source is newer
-    [ -x "$1" ] && [ -z "$(find "$root/src" "$root/Directory.Build.props" "$root/Directory.Packages.props" \
-        \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print | head -n 1)" ] && return
+    ! is_built "$1" || return 0
     echo "Building ..."
-    dotnet build "$root/src/Desktop" -c Release -v q --nologo || exit 1
-    touch "$1"
+    take_turn
+    if ! is_built "$1"; then                        # ./test may have done it meanwhile
+        dotnet build "$root/src/Desktop" -c Release -v q --nologo 9>&- || exit 1
+        touch "$1"
+    fi
+    end_turn
 }
+
+is_built() {
+    [ -x "$1" ] && [ -z "$(find "$root/src" "$root/Directory.Build.props" "$root/Directory.Packages.props" \
+        \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print | head -n 1)" ]
+}
+
+take_turn() {       # ./play and ./test build into the same folders, so one waits for the other. What dotnet leaves running must not hold the lock.
+    mkdir -p "$root/src/Desktop/obj"
+    exec 9> "$root/src/Desktop/obj/turn"
+    if command -v flock >/dev/null; then flock 9; else perl -e 'open my $turn, ">&=9"; flock $turn, 2' || true; fi
+}
+
+end_turn() { exec 9>&-; }
 
 start_virtual_screen() {
     local number

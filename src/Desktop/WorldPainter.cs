@@ -16,7 +16,10 @@ using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Strovia.Desktop;
 
-/// <summary>Draws what stands in the world: scenery, shadows, fighters, things, texts. It reads the scene and never changes it.</summary>
+/// <summary>
+/// Draws what stands in the world: scenery, shadows, fighters, things, texts. The scene learns one thing from it: whether its scenery is still
+/// being painted (<see cref="Scenery.IsMissing"/>).
+/// </summary>
 internal sealed partial class WorldPainter : IDisposable
 {
     private static readonly Comparison<(int Order, int Age, Drawable Thing)> byOrder =
@@ -194,7 +197,7 @@ internal sealed partial class WorldPainter : IDisposable
     }
 
     /// <summary>Game time of this picture.</summary>
-    private static float Seconds => (float)World.GameSeconds - (1 - World.StepShare) * World.StepSeconds;
+    private static double Seconds => World.GameSeconds - (1 - World.StepShare) * World.StepSeconds;
 
     private View CurrentView()
     {

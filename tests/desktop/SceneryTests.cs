@@ -26,6 +26,17 @@ public class SceneryTests
         }
     }
 
+    /// <summary>A game that is left open for days: each picture of a landscape that passes still moves on by as much as the last.</summary>
+    [Fact]
+    public void SceneryPassesSmoothlyAfterDays()
+    {
+        const double days = 3 * 86400, picture = 1 / 60d;
+        Element hills = Backdrop.All.Values.First().Layers.SelectMany(static layer => layer.Elements).First(static e => e.Kind != "sky");
+        Motion passing = Motion.Of(hills, depth: 0, scroll: 2, hasWriting: false)!;
+        float[] places = [.. Enumerable.Range(0, 60).Select(n => passing.At(days + n * picture).Translation.X)];
+        Assert.All(places.Zip(places.Skip(1)), static pair => Assert.Equal(2 * (float)picture, pair.First - pair.Second, .001f));
+    }
+
     /// <summary>What one stands on moves by itself or under one's feet: its picture, and the thing that moves it, are two lines far apart.</summary>
     [Fact]
     public void WhateverMovesStandsWhereItIsPainted()

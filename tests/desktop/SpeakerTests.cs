@@ -37,6 +37,9 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
     private readonly Session session = new();
     private readonly IAudio audio = Services.Audio;
     private readonly Speaker speaker;
+    private bool isPluggedIn = true;
+
+    bool ISoundCard.IsHeard => isPluggedIn;
 
     public SpeakerTests()
     {
@@ -123,6 +126,25 @@ public sealed class SpeakerTests : ISoundCard, IDisposable
         Wait(() => tune.State == SoundState.Paused && voices.Count(voice => voice.IsTune) == 2);
         Common.GoOnWithMusic("bgm0");
         Wait(() => tune.State == SoundState.Playing && tune.Volume > .3f);
+    }
+
+    /// <summary>The headphones are plugged in late, pulled out and plugged in again.</summary>
+    [Fact]
+    public void TheTuneBeginsWheneverAnOutputComes()
+    {
+        isPluggedIn = false;
+        FakeInput.Frames();
+        Common.PlayMusic("bgm0");
+        Common.PlaySound("sfxClick1");
+        FakeInput.Frames();
+        Assert.Empty(voices);
+        isPluggedIn = true;
+        Voice tune = Hear(isTune: true);
+        isPluggedIn = false;
+        FakeInput.Frames();
+        tune.Stop();
+        isPluggedIn = true;
+        Wait(() => tune.State == SoundState.Playing);
     }
 
     [Fact]

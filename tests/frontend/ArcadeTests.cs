@@ -204,6 +204,27 @@ public sealed class ArcadeTests : IDisposable
         Assert.False(Closing.IsAllowed());
     }
 
+    /// <summary>A round that is won decides nothing yet. The last one does from its first moment on.</summary>
+    [Fact]
+    public void AWonFightOfTheLadderCanBeClosed()
+    {
+        _ = new FakeInput();
+        new FightSetup(FightForm.Arcade, 4, "Steve") { Opponents = ["Joe"] }.Start();
+        uiArcade.Lock(true);
+        List<bool> canClose = [];
+        for (int round = 1; round <= 2; round++)
+        {
+            while (uiFrameManager.state != uiFrameManager.ST_GAME) FakeInput.Frames();
+            GameObj.doNuke(2);
+            while (uiFrameManager.state != uiFrameManager.ST_KO) FakeInput.Frames();
+            canClose.Add(Closing.IsAllowed());
+            FakeInput.Frames(2);
+            if (!canClose[^1]) uiPopup.BtnPopupNo();
+        }
+        Assert.Equal([false, true], canClose);
+        Assert.True(uiArcade.isWon);
+    }
+
     /// <summary>Tokens that came back since the server's last answer count.</summary>
     [Fact]
     public void TheSignForMissingTokensGoesWhenTheyAreBack()

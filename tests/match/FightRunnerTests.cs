@@ -26,7 +26,7 @@ public class FightRunnerTests
     [InlineData("There is no fighter Steev.", "Steev", "Gou")]
     [InlineData("There is no arena 99.", "Steve", "Gou", "--arena", "99")]
     [InlineData("--frames N: \"abc\" isn't that.", "Steve", "Gou", "--frames", "abc")]
-    [InlineData("--seed N: it ends there.", "Steve", "Gou", "--seed")]
+    [InlineData("The value of --seed is missing: --seed N.", "Steve", "Gou", "--seed")]
     [InlineData("\"--frame\" is no option of fight. There are: --arena N", "Steve", "Gou", "--frame", "5")]
     [InlineData("There is no file nowhere.tape to replay.", "Steve", "Gou", "--replay", "nowhere.tape")]
     public void WhoeverMistypesIsTold(string answer, params string[] words)

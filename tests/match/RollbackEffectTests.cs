@@ -84,6 +84,29 @@ public class RollbackEffectTests
         return [.. seen];
     }
 
+    /// <summary>Practice may last for hours, and every blow is noted.</summary>
+    [Fact]
+    public void AfterAMinuteWhatWasSeenAndHeardIsForgotten()
+    {
+        World.Reset();
+        IFightView usual = Outside.View;
+        Outside.View = view;
+        new FightSetup(FightForm.Training, 1, "Shishima") { Opponents = ["Steve"] }.Start();
+        var tape = new InputTape();
+        RandomHands hand = new("p0", 1);
+        while (Global.gameFrame < 6100)
+        {
+            hand.Play(Global.gameFrame + 1, tape);
+            tape.Send(Global.gameFrame + 1);
+            World.Step();
+        }
+        int[] seen = [.. removeOnRollback.dupeMap.Keys.Select(static key => key.Frames)], heard = [.. Common.soundMap.Select(static sound => sound.GameFrame)];
+        FightSetup.End();
+        Outside.View = usual;
+        Assert.InRange(seen.Min(), 3000, 6000);
+        Assert.InRange(heard.Min(), 3000, 6000);
+    }
+
     [Fact]
     public void NothingButWhatWasThereIsShownWhileTheHostsCheckpointIsTakenOver()
     {

@@ -135,6 +135,7 @@ public sealed class TourRoomTests : IDisposable
         Run(20);
         Assert.True(steve.xp >= 100 && MultiScore.coinEarned >= 7, $"{steve.xp} experience, {MultiScore.coinEarned} coins");
         Assert.Equal((coins + MultiScore.coinEarned, 0, 0), (Global.coins, Global.coinsEarn, steve.xpEarn));
+        Assert.Equal(2, Global.unlockedStageID[Global.modeID()]);       // whoever closes the window now begins there
     }
 
     /// <summary>Whoever hung at the end of a stage goes on with the others, past the picture of the way there.</summary>

@@ -79,7 +79,7 @@ internal sealed class Motion
     public bool Joins(Motion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Flutter or Kind.Follow
         && (amount, Span, IsMirrored, Thing) == (other.amount, other.Span, other.IsMirrored, other.Thing);
 
-    public float Opacity(float seconds) => kind switch
+    public float Opacity(double seconds) => kind switch
     {
         Kind.Blink when (seconds + phase) % 1 < .3f => 0,
         Kind.Flash when (seconds + phase) % 1 > .08f => 0,
@@ -87,29 +87,29 @@ internal sealed class Motion
     };
 
     /// <summary>Where the whole element is; units as on a canvas, y downward.</summary>
-    public Matrix3x2 At(float seconds) => kind switch
+    public Matrix3x2 At(double seconds) => kind switch
     {
-        Kind.Turn => Matrix3x2.CreateRotation(amount * seconds * MathF.PI / 180, pivot),
+        Kind.Turn => Matrix3x2.CreateRotation((float)(amount * seconds % 360) * MathF.PI / 180, pivot),
         Kind.Drift or Kind.Scroll => Matrix3x2.CreateTranslation(Wrapped(amount * seconds), 0),
         Kind.Fall => Matrix3x2.CreateTranslation(.1f * Forms.Sin(70 * seconds), Wrapped(amount * seconds)),
-        Kind.Flicker => Matrix3x2.CreateScale(1 + amount * (2 * Scatter(MathF.Floor(seconds / .08f), phase) - 1), pivot),
+        Kind.Flicker => Matrix3x2.CreateScale(1 + amount * (2 * Scatter((float)Math.Floor(seconds / .08f), phase) - 1), pivot),
         _ => Matrix3x2.Identity,
     };
 
-    private float Wrapped(float way) => way - MathF.Floor(way / Period) * Period;
+    private float Wrapped(double way) => (float)(way - Math.Floor(way / Period) * Period);
 
     /// <summary>How far a strip, or the edge of one, is from where it was baked.</summary>
     /// <param name="joy">How high spectators jump.</param>
-    public Vector2 Shift(Vector2 p, float seconds, float joy) => kind switch
+    public Vector2 Shift(Vector2 p, double seconds, float joy) => kind switch
     {
         Kind.Hop => new(0, -amount * joy * Hop(seconds, Scatter(MathF.Round(p.X * 16), phase))),
         // A small turn, but level lines stay level.
         Kind.Sweep => new((pivot.Y - p.Y) * amount * MathF.PI / 180 * Forms.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4), 0),
-        Kind.Wave => new(0, amount * (.6f * MathF.Sin(2.5f * p.X + 2 * seconds) + .4f * MathF.Sin(1.1f * p.X - seconds))),
+        Kind.Wave => new(0, amount * (float)(.6f * Math.Sin(2.5f * p.X + 2 * seconds) + .4f * Math.Sin(1.1f * p.X - seconds))),
         _ => new(amount * Forms.Sin(120 * seconds + 70 * p.X), amount * .4f * Forms.Sin(120 * seconds + 50 * p.X + 90)),
     };
 
-    private static float Hop(float seconds, float own) => MathF.Abs(Forms.Sin(180 * (seconds / (.5f + .4f * own) + own)));
+    private static float Hop(double seconds, float own) => MathF.Abs(Forms.Sin(180 * (seconds / (.5f + .4f * own) + own)));
 
     private static float Scatter(float x, float y)
     {

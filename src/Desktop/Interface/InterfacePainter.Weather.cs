@@ -15,12 +15,13 @@ internal sealed partial class InterfacePainter
     private void DrawConfetti(float w, float h, in Matrix3x2 box, float alpha)
     {
         var dice = new PatternDice(3);
-        float time = (float)World.RealSeconds;
+        double time = World.RealSeconds;
         for (int i = 0; i < Scraps; i++)
         {
             float width = dice.Between(7, 15), height = width * dice.Between(.3f, .6f), speed = dice.Between(34, 70), sway = dice.Between(8, 26);
-            float x = dice.Between(0, w) + sway * MathF.Sin(time * speed * .03f + i), y = (dice.Between(0, h) + time * speed) % h;
-            float turn = dice.Between(0, 6.3f) + time * dice.Between(-2, 2), flat = .35f + .65f * MathF.Abs(MathF.Cos(time * speed * .05f + i));
+            float x = dice.Between(0, w) + sway * (float)Math.Sin(time * speed * .03f + i), y = (float)((dice.Between(0, h) + time * speed) % h);
+            float turn = (float)((dice.Between(0, 6.3f) + time * dice.Between(-2, 2)) % Math.Tau);
+            float flat = .35f + .65f * (float)Math.Abs(Math.Cos(time * speed * .05f + i));
             Matrix3x2 scrap = Matrix3x2.CreateTranslation(-.5f, -.5f) * Matrix3x2.CreateScale(width, height * flat) * Matrix3x2.CreateRotation(turn);
             scrap.Translation += new Vector2(x, y);
             batch.Draw(pictures.White, scrap * box, Tint.Of(papers[i % papers.Length].WithAlpha(alpha * Fade(y, h))));
@@ -31,10 +32,10 @@ internal sealed partial class InterfacePainter
     {
         const float Lean = .2f, Thick = 2.5f;
         var dice = new PatternDice(5);
-        float time = (float)World.RealSeconds;
+        double time = World.RealSeconds;
         for (int i = 0; i < Drops; i++)
         {
-            float length = dice.Between(16, 40), speed = 380 + length * 12, y = (dice.Between(0, h) + time * speed) % h;
+            float length = dice.Between(16, 40), speed = 380 + length * 12, y = (float)((dice.Between(0, h) + time * speed) % h);
             float x = dice.Between(0, w + h * Lean) - y * Lean, light = dice.Between(.25f, .6f);
             Matrix3x2 drop = new(Thick, 0, -length * Lean, length, x, y);
             batch.Draw(pictures.White, drop * box, Tint.Of(rain.WithAlpha(light * alpha * Fade(y, h))));

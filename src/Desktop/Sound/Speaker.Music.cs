@@ -75,10 +75,13 @@ internal sealed partial class Speaker
 
     private void BeginDue()
     {
-        if (isTuneDue && !isMusicStopped && Find(wantedTune) is { } next && Now >= jingleEnds) Begin(next);
+        if (isHeard && isTuneDue && !isMusicStopped && Find(wantedTune) is { } next && Now >= jingleEnds) Begin(next);
     }
 
-    public void ExpectMusic(string track) => Find(track.ToLowerInvariant());
+    public void ExpectMusic(string track)
+    {
+        if (isHeard) Find(track.ToLowerInvariant());
+    }
 
     /// <summary>Null while it is being made.</summary>
     private Song? Find(string name)

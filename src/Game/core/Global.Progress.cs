@@ -86,6 +86,9 @@ public partial class Global
 
     public static int GetStarCount() => teamListStory.Sum(id => getCharInfo(id).starCount);
 
+    /// <summary>From now on the player may begin there.</summary>
+    public static void OpenStage(int stage) => unlockedStageID[modeID()] = Math.Max(unlockedStageID[modeID()], stage);
+
     /// <summary>Last stage of the campaign.</summary>
     public static int GetMaxStage() => isCoop ? Story.LastTourStage : Story.LastStage;
 

@@ -30,6 +30,8 @@ public sealed class MatchRecord
     public readonly string?[,] teamListPVP = new string[3, 4];
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
+    /// <summary>What the won story fight has brought.</summary>
+    public StoryPay? pay;
     /// <summary>In the lost fight half of the others fell before the player's last fighter; where all fight for themselves, all but one.</summary>
     public bool wasClose;
     /// <summary>It was lost because its time was over.</summary>

@@ -387,6 +387,8 @@ public partial class GameObj
         while (losses.Count > 0 && losses[^1].Frame >= frame) losses.RemoveAt(losses.Count - 1);
     }
 
+    internal static void ForgetCredits(int before) => credits.RemoveAll(credit => credit.Frame < before);
+
     /// <summary>A new round counts its frames from the start.</summary>
     public static void ClearCredits()
     {

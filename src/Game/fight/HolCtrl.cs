@@ -2,8 +2,8 @@ namespace Strovia.Game.fight;
 
 /// <summary>
 /// The nine inputs of a fighter, each a frame stamp: F while it is held since game frame F, -F after its release, -1 when cleared.
-/// In a match they change only when the events of a game frame are applied. Whoever presses a button sends an event; it comes back
-/// through the message layer into the log, offline and online alike.
+/// They change when the events of a game frame are applied, and are cleared when a round begins or the fighter is handed to somebody else.
+/// A press or release is sent as an event, and Multi puts it into the log: in an exact match that of every machine.
 /// </summary>
 public class HolCtrl : Component
 {

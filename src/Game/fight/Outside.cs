@@ -94,6 +94,8 @@ public interface IMatchDriver
 public interface IMatchServices
 {
     void SaveRecord(bool sync);
+    /// <summary>A story fight is won. What it brings belongs to the player's record from this moment on.</summary>
+    void BookVictory() { }
     void Screenshot(string name);
     void MatchResult(string id, bool won);
     /// <summary>Leaves the fight for another screen.</summary>
@@ -102,6 +104,8 @@ public interface IMatchServices
     void LeaveMatch();
     /// <summary>Opens a screen over the fight, which goes on below it.</summary>
     void OpenScreen(string name);
+    /// <summary>Takes away what OpenScreen has opened.</summary>
+    void CloseScreen(string name) { }
     /// <summary>An arena takes a moment to paint, and the next fight is in this one.</summary>
     void PrepareArena(int arena) { }
     /// <summary>Closes the curtain, so that nobody sees a new round being set up.</summary>

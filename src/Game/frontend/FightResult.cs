@@ -6,20 +6,17 @@ namespace Strovia.Game.frontend;
 /// </summary>
 public abstract partial class FightResult : GameScreen
 {
-    private const float MostXP = 20000, MostXPInTugOfWar = 10000;
     private const float CountSeconds = .5f;
 
-    /// <summary>The team's experience of this fight.</summary>
-    public float xpGain;
-    /// <summary>1 when the story team may now have one star more.</summary>
-    public int starGain;
-    /// <summary>The fighters have had their shares.</summary>
-    public bool xpDistributed;
+    protected StoryPay pay = null!;
+    private List<string> team => pay.team;
 
-    /// <summary>Who has fought. A hired friend is among them, and who has jumped in, though they leave the team with the fight's screen.</summary>
-    private List<string> team = [];
-    /// <summary>So many of them, the first ones, learn from it. Nobody keeps who has jumped in.</summary>
-    private int learners;
+    /// <summary>The team's experience of this fight.</summary>
+    public float xpGain => pay.xp;
+    /// <summary>1 when the story team may now have one star more.</summary>
+    public int starGain => pay.stars;
+    /// <summary>The player has seen who has reached a new level.</summary>
+    public bool xpDistributed;
 
     /// <summary>The numbers run up to what was earned.</summary>
     private float counted;
@@ -34,26 +31,10 @@ public abstract partial class FightResult : GameScreen
     public override void OnCreate()
     {
         HolCtrlUI.AskFighter(node);
-        team = [.. Global.teamListGame[1]];
-        learners = team.Count;
-        if (Global.Match.isContinue && !team.Exists(static id => CharInfo.BaseName(id) == Global.Match.continueCharID)) team.Add(Global.Match.continueCharID);
+        pay = Global.Match.pay ?? new();
     }
 
-    /// <summary>Takes what the team has earned off its fighters, up to the most that a fight gives.</summary>
-    protected void CollectXP()
-    {
-        xpGain = 0;
-        foreach (string id in team)
-        {
-            CharInfo info = Global.getCharInfo(id);
-            Services.Log.Line($"{GetType().Name} {id} xpEarn={info.xpEarn}");
-            xpGain += info.xpEarn;
-            info.xpEarn = 0;
-        }
-        xpGain = Math.Min(xpGain, Global.currentStageInfo.isSeeSaw ? MostXPInTugOfWar : MostXP);
-    }
-
-    /// <summary>Draws everything again. The first time the fighters get their experience.</summary>
+    /// <summary>Draws everything again. New levels are celebrated the first time.</summary>
     public void UpdateDisplay()
     {
         Node template = Area.Part("charInfo"), chars = Area.Part("world/chars");
@@ -89,8 +70,6 @@ public abstract partial class FightResult : GameScreen
     {
         (string id, int count) = (team[member], team.Count);
         CharInfo info = Global.getCharInfo(id);
-        int before = info.lv;
-        if (!xpDistributed && member < learners) Global.addCharXP(info, xpGain / learners);
         Node? fighter = Stand(chars, id, seat, count);
         Node card = CopyCard(template, id, seat, count);
         bool isOwn = Global.charList.Contains(CharInfo.BaseName(id));
@@ -106,7 +85,7 @@ public abstract partial class FightResult : GameScreen
             card.SetText("level/txtLevelUp/txt", Kit.Say("Guest"));
             card.Part("level/txtLevelUp").Active = true;
         }
-        else if (info.lv > before)
+        else if (!xpDistributed && pay.risen.Contains(id))
         {
             hasRisen = true;
             if (fighter != null) Instantiate("fxLevelUp", chars, fighter.Position);

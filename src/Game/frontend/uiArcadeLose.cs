@@ -46,8 +46,7 @@ public sealed class uiArcadeLose : GameScreen
     {
         Common.PlayMusic("bgmWinLose");
         if (uiArcade.prizeCoinTotal > 0) Part("panel").SetText("txtCoins", Kit.Say("uiArcadeLose/txtCoins", Kit.Number(uiArcade.prizeCoinTotal)));
-        Global.addCoin(uiArcade.prizeCoinTotal);
-        uiArcade.prizeCoinTotal = 0;
+        uiFrameManager.PayRun();
         Global.saveRecord(true);
         objChar.Get<Figure>().Id = uiArcade.mySkinID;
     }

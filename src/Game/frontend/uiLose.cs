@@ -43,12 +43,9 @@ public sealed class uiLose : FightResult
         if (!Global.Match.wasClose) Area.SetText("txtHeader", Kit.Say("uiLose/txtHeaderFar"));
         int line = Common.Rnd(AnnouncerLines);
         Common.PlaySound("announcerLose" + (Global.Match.wasClose ? line : Math.Max(line, 1)));      // the first says that it was close
-        Global.coinsEarn = Global.getFinalEarn();
         hadPoints = [.. Global.teamListGame[1].Take(Global.currentStageInfo.Fighting).Where(HasPoints)];       // those that this fight brings couldn't have been spent in it
-        CollectXP();
-        Services.Log.Line($"xpgain={xpGain}");
-        starGain = Global.addAcctXP(xpGain);
-        Global.addCoin((int)Global.coinsEarn);
+        if (!pay.isBooked) uiFrameManager.BookDefeat(pay);
+        Global.coinsEarn = pay.coins;
         UpdateDisplay();
         ShowReason();
         Part<Advice>("advice").OwnTip = Help();

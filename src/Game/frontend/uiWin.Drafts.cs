@@ -5,22 +5,9 @@ namespace Strovia.Game.frontend;
 /// <summary>Where the road goes after a win: to the ending, to a new fighter or back to the map.</summary>
 public sealed partial class uiWin
 {
-    /// <summary>The first clear of these stages brings a fighter, except for those who play on the highest difficulty.</summary>
-    private bool IsDraftStage =>
-        Global.diffID < GamerDifficulty && IsFirstClear && (prevStageID % Story.StagesPerDraft == 0 || prevStageID == FirstDraftStage);
+    private bool IsDraftDue => Global.stageID < Story.LastStage && (pay.drawn != "" || Global.winDraft > 0);
 
-    /// <summary>The first two fighters are drawn here, so that they come without a server too. All others wait there.</summary>
-    private bool IsDrawnHere => IsDraftStage && prevStageID is FirstDraftStage or Story.StagesPerDraft && !HasPick;
-
-    private static bool HasPick => FileBasedPrefs.GetString(HLAuth.uid(), PoolOfStage(), "") != "";
-
-    /// <summary>Who was drawn here with the victory. He is in the team's record before the player has seen him, so that nothing can lose him.</summary>
-    private string drawnHere = "";
-
-    private bool IsDraftDue => Global.stageID < Story.LastStage && (drawnHere != "" || Global.winDraft > 0);
-
-    /// <summary>It depends on the stage that comes next.</summary>
-    private static string PoolOfStage() => "winDraft" + Array.FindLastIndex(Prices.WinDraftStages, first => Global.stageID >= first);
+    private static string PoolFor(int nextStage) => "winDraft" + Array.FindLastIndex(Prices.WinDraftStages, first => nextStage >= first);
 
     public void btnStart()
     {
@@ -38,25 +25,31 @@ public sealed partial class uiWin
     private void TakeDraft()
     {
         uiCharDraft.backTo = "uiWorldMap";
-        uiCharDraft.poolID = PoolOfStage();
+        uiCharDraft.poolID = PoolFor(Global.stageID);
         Services.Log.Line($"uiCharDraft.poolID{uiCharDraft.poolID} {Global.stageID}");
         string pool = uiCharDraft.poolID;
-        if (drawnHere != "")
+        if (pay.drawn != "")
         {
             uiCharDraft.SetDraftList(pool);
-            uiCharDraft.draftCharID = drawnHere;
+            uiCharDraft.draftCharID = pay.drawn;
             Reveal();
         }
         else HLServer.HLStartCoroutine(HLServer.getDraftCallback(pool, "uiWorldMap", node, reply => OnDraft(pool, reply)));
     }
 
-    private void DrawHere()
+    /// <summary>
+    /// The first clear of two stages brings a fighter who is drawn here, so that he comes without a server too; all later ones wait there. Nobody is
+    /// drawn on the highest difficulty. He is in the record before the player has seen him, so that nothing can lose him.
+    /// </summary>
+    internal static void DrawHere(StoryPay pay)
     {
-        string pool = PoolOfStage();
+        string pool = PoolFor(pay.NextStage);
+        if (!pay.IsFirstClear || Global.diffID >= GamerDifficulty || pay.stage is not (FirstDraftStage or Story.StagesPerDraft)
+            || FileBasedPrefs.GetString(HLAuth.uid(), pool, "") != "") return;
         Global.LogAnalytics("getDraft local ok " + pool);
-        drawnHere = uiCharDraft.GetLocalDraft(pool);
-        for (int draws = 1; draws < LocalDraws && Global.charList.Contains(drawnHere); draws++) drawnHere = uiCharDraft.GetLocalDraft(pool);
-        FileBasedPrefs.SetString(HLAuth.uid(), pool, drawnHere);
+        pay.drawn = uiCharDraft.GetLocalDraft(pool);
+        for (int draws = 1; draws < LocalDraws && Global.charList.Contains(pay.drawn); draws++) pay.drawn = uiCharDraft.GetLocalDraft(pool);
+        FileBasedPrefs.SetString(HLAuth.uid(), pool, pay.drawn);
     }
 
     private void OnDraft(string pool, JsonNode reply)

@@ -5,8 +5,7 @@ namespace Strovia.Game.frontend;
 /// <summary>After a won story fight: pay, the next stage, and sometimes a new fighter.</summary>
 public sealed partial class uiWin : FightResult
 {
-    private const int FirstDraftStage = 5, GamerDifficulty = 2;
-    private const int MostBonus = 250, LocalDraws = 4;
+    private const int FirstDraftStage = 5, GamerDifficulty = 2, LocalDraws = 4;
     private const double ClaimAgain = 3;
 
     public static uiWin? Instance => Open<uiWin>();
@@ -14,7 +13,8 @@ public sealed partial class uiWin : FightResult
     public static ref bool hasDoubleXP => ref Global.Match.hasDoubleXP;
 
     /// <summary>The furthest open stage before this win, and the stage that was won.</summary>
-    public int prevUnlockedStageID, prevStageID;
+    public int prevUnlockedStageID => pay.unlockedBefore;
+    public int prevStageID => pay.stage;
 
     private bool hasBonusTaken;
 
@@ -51,56 +51,18 @@ public sealed partial class uiWin : FightResult
     protected override string Clip => "win";
     internal override Node Onward => Area.Part(IsDraftDue ? "btnDraft" : "btnStart");
 
-    private int Unlocked => Global.unlockedStageID[Global.modeID()];
-    private bool IsFirstClear => prevUnlockedStageID < Unlocked;
-    private bool IsFirstBossClear => IsFirstClear && prevStageID % Story.StagesPerFloor == 0;
-
     public override void OnStart()
     {
         Common.PlaySound("announcerWin" + Common.Rnd(4));
-        CollectXP();
-        if (hasDoubleXP) xpGain *= 2;
-        starGain = Global.addAcctXP(xpGain);
-        Global.coinsEarn = Global.getFinalEarn();
-        Services.Log.Line($"uiWin xpGain={xpGain}");
-        Services.Log.Line($"uiWin starGain={starGain}");
-        Services.Log.Line($"uiWin coinsEarn={Global.coinsEarn}");
-        if (HLAds.AreGifts) (Global.coinsEarn, hasBonusTaken) = (Global.coinsEarn + getGoldBonus(), true);      // nobody has to ask for a present
-        Global.addCoin((int)Global.coinsEarn);
+        if (!pay.isBooked) uiFrameManager.BookVictory(pay);
+        (Global.coinsEarn, Global.gemsEarn, hasBonusTaken) = (pay.coins, pay.IsFirstBossClear ? 1 : 0, pay.hasBonus);
         Common.PlayMusic("bgmWinLose");
-        OpenNextStage();
-        if (IsDrawnHere) DrawHere();
-        Global.gemsEarn = 0;
-        if (IsFirstBossClear) GrantGem();
+        Global.stageID = pay.NextStage;
         UpdateDisplay();
-        if (IsFirstBossClear) btnClaim();                   // which saves too
+        if (pay.IsFirstBossClear) btnClaim();               // which saves too
         else Global.saveRecord(true);
         log();
         uiLose.loseCountLocal = 0;
-    }
-
-    /// <summary>The story map opens on the next stage.</summary>
-    private void OpenNextStage()
-    {
-        prevUnlockedStageID = Unlocked;
-        prevStageID = Global.stageID;
-        if (Global.stageID <= Global.GetMaxStage()) Global.stageID++;
-        Global.unlockedStageID[Global.modeID()] = Math.Max(Unlocked, Global.stageID);
-        if (IsEnd && Global.diffID == GamerDifficulty - 1 && Global.unlockedStageID[GamerDifficulty] < 1)
-        {
-            Global.unlockedStageID[GamerDifficulty] = 1;
-            Global.My.menus.hasNewDifficulty = true;
-        }
-        uiWorldMap.selectedStageID = Global.stageID;
-    }
-
-    /// <summary>The gem shows at once and counts when the server has booked it.</summary>
-    private static void GrantGem()
-    {
-        Global.gems_fake++;
-        Global.gemsEarn = 1;
-        Services.Prefs.Set(HLAuth.uid() + ":gems_fake", Global.gems_fake);
-        Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
     }
 
     /// <summary>
@@ -109,7 +71,7 @@ public sealed partial class uiWin : FightResult
     /// </summary>
     public void btnClaim()
     {
-        if (!IsFirstBossClear) return;
+        if (!pay.IsFirstBossClear) return;
         (int mode, int boss) = (Global.modeID(), prevStageID);
         Global.TellServer(() => HLServer.HLStartCoroutine(HLServer.unlockStage(mode, boss, 0, Global.acctLv, Global.acctXP, OnClaimed)));
     }
@@ -126,7 +88,7 @@ public sealed partial class uiWin : FightResult
 
     // ---- Bonus ----
 
-    public int getGoldBonus() => Math.Min((int)(Global.coinsEarn * 1.5f), MostBonus);
+    public int getGoldBonus() => uiFrameManager.BonusOf(Global.coinsEarn);
 
     public void btnGold()
     {

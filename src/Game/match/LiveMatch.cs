@@ -6,8 +6,10 @@ namespace Strovia.Game.match;
 public sealed class LiveMatch : IMatchServices
 {
     public void SaveRecord(bool sync) => Global.saveRecord(sync);
+    public void BookVictory() => uiFrameManager.BookVictory(Global.Match.pay = new());
     public void Screenshot(string name) => HLScreenshot.Capture(name);
     public void OpenScreen(string name) => uiFade.fadeAndLoad(name, null);
+    public void CloseScreen(string name) => Destroy(FindRoot(name));
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
 

@@ -149,10 +149,11 @@ public partial class UIGame : GameScreen
     /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
     public override void OnFocus(bool focused) => isAway = !focused;
 
-    /// <summary>A fight of the ladder ends its run, until it is won or lost, and one between players is lost.</summary>
+    /// <summary>Before it is decided, a fight of the ladder ends its run, and one between players is lost.</summary>
     public override string? OnClosing()
     {
-        if (!IsRated && (!Global.isArcade || !Global.My.run.IsLeft)) return null;
+        uiFrameManager.BankKnockOut();
+        if ((!IsRated || uiFrameManager.IsDecided) && (!Global.isArcade || !Global.My.run.IsLeft)) return null;
         btnPause();
         return uiPause.Warning;
     }

@@ -1,9 +1,36 @@
 namespace Strovia.Game.match;
 
-// What a fight brings the player.
+// What a fight brings the player, in every mode. From the knock-out on it is in the record, however the player leaves the fight.
 public partial class uiFrameManager
 {
-    /// <summary>Puts what this fight earned into the account and saves, at every knock-out and in every kind of match.</summary>
+    private const float MostXP = 20000, MostXPInTugOfWar = 10000;
+    private const int MostBonus = 250, Hardest = Story.Difficulties - 1;
+
+    /// <summary>Once a round, however often its end is played.</summary>
+    private static void BankRound()
+    {
+        if (Match.bankedRound == roundKey) return;
+        Match.bankedRound = roundKey;
+        if (Global.isArcade) (uiArcade.isWon, uiArcade.isLost) = (pvpSpawnNo[2] >= 2, pvpSpawnNo[2] < 2 && pvpSpawnNo[1] >= 2);
+        if (Global.isCoop && state == ST_KO && getWinTeamID() == 1) Global.OpenStage(Math.Min(Global.stageID + 1, Story.LastTourStage));
+        if (HasWonStory)
+        {
+            uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];        // the boosts end with the fight's screen
+            Outside.Match.BookVictory();
+        }
+        if (Global.isStory) Outside.Match.SaveRecord(true);
+        else earnCoopPVP();
+    }
+
+    /// <summary>The window is being closed, perhaps in the moment between the last fall and its booking.</summary>
+    internal static void BankKnockOut()
+    {
+        if (state == ST_KO) BankRound();
+    }
+
+    // ---- Between players, on tour and on the ladder ----
+
+    /// <summary>Puts what this round earned into the account and saves.</summary>
     public static void earnCoopPVP()
     {
         if (OwnRecord is not { } mine) return;
@@ -16,7 +43,7 @@ public partial class uiFrameManager
             xp = earned * 0.7f;
         }
         Global.addAcctXP(xp);
-        if (!Global.isStory) BankCoins();
+        BankCoins();
         Outside.Match.SaveRecord(true);
     }
 
@@ -31,7 +58,6 @@ public partial class uiFrameManager
         }
     }
 
-    /// <summary>Not in the story: its results name all coins of the fight, and pay them.</summary>
     private static void BankCoins()
     {
         int coins = (int)Global.coinsEarn;
@@ -39,5 +65,77 @@ public partial class uiFrameManager
         Outside.Match.Log("earnCoop coinEarn=" + Global.coinsEarn);
         Global.addCoin(coins);
         Global.coinsEarn = 0;
+    }
+
+    // ---- Story ----
+
+    private static bool HasWonStory => Global.form == FightForm.Story && Global.stageID <= LastStoryStage && GameObj.GetTeamHP(1) > 0 && getWinTeamID() == 1;
+
+    /// <summary>Experience, coins, the next stage, the gem of a boss, and the first fighters whom the player wins.</summary>
+    internal static void BookVictory(StoryPay pay)
+    {
+        PayTeam(pay, isWon: true);
+        (pay.stage, pay.unlockedBefore) = (Global.stageID, Global.unlockedStageID[Global.modeID()]);
+        Global.OpenStage(pay.NextStage);
+        uiWorldMap.selectedStageID = pay.NextStage;
+        if (pay.stage >= Story.LastStage && Global.diffID == Hardest - 1 && Global.unlockedStageID[Hardest] < 1)
+        {
+            Global.unlockedStageID[Hardest] = 1;
+            Global.My.menus.hasNewDifficulty = true;
+        }
+        if (pay.IsFirstBossClear) GrantGem();
+        uiWin.DrawHere(pay);
+    }
+
+    /// <summary>A lost fight pays as well.</summary>
+    internal static void BookDefeat(StoryPay pay) => PayTeam(pay, isWon: false);
+
+    /// <summary>The first 80 coins count more than the rest. A loser's share of the experience comes on top in full.</summary>
+    private static void PayTeam(StoryPay pay, bool isWon)
+    {
+        if (!isWon) Global.coinsEarn = Global.getFinalEarn();
+        float earned = 0;
+        foreach (string id in pay.team)
+        {
+            CharInfo info = Global.getCharInfo(id);
+            Services.Log.Line($"{id} xpEarn={info.xpEarn}");
+            earned += info.xpEarn;
+            info.xpEarn = 0;
+        }
+        pay.xp = Math.Min(earned, Global.currentStageInfo.isSeeSaw ? MostXPInTugOfWar : MostXP);
+        if (isWon && uiWin.hasDoubleXP) pay.xp *= 2;
+        pay.stars = Global.addAcctXP(pay.xp);
+        if (isWon) Global.coinsEarn = Global.getFinalEarn();
+        pay.hasBonus = isWon && HLAds.AreGifts;             // nobody has to ask for a present
+        (pay.coins, Global.coinsEarn) = (Global.coinsEarn + (pay.hasBonus ? BonusOf(Global.coinsEarn) : 0), 0);
+        Services.Log.Line($"xpGain={pay.xp} starGain={pay.stars} coinsEarn={pay.coins}");
+        Global.addCoin((int)pay.coins);
+        foreach (string id in pay.team.Take(pay.learners))
+        {
+            CharInfo info = Global.getCharInfo(id);
+            int before = info.lv;
+            Global.addCharXP(info, pay.xp / pay.learners);
+            if (info.lv > before) pay.risen.Add(id);
+        }
+        pay.isBooked = true;
+    }
+
+    internal static int BonusOf(float coins) => Math.Min((int)(coins * 1.5f), MostBonus);
+
+    /// <summary>The gem shows at once and counts when the server has booked it.</summary>
+    private static void GrantGem()
+    {
+        Global.gems_fake++;
+        Services.Prefs.Set(HLAuth.uid() + ":gems_fake", Global.gems_fake);
+        Services.Prefs.Set(HLAuth.uid() + ":offline_wallet.gems", Global.gems);
+    }
+
+    // ---- The ladder's run ----
+
+    /// <summary>The prizes for all opponents who were beaten, once the ladder is climbed or a fight is lost.</summary>
+    internal static void PayRun()
+    {
+        Global.addCoin(uiArcade.prizeCoinTotal);
+        uiArcade.prizeCoinTotal = 0;
     }
 }

@@ -4,6 +4,8 @@ public partial class uiFrameManager
 {
     /// <summary>Frames of a knock-out that run at half speed.</summary>
     private const int SlowFrames = 99;
+    /// <summary>Game frames for which the match knows what has been seen and heard.</summary>
+    private const int Remembered = 3000;
 
     /// <summary>One game frame. The same frame may run again when an input arrives late.</summary>
     public static void doFrame()
@@ -40,6 +42,16 @@ public partial class uiFrameManager
                 && gameStateList[Math.Max(gameStateList.Count - 11, 0)] is { } past) Multi.sendGameState(past.record);
         }
         if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();
+        if (frame % Remembered == 0) ForgetBefore(frame - Remembered);
+    }
+
+    /// <summary>No match goes back by more than a minute, and practice may last for hours: notes of what was seen and heard would fill the memory.</summary>
+    private static void ForgetBefore(int frame)
+    {
+        Common.soundMap.RemoveWhere(sound => sound.GameFrame < frame);
+        foreach (removeOnRollback.Key key in removeOnRollback.dupeMap.Keys)
+            if (key.Frames < frame) removeOnRollback.dupeMap.Remove(key);
+        GameObj.ForgetCredits(frame);
     }
 
     /// <summary>True when the game frame ends here: the clock stands and nobody moves.</summary>

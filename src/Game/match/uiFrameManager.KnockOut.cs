@@ -55,15 +55,6 @@ public partial class uiFrameManager
         MultiScore.sendPlrScore();
     }
 
-    /// <summary>Once a round, however often its end is played.</summary>
-    private static void BankRound()
-    {
-        if (Match.bankedRound == roundKey) return;
-        Match.bankedRound = roundKey;
-        if (Global.isArcade) (uiArcade.isWon, uiArcade.isLost) = (pvpSpawnNo[2] >= 2, pvpSpawnNo[2] < 2 && pvpSpawnNo[1] >= 2);
-        earnCoopPVP();
-    }
-
     /// <summary>As the result will say. The player's fighter may have gone long before, and between players some only watch.</summary>
     private static bool IsLostHere => Global.isCoop ? IsTourLost
         : Global.isPVP ? Player.GetMyPlayer() is { } me && GameObj.GetTeamHP(me.teamID) <= 0
@@ -225,11 +216,7 @@ public partial class uiFrameManager
         if (Global.isArcade) return ShowArcadeResult();
         if (Global.isStory)
         {
-            if (GameObj.GetTeamHP(1) > 0 && Global.stageID <= LastStoryStage)
-            {
-                uiWin.hasDoubleXP = Match.hasBoost[MatchRecord.DoubleXP];        // the boosts end with the fight's screen
-                Outside.Match.LoadScreen("uiWin");
-            }
+            if (HasWonStory) Outside.Match.LoadScreen("uiWin");
             else if (!Exists(uiContinue.instance)) doLose();
         }
         if (Global.isCoop && getWinTeamID() == 1) ShowCoopResult();

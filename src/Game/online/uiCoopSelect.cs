@@ -58,20 +58,13 @@ public sealed partial class uiCoopSelect : GameScreen
         {
             case MoveOn:
                 Common.PlaySound("sfxStart");
-                Reach(Math.Min(Global.stageID + 1, LastStage));
+                Global.OpenStage(selectedStageID = Math.Min(Global.stageID + 1, LastStage));
                 Global.saveRecord(true);
                 UpdateDisplay();
                 break;
             case Announce: Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID)); break;
             case >= End when !Exists(uiFade.instance): uiFade.fadeAndLoad(null, node); break;
         }
-    }
-
-    /// <summary>From now on the player may begin there.</summary>
-    internal static void Reach(int stage)
-    {
-        selectedStageID = stage;
-        Unlocked = Math.Max(Unlocked, stage);
     }
 
     // ---- Choosing ----

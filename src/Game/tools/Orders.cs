@@ -24,7 +24,8 @@ public sealed partial class Orders
                 ?? throw new Misunderstanding($"\"{all[i]}\" is no option of {command}. There are: {string.Join(", ", options)}.");
             if (known.Length == 1) given[known[0]] = "";
             else if (i + 1 < all.Length && Fits(all[i + 1], known[1])) given[known[0]] = all[++i];
-            else throw new Misunderstanding($"{string.Join(' ', known)}: {(i + 1 < all.Length ? $"\"{all[i + 1]}\" isn't that" : "it ends there")}.");
+            else throw new Misunderstanding(i + 1 < all.Length && !all[i + 1].StartsWith("--", StringComparison.Ordinal)
+                ? $"{string.Join(' ', known)}: \"{all[i + 1]}\" isn't that." : $"The value of {known[0]} is missing: {string.Join(' ', known)}.");
         }
     }
 
