@@ -8,7 +8,7 @@ namespace Strovia.Game.ai;
 /// </summary>
 public sealed class DamienBrain : Brain
 {
-    private const int HomeStage = 25;
+    internal const int HomeStage = 25;
     private const float Heights = 2;
 
     private bool IsAtHome => Global.stageID == HomeStage && me.isBoss;

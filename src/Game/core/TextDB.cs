@@ -115,26 +115,10 @@ public static class TextDB
 
     public static string GetMapName(int mapID)
     {
-        int arena = NamesakeOf(mapID);
+        int arena = ArenaInfo.NamesakeOf(mapID);
         string term = $"stage{arena}Name";
         if (Services.Locale.Has(term)) return Services.Locale.Text(term);
         Services.Log.Line(term + " missing");
         return Services.Locale.Text("UNKNOWN");
     }
-
-    /// <summary>The arena whose name and picture a variant shares.</summary>
-    public static int NamesakeOf(int mapID) => mapID switch
-    {
-        51 => 2,
-        52 => 8,
-        53 => 15,
-        54 => 12,
-        56 => 22,
-        57 => 23,
-        58 => 6,
-        59 => 9,
-        60 => 16,
-        61 => 19,
-        _ => mapID,
-    };
 }

@@ -107,8 +107,6 @@ public partial class GameObj
     public static bool ignoreTarget(GameObj obj) =>
         obj.state == obj.introState
         || obj.state is ST_WIN or ST_BOSSINTRO or ST_SIDEKICKINTRO or ST_CANNONBALLFLY or ST_DIEINVIS
-            or AI_BEADLE or AI_DELIVER or AI_CALCFLY or AI_HIDE or AI_NAMELESSFLOAT
-        || (obj.charNo == CH_CALCULATOR && obj.state == ST_SPECIAL0)
-        || (obj.charNo == CH_BALORSPAWN && obj.state == ST_SKILLY)
-        || !obj.visualActive;
+            or AI_HIDE
+        || !obj.visualActive || obj.Has(Quirk.OutOfReach);
 }

@@ -2,6 +2,9 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Alpha : MoveScript
 {
+    /// <summary>No mask of an arena hides him.</summary>
+    internal override void BeginRound(Player me) { }
+
     protected override void Run()
     {
         Crouching();

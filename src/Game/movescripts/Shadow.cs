@@ -4,7 +4,17 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shadow : MoveScript
 {
+    /// <summary>Whom he calls as a boss.</summary>
+    private static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
+
     internal override bool IsRanged => true;
+    internal override int HomeArena => 53;
+
+    /// <summary>On a tour the others have to know whom he copies.</summary>
+    internal override void BeginSuper(Player me)
+    {
+        if (Global.isCoop) me.getClosestPlr()?.sendActionMid();
+    }
 
     protected override void Run()
     {
@@ -176,7 +186,7 @@ internal sealed class Shadow : MoveScript
         return name;
     }
 
-    private string Boss() => "char" + FrameData.shadowBossSpawns[Common.Rnd(FrameData.shadowBossSpawns.Length, p)];
+    private string Boss() => "char" + shadowBossSpawns[Common.Rnd(shadowBossSpawns.Length, p)];
 
     private Vec3 ClonePlace()
     {

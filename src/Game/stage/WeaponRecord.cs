@@ -16,7 +16,7 @@ public sealed class WeaponRecord
     public float[]? choice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
-    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater;
+    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater, ofSuper;
 
     /// <summary>Where it hits and can be hit: middle and size. A size of 0 leaves that to its behaviour.</summary>
     public readonly float[] box = new float[4];
