@@ -5,8 +5,6 @@ internal static class NamelessFloat
 {
     private const int HomeStage = 50, CallsShadow = 200, Lands = 900;
 
-    private static readonly string[] namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
-
     public static bool IsAllowed(Player p) => Global.stageID == HomeStage && p.teamID != 1;
 
     public static void Step(Player p)
@@ -49,7 +47,8 @@ internal static class NamelessFloat
 
     private static void CallShadow(Player p)
     {
-        Player? shadow = p.CallFighter("char" + namelessBossSpawns[Common.Rnd(namelessBossSpawns.Length, p)], p.groundPos + 2 * p.GetFwdDir());
+        string[] friends = Nameless.namelessBossSpawns;
+        Player? shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
         if (shadow == null) return;
         bool isHard = Global.diffID == 2;
         shadow.hp = shadow.maxHP = p.maxHP * (isHard ? 0.13f : 0.2f);

@@ -8,10 +8,11 @@ public readonly record struct ArenaView(float Side, float Above, float Below, fl
 /// <summary>What look/arenas.txt says of the arenas besides their ground and scenery.</summary>
 public static class ArenaInfo
 {
+    public static readonly ArenaView UsualView = new(2, 1, .4f, -1, 5.25f, .08f);
+
     private static readonly HashSet<int> all = [];
     private static readonly Dictionary<int, int> namesakes = [], tunes = [];
     private static readonly Dictionary<int, ArenaView> views = [];
-    private static readonly ArenaView usualView = new(2, 1, .4f, -1, 5.25f, .08f);
 
     static ArenaInfo()
     {
@@ -22,7 +23,7 @@ public static class ArenaInfo
             switch (words)
             {
                 case ["arena", var number, ..]: all.Add(arena = Whole(number)); break;
-                case ["flat", var number, "of", var other, ..]: namesakes[Whole(number)] = Whole(other); break;
+                case ["flat", var number, "of", var other, ..]: namesakes[arena = Whole(number)] = Whole(other); break;
                 case ["tune", var number]: tunes[arena] = Whole(number); break;
                 case ["view", .. var v]:
                     views[arena] = new(Number(v[0]), Number(v[1]), Number(v[2]), Number(v[3]), Number(v[4]), Number(v[5]));
@@ -37,9 +38,10 @@ public static class ArenaInfo
     public static int NamesakeOf(int arena) => namesakes.GetValueOrDefault(arena, arena);
 
     /// <summary>Whose music is played there.</summary>
-    public static int TuneOf(int arena) => tunes.GetValueOrDefault(NamesakeOf(arena), NamesakeOf(arena));
+    public static int TuneOf(int arena) =>
+        tunes.TryGetValue(arena, out int tune) ? tune : namesakes.TryGetValue(arena, out int other) ? TuneOf(other) : arena;
 
-    public static ArenaView ViewOf(int arena) => views.GetValueOrDefault(arena, usualView);
+    public static ArenaView ViewOf(int arena) => views.GetValueOrDefault(arena, UsualView);
 
     private static float Number(string word) => float.Parse(word, CultureInfo.InvariantCulture);
     private static int Whole(string word) => int.Parse(word, CultureInfo.InvariantCulture);

@@ -210,7 +210,7 @@ public partial class GameObj
     private void TakeBlocked(ref Blow blow)
     {
         GameObj by = blow.By;
-        float share = by.state == Weapon.emperorBall2 ? 0.4f : Global.hasTypeAbility() && info?.type == CharInfo.Warrior ? 0.15f : 0.2f;
+        float share = by is Weapon { Record.throughGuard: > 0 and var own } ? own : Global.hasTypeAbility() && info?.type == CharInfo.Warrior ? 0.15f : 0.2f;
         blow.Damage = share * by.damage;
         playSound(blockSounds[Common.Rnd(3, this)]);
         Outside.View.Touch("fxBlock0", this, blow.Place);

@@ -83,11 +83,8 @@ public partial class GameObj
     }
 
     /// <summary>A projectile that belongs to a super move.</summary>
-    public bool isSuperWep()
-    {
-        if (this is not Weapon) return false;
-        return WeaponRecord.Named(node.Name) is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER);
-    }
+    public bool isSuperWep() =>
+        this is Weapon shot && (shot.Record is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
 
     /// <summary>Another human's fighter, whose own machine decides what he does.</summary>
     public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isEnding;

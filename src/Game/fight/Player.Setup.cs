@@ -166,6 +166,7 @@ public partial class Player
     /// <summary>The start of a round.</summary>
     public void Reset()
     {
+        if (Nature is not { IsMasked: false }) Outside.View.Mask(this, MaskRule.OutsideOnly);
         lockStateFrame = camTargetFrame = blockGrabFrame = invFrame = autoState = timeOutFrame = inWallFrame = 0;
         if (Global.isPVP && !isSpawn() && StageGeometry.Current.Marker("spawnPos" + (teamID - 1)) is { } marked)
             spawnPos = Common.getGroundPos(marked + Vec3.Up, 2);

@@ -20,11 +20,13 @@ public sealed partial class uiVS : GameScreen
     /// <summary>What lies behind the doors is seen between them, from so far left of the middle to so far right of it.</summary>
     public float Gap => Panel.Active ? Panel.Part<VersusDoors>().Opened + HalfSlant : Width;
 
+    internal static bool IsBossFight(int stageID) => stageID % Story.StagesPerFloor == 0 || Global.currentStageInfo.announcesBoss;
+
     public static void announceRule(int stageID)
     {
         needsAnnounceRule = false;
         StageInfo stage = Global.currentStageInfo;
-        if (stageID % Story.StagesPerFloor == 0 || stage.announcesBoss) Common.PlaySound("announcerModeBOSS");
+        if (IsBossFight(stageID)) Common.PlaySound("announcerModeBOSS");
         if (stage.isFFA) Common.PlaySound("announcerModeFFA");
         if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
     }

@@ -2,8 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Alpha : MoveScript
 {
-    /// <summary>No mask of an arena hides him.</summary>
-    internal override void BeginRound(Player me) { }
+    internal override bool IsMasked => false;
 
     protected override void Run()
     {

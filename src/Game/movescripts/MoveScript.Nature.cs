@@ -51,8 +51,14 @@ public abstract partial class MoveScript
     /// <param name="difficulty">0 easy, 1 normal, 2 hard.</param>
     internal virtual bool IsQuick(int difficulty) => false;
 
+    /// <summary>In the story the computer uses his super move as soon as it can.</summary>
+    internal virtual bool SupersAtOnce => false;
+
     /// <summary>May he drop through a floor when the computer plays him?</summary>
     internal virtual bool MayDrop(Player me) => true;
+
+    /// <summary>Those of whom he calls one as a boss.</summary>
+    internal virtual string[] BossSpawns => [];
 
     /// <summary>Null for those who come with all their strength.</summary>
     internal virtual CalledStrength? StrengthOf(Player me) => null;
@@ -60,16 +66,19 @@ public abstract partial class MoveScript
     /// <summary>What he has more than others as an opponent on the arcade ladder, in steps of 1 for his whole strength.</summary>
     internal virtual (float Health, float Damage) LadderBonus => default;
 
-    /// <summary>The start of a round.</summary>
-    internal virtual void BeginRound(Player me) => Outside.View.Mask(me, MaskRule.OutsideOnly);
+    /// <summary>His super move copies the nearest opponent. So on a tour the others have to know where that one is.</summary>
+    internal virtual bool CopiesNearest => false;
 
-    /// <summary>A player has pressed the button of the super move, and it begins.</summary>
-    internal virtual void BeginSuper(Player me) { }
+    /// <summary>The start of a round, when he stands in his place again.</summary>
+    internal virtual void BeginRound(Player me) { }
 
     /// <summary>Number of the arena in which he waits as the last boss of the arcade ladder.</summary>
     internal virtual int HomeArena => 1;
 
     // ---- How he looks ----
+
+    /// <summary>The masks of the arena hide him.</summary>
+    internal virtual bool IsMasked => true;
 
     /// <summary>Puts on what he has besides his figure.</summary>
     /// <param name="id">Fighter with his skin.</param>

@@ -2,6 +2,9 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Nameless : MoveScript
 {
+    internal static readonly string[] namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
+
+    internal override string[] BossSpawns => namelessBossSpawns;
     internal override int HomeArena => 20;
 
     internal override Quirk QuirksOf(int state) => state switch

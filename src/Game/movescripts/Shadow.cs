@@ -4,17 +4,13 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shadow : MoveScript
 {
-    /// <summary>Whom he calls as a boss.</summary>
     private static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
 
     internal override bool IsRanged => true;
+    internal override bool CopiesNearest => true;
+    internal override bool SupersAtOnce => true;
     internal override int HomeArena => 53;
-
-    /// <summary>On a tour the others have to know whom he copies.</summary>
-    internal override void BeginSuper(Player me)
-    {
-        if (Global.isCoop) me.getClosestPlr()?.sendActionMid();
-    }
+    internal override string[] BossSpawns => shadowBossSpawns;
 
     protected override void Run()
     {
