@@ -53,11 +53,11 @@ public sealed partial class StageInfo
 
     /// <summary>Factor of the enemies' strength where the screens guess who is favoured.</summary>
     public float favour = 1;
-    /// <summary>There the second enemy counts as their captain.</summary>
+    /// <summary>The second enemy counts as their captain there, not the first.</summary>
     public bool secondLeads;
     /// <summary>A boss fight is announced, though it isn't the last stage of its floor.</summary>
     public bool announcesBoss;
-    /// <summary>Who is seen on the doors in place of the enemies.</summary>
+    /// <summary>Who waits behind the doors in place of the enemies that are seen on them; null as a rule.</summary>
     public string? surprise;
 
     public bool IsBoss(string fighter) => Array.IndexOf(bossList.Split(','), fighter) >= 0;

@@ -1,6 +1,6 @@
 namespace Strovia.Game.movescripts;
 
-/// <summary>What one fighter's state is, though the same state of others isn't.</summary>
+/// <summary>What holds for a fighter in one of his states, though it doesn't for others in the same state.</summary>
 [Flags]
 public enum Quirk
 {
@@ -26,11 +26,14 @@ public enum Quirk
 }
 
 /// <summary>How strong somebody is whom another fighter calls.</summary>
-/// <param name="Health">Share of what he has otherwise, and so on.</param>
-/// <param name="DuelHealth">The whole of it between players, on the ladder and on the tour, and so on.</param>
+/// <param name="Health">In the story: a share of what his record gives him. So is Damage.</param>
+/// <param name="DuelHealth">Everywhere else: the number itself. So is DuelDamage.</param>
 internal readonly record struct CalledStrength(float Health, float Damage, float DuelHealth, float DuelDamage);
 
-/// <summary>What sets one fighter apart besides his moves. The code that all share asks here, and never for a name.</summary>
+/// <summary>
+/// What sets one fighter apart besides his moves: he overrides what is special about him. The code that all share asks here, and never for a
+/// name. Each override is a line of tests/book.txt, by way of tools/NatureLines.cs.
+/// </summary>
 public abstract partial class MoveScript
 {
     internal virtual Quirk QuirksOf(int state) => Quirk.None;
@@ -60,10 +63,10 @@ public abstract partial class MoveScript
     /// <summary>Those of whom he calls one as a boss.</summary>
     internal virtual string[] BossSpawns => [];
 
-    /// <summary>Null for those who come with all their strength.</summary>
+    /// <summary>For those whom others call; null for everybody else.</summary>
     internal virtual CalledStrength? StrengthOf(Player me) => null;
 
-    /// <summary>What he has more than others as an opponent on the arcade ladder, in steps of 1 for his whole strength.</summary>
+    /// <summary>As an opponent on the arcade ladder he has so much more than others; 1 is the strength of a fighter at its foot.</summary>
     internal virtual (float Health, float Damage) LadderBonus => default;
 
     /// <summary>His super move copies the nearest opponent. So on a tour the others have to know where that one is.</summary>

@@ -80,6 +80,6 @@ internal static class OpponentLines
             uiFrameManager.checkShadowClone();
             yield return $"tour {Global.stageID}: {new Facts().Add("arena", stage.mapID).Add("against", string.Join('/', stage.enemyList)).Add("decide every", Quickest(somebody))}";
         }
-        Global.form = FightForm.Story;
+        (Global.form, Global.Room) = (FightForm.Story, new());
     }
 }
