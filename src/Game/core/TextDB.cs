@@ -115,10 +115,13 @@ public static class TextDB
 
     public static string GetMapName(int mapID)
     {
-        int arena = ArenaInfo.NamesakeOf(mapID);
+        int arena = NamesakeOf(mapID);
         string term = $"stage{arena}Name";
         if (Services.Locale.Has(term)) return Services.Locale.Text(term);
         Services.Log.Line(term + " missing");
         return Services.Locale.Text("UNKNOWN");
     }
+
+    /// <summary>The arena whose name and picture a variant shares.</summary>
+    public static int NamesakeOf(int mapID) => ArenaInfo.NamesakeOf(mapID);
 }

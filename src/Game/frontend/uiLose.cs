@@ -102,7 +102,7 @@ public sealed class uiLose : FightResult
     /// <summary>What an arena does to people. In most of them one can only fall.</summary>
     private static string Danger(string about)
     {
-        string own = $"danger{ArenaInfo.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
+        string own = $"danger{TextDB.NamesakeOf(Global.currentStageInfo.mapID)}{about}";
         return Kit.Say(Services.Locale.Has(own) ? own : "danger" + about);
     }
 
