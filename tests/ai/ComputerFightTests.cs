@@ -69,7 +69,7 @@ public class ComputerFightTests
         (string, int)[] elsewhere =                         // on a boss's own stage, between players, at the player's side, or after no move of his own
         [
             ("Bison", ST_REBOUND), ("Sifu", ST_REBOUND), ("Duduzo", ST_ATTACK), ("Balor", ST_BALORRISE), ("Balor", ST_BALORDIVE),
-            ("Damien", ST_DAMIENDROPBALL), ("Messenger", ST_MESSENGERWEAKLOW),
+            ("Damien", ST_DAMIENDROPBALL),
         ];
         List<string> unseen = [];
         foreach (string id in SpriteSheets.Fighters.Where(n => !n.Contains('_') && MoveScripts.Of(GetCharNo(n)) is { IsBorrowed: false }))

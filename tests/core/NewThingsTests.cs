@@ -60,7 +60,7 @@ public class NewThingsTests
     public void EveryArenaHasATune()
     {
         string[] tunes = [.. ContentFiles.Lines("sound/music.txt").Select(static line => line.Split(' ')).Where(static w => w[0] == "tune").Select(static w => w[1])];
-        Lists.AssertNone("Arenas in which it is silent. Each needs a \"tune\" in sound/music.txt, or the number of another's in StageInfo.GetBgmID",
+        Lists.AssertNone("Arenas in which it is silent. Each needs a \"tune\" in sound/music.txt, or a line \"tune\" with another's number in look/arenas.txt",
             Backdrop.All.Values.Where(a => !tunes.Contains(Common.MusicOf(a.Id))).Select(static a => $"{a.Id} \"{a.Name}\": {Common.MusicOf(a.Id)}"));
     }
 

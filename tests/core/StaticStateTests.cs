@@ -25,10 +25,10 @@ public class StaticStateTests
             HLGetServerWalletInfo.serverUpdated; HLProcessDeepLinkMngr.deeplinkURL; HLServer.isQuitting; HolCtrlUI._playerNo askedAt blockFastClicks
             isScreenToched isStrikingOn movedAt struckAt; Outside.Driver Hud Match View; RewardedAdController.OnLoadFailed; ServerAddress.Home;
             uiDaily.hasShown; uiTitle.isFusion showEvent1 showEvent2 showEvent3
-        table: ArenaGround.arenas; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
+        table: ArenaGround.arenas; ArenaInfo.all namesakes tunes views; Brains.behaviours; CharInfo.roster; Common.effects; DraftPools.fighters pools tiers;
             Global.matList; HLResourceManager.cachedObjects; Item.kinds listRarity; RigData.rigs; Secrets.known; ServiceIds.ids;
             PadLayout.faceButtons;
-            ShowPanel.shows; SpriteSheets.arenas fighters; StageInfo.stages; uiAlbum.Stickers; uiArcade.rows; uiShopSkins.shopList; WeaponRecord.all;
+            ShowPanel.shows; SpriteSheets.fighters; StageInfo.stages; uiAlbum.Stickers; uiArcade.rows; uiShopSkins.shopList; WeaponRecord.all;
             WebPages.pages
         device: Global.Device
         account: Global.My

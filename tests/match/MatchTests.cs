@@ -106,7 +106,7 @@ public class MatchTests
     [Fact]
     public void ATeamMeetsItsOwnShadowsHoweverTheFightBegins()
     {
-        Begin(new(FightForm.Story, StageInfo.ShadowStage, "Steve", "Joe"));
+        Begin(new(FightForm.Story, 45, "Steve", "Joe"));
         Assert.Equal(["charShadow", "charSteve", "charJoe"], Standing(2).Select(static f => f.node.Name));
     }
 

@@ -65,7 +65,7 @@ public class CameraTests
     public void ABossIsSeenBelowHisBarAndWithHisWingsWhenHeFlies()
     {
         GameObj boss = Target(0, 5).owner;
-        (boss.info, boss.scale, boss.state) = (new("Queen"), 0.9f, GameObj.ST_STAND);
+        (boss.info, boss.charNo, boss.scale, boss.state) = (new("Queen"), GameObj.CH_QUEEN, 0.9f, GameObj.ST_STAND);
         Frame(1);
         Vec3 anybody = area.max;
         boss.isBoss = true;

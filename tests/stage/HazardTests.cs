@@ -132,7 +132,7 @@ public class HazardTests
     public void TheGiantBreathesFireOnWhoeverIsNear(bool isVersus, int stage, bool burns)
     {
         pit = new Pit(arena: 14);
-        (Global.form, Global.stageID) = (isVersus ? FightForm.Versus : FightForm.Story, stage);
+        (Global.form, Global.currentStageInfo) = (isVersus ? FightForm.Versus : FightForm.Story, new(stage) { mapID = 14 });
         Player p = pit.Add("Joe", 1, 2);
         float health = p.hp;
         pit.Run(160);

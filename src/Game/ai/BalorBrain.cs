@@ -3,7 +3,7 @@ namespace Strovia.Game.ai;
 /// <summary>Balor answers quickly. As the boss of his stage he rises into the air once he is hurt, and dives.</summary>
 public sealed class BalorBrain : Brain
 {
-    private const int HomeStage = 30;
+    internal const int HomeStage = 30;
 
     protected override float Distance(float gap) => gap <= 0.5f ? 3 + Common.Rnd(2, me) : base.Distance(gap);
 

@@ -1,5 +1,3 @@
-using static Strovia.Game.fight.GameObj;
-
 namespace Strovia.Game.ai;
 
 /// <summary>The brain that half of the roster shares; the other ones are measured by it.</summary>
@@ -9,7 +7,7 @@ public sealed class BasicBrain : Brain
     protected override bool Open()
     {
         if (!Global.isStoryOrCoop() || !me.ownerIDSelf() || me.teamID != 2) return false;
-        if (me.charNo == CH_MCDOOGLE && me.chargeS >= 1) return Start(ST_SUPER);
+        if (me.Nature is { SupersAtOnce: true } && me.chargeS >= 1) return Start(ST_SUPER);
         return Common.Rnd(100, me) < 40 && Use(info.aiBomb);
     }
 

@@ -8,7 +8,7 @@ namespace Strovia.Game.ai;
 /// </summary>
 public sealed class DamienBrain : Brain
 {
-    private const int HomeStage = 25;
+    internal const int HomeStage = 25;
     private const float Heights = 2;
 
     private bool IsAtHome => Global.stageID == HomeStage && me.isBoss;
@@ -16,7 +16,7 @@ public sealed class DamienBrain : Brain
     protected override float RangedStep => 1.5f;
     protected override bool IsBadPlace(Vec3 place) => base.IsBadPlace(place) || (IsAtHome && Common.getGroundPos(place + 0.1f * Vec3.Up, 10).y < Heights);
 
-    protected override bool Open() => Global.isStoryOrCoop() && me.charNo == CH_SHADOW && me.chargeS >= 1 && StartSilently(ST_SUPER);
+    protected override bool Open() => Global.isStoryOrCoop() && me.Nature is { SupersAtOnce: true } && me.chargeS >= 1 && StartSilently(ST_SUPER);
 
     protected override bool Interrupt()
     {

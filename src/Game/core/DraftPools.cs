@@ -22,6 +22,8 @@ public static class DraftPools
     /// <summary>Those of four stars, in the order in which the arcade ladder draws them.</summary>
     public static IReadOnlyList<string> LadderStars => fighters["ladder"];
 
+    public static IReadOnlyList<string> Shadows => fighters["shadows"];
+
     /// <summary>Nobody for an unknown kind.</summary>
     public static IReadOnlyList<string> Of(string kind) => pools.GetValueOrDefault(kind.StartsWith(Rare, StringComparison.Ordinal) ? Rare : kind) ?? [];
 }

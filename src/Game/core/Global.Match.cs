@@ -117,7 +117,7 @@ public partial class Global
     /// <summary>On one stage the story team meets itself, as it stands now. Whoever changes it there sees whom he will meet.</summary>
     public static void MeetShadows()
     {
-        if (isStory && stageID == StageInfo.ShadowStage) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
+        if (isStory && currentStageInfo.hasShadows) currentStageInfo.enemyList = ["Shadow", .. teamListStory];
     }
 
     public static string fromList(List<string> list) => string.Join(',', list);

@@ -4,7 +4,6 @@ namespace Strovia.Game.core;
 public static class SpriteSheets
 {
     private static readonly HashSet<string> fighters = ReadFighters();
-    private static readonly HashSet<string> arenas = ReadArenas();
 
     /// <summary>Ids of all fighters that have a look, those of their skins among them.</summary>
     public static IEnumerable<string> Fighters => fighters;
@@ -16,7 +15,7 @@ public static class SpriteSheets
         "charLogo" => Named(name, "logo", fighters),
         "charDraft" => Named(name, "draft", fighters),
         "mapThumbnailsPVP" => name?.StartsWith("mapThumb", StringComparison.Ordinal) == true
-            && int.TryParse(name["mapThumb".Length..], out int arena) && arenas.Contains($"{TextDB.NamesakeOf(arena)}"),
+            && int.TryParse(name["mapThumb".Length..], out int arena) && ArenaInfo.Has(TextDB.NamesakeOf(arena)),
         _ => !string.IsNullOrEmpty(name),
     };
 
@@ -38,7 +37,4 @@ public static class SpriteSheets
         }
         return ids;
     }
-
-    private static HashSet<string> ReadArenas() =>
-        [.. ContentFiles.Lines("look/arenas.txt").Where(l => l.StartsWith("arena ", StringComparison.Ordinal)).Select(l => l.Split(' ')[1])];
 }

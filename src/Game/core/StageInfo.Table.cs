@@ -24,18 +24,5 @@ public sealed partial class StageInfo
     }
 
     /// <summary>Number of the music that an arena plays: its own, or that of an arena like it.</summary>
-    public static int GetBgmID(int mapID) => mapID switch
-    {
-        9 or 59 or 61 => 19,
-        10 or 58 => 6,
-        13 or 54 => 12,
-        15 or 53 => 4,
-        18 => 17,
-        51 => 2,
-        52 => 8,
-        56 => 22,
-        57 => 23,
-        60 => 16,
-        _ => mapID,
-    };
+    public static int GetBgmID(int mapID) => ArenaInfo.TuneOf(mapID);
 }

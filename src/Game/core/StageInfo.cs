@@ -6,9 +6,6 @@ namespace Strovia.Game.core;
 /// </summary>
 public sealed partial class StageInfo
 {
-    /// <summary>Where the player's team meets its own shadows.</summary>
-    public const int ShadowStage = 45;
-
     /// <summary>Time limit in game seconds; 0 for none.</summary>
     public int time;
     /// <summary>Above 0: only fighters of this type may play.</summary>
@@ -45,6 +42,23 @@ public sealed partial class StageInfo
     public float maxHPSeesaw;
     /// <summary>Factors of the enemies' health by position; the last one holds for all further enemies.</summary>
     public float[] hpRatio = [1];
+    /// <summary>The difficulties (0 easy, 1 normal, 2 hard) at which the enemies decide as often as the great bosses do.</summary>
+    public int[] quickFoes = [];
+    /// <summary>Behind the boss, the player's team meets its own shadows.</summary>
+    public bool hasShadows;
+    /// <summary>The giant of arena 14 only watches.</summary>
+    public bool kaijuWatches;
+
+    // ---- What is said of it before ----
+
+    /// <summary>Factor of the enemies' strength where the screens guess who is favoured.</summary>
+    public float favour = 1;
+    /// <summary>The second enemy counts as their captain there, not the first.</summary>
+    public bool secondLeads;
+    /// <summary>A boss fight is announced, though it isn't the last stage of its floor.</summary>
+    public bool announcesBoss;
+    /// <summary>Who waits behind the doors in place of the enemies that are seen on them; null as a rule.</summary>
+    public string? surprise;
 
     public bool IsBoss(string fighter) => Array.IndexOf(bossList.Split(','), fighter) >= 0;
 

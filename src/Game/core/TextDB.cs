@@ -123,18 +123,5 @@ public static class TextDB
     }
 
     /// <summary>The arena whose name and picture a variant shares.</summary>
-    public static int NamesakeOf(int mapID) => mapID switch
-    {
-        51 => 2,
-        52 => 8,
-        53 => 15,
-        54 => 12,
-        56 => 22,
-        57 => 23,
-        58 => 6,
-        59 => 9,
-        60 => 16,
-        61 => 19,
-        _ => mapID,
-    };
+    public static int NamesakeOf(int mapID) => ArenaInfo.NamesakeOf(mapID);
 }

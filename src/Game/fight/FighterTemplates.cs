@@ -39,7 +39,7 @@ public static class FighterTemplates
         new Node("head", new Node("body", look)).LocalPosition = new(0, height * 0.8f);
         new Node("barPos", look).LocalPosition = new(0, (RigData.Top(id) + .08f) / scale);
         look.Add<Afflictions>();
-        FighterOverlays.Add(look, id);
+        MoveScripts.Of(GameObj.GetCharNo(id))?.Dress(look, id);
         return look;
     }
 }

@@ -6,10 +6,6 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class FrameData
 {
-    /// <summary>Whom the shadow and the nameless boss call to their side.</summary>
-    public static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"],
-        namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
-
     /// <summary>Set while scripts run only to place boxes again: nothing is spawned, heard or thrown.</summary>
     public static ref bool updateOnly => ref Global.Match.updateOnly;
 

@@ -6,6 +6,12 @@ public partial class GameObj
     /// <summary>The character number for the name of a fighter or of his template; 0 for anybody else.</summary>
     public static int GetCharNo(string name) => MoveScripts.NumberOf(name.StartsWith("char", StringComparison.Ordinal) ? name.AsSpan(4) : name);
 
+    /// <summary>What sets him apart from others; null for whoever has no moves.</summary>
+    internal MoveScript? Nature => MoveScripts.Of(charNo);
+
+    private bool Has(Quirk quirk) => Has(quirk, state);
+    private protected bool Has(Quirk quirk, int state) => Nature is { } nature && (nature.QuirksOf(state) & quirk) != 0;
+
     public const int CH_SHISHIMA = 1;
     public const int CH_PAULINE = 2;
     public const int CH_GLADIUS = 3;

@@ -79,7 +79,7 @@ public partial class GameObj
         if (isAI && teamID == 1 && campaign)
         {
             factor *= 0.75f;
-            if (Exists(by) && by.state is Weapon.queenBall or Weapon.emperorBall2) factor = 0.5f;
+            if (by is Weapon { Record.sparesAllies: true } && Exists(by) && by.state == by.defaultState) factor = 0.5f;
         }
         if (!Global.isCoop) return factor;
         float others = ExtraPlayerCount();

@@ -135,7 +135,7 @@ public partial class GameObj
     {
         if (!isNeutral()) return false;
         bool evades = info is { evadePercent: >= 1 } && Common.Rnd(100, this) < info.evadePercent;
-        return evades || (Global.isStoryOrCoop() && by.isFireball && teamID != 1 && charNo is CH_ZARURAR or CH_VEDIVAZAR);
+        return evades || (Global.isStoryOrCoop() && by.isFireball && teamID != 1 && Nature is { EvadesShots: true });
     }
 
     /// <summary>In percent, for the first hits of a combo: it comes from luck alone.</summary>
@@ -210,7 +210,7 @@ public partial class GameObj
     private void TakeBlocked(ref Blow blow)
     {
         GameObj by = blow.By;
-        float share = by.state == Weapon.emperorBall2 ? 0.4f : Global.hasTypeAbility() && info?.type == CharInfo.Warrior ? 0.15f : 0.2f;
+        float share = by is Weapon { Record.throughGuard: > 0 and var own } ? own : Global.hasTypeAbility() && info?.type == CharInfo.Warrior ? 0.15f : 0.2f;
         blow.Damage = share * by.damage;
         playSound(blockSounds[Common.Rnd(3, this)]);
         Outside.View.Touch("fxBlock0", this, blow.Place);
@@ -289,7 +289,7 @@ public partial class GameObj
             doCrit(by, this, blow.Place, blow.Element, blow.Damage);
             Outside.Driver.TellCrit(by, this, blow.Place, blow.Element, blow.Damage);
         }
-        else if (by.charNo == CH_BALORSPAWN) Outside.View.Touch("fxHitBlood", this, blow.Place);
+        else if (by.Nature?.HitEffect is { } effect) Outside.View.Touch(effect, this, blow.Place);
         else Outside.View.Hit(by, this, blow.Place);
         if (!string.IsNullOrEmpty(by.fxHitName))
             Outside.View.Touch(by.fxHitName, this, blow.Place, blow.Place.x > Place.x - 0.5f * Facing ? -1 : 1);

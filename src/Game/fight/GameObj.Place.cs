@@ -46,6 +46,6 @@ public partial class GameObj
     /// <summary>Height of the health bar. The bar that is seen glides after it; the fight counts with this number.</summary>
     public float getCharHeight() => info == null ? 2 : RigData.BarY(info.name, info.charHeight);
     public Vec3 getBarPos() => Place + new Vec3(0, getCharHeight(), 0);
-    /// <summary>For things above a head, though nothing hangs there yet. Benny wears something tall when he enters.</summary>
-    public Vec3 getHeadPos() => charNo == CH_BENNY && state == ST_INTRO ? Place + new Vec3(0, 3, 0) : getBarPos();
+    /// <summary>For things above a head, though nothing hangs there yet.</summary>
+    public Vec3 getHeadPos() => Has(Quirk.Towers) ? Place + new Vec3(0, 3, 0) : getBarPos();
 }

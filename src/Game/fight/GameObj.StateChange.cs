@@ -6,12 +6,6 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class GameObj
 {
-    private static readonly string[] superShots =
-    [
-        "DuberryBall2", "GouBall2", "ScarlettBall2", "RatkingBall2", "RatkingBall3", "RevoGolem", "PolarTwin", "EmperorBall4",
-        "visorDroid", "DavozBall3", "BennyBall", "DaisyBall",
-    ];
-
     public void setState(int newState)
     {
         if (FrameData.updateOnly) return;
@@ -50,9 +44,8 @@ public partial class GameObj
         if (t != ST_REBOUND) reboundName = "";
     }
 
-    /// <summary>Machines do, but for two.</summary>
     private protected bool ExplodesInTheEnd =>
-        IsFighter && Global.hasTypeAbility() && info?.type == CharInfo.Tech && charNo is not (CH_ZIDIDEZODO or CH_COSMO);
+        IsFighter && Global.hasTypeAbility() && info?.type == CharInfo.Tech && Nature is not { Explodes: false };
 
     private void EnterKnockOut(int t)
     {
@@ -80,12 +73,7 @@ public partial class GameObj
     private bool FelledBySuper()
     {
         GameObj? by = objAttacker;
-        if (!Exists(by)) return false;
-        if (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep() || by.node.Name.StartsWith("charODog", StringComparison.Ordinal))
-            return true;
-        foreach (string end in superShots)
-            if (by.node.Name.EndsWith(end, StringComparison.Ordinal)) return true;
-        return false;
+        return Exists(by) && (by.state is ST_SUPER or ST_JUMPSUPER || by.isSuperGrab() || by.isSuperWep());
     }
 
     private void ComeToRest()

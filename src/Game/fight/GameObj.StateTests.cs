@@ -40,24 +40,15 @@ public partial class GameObj
     public static bool isQueenFlyState(int s) => s is AI_QUEENFLOAT or AI_QUEENFLAME1 or AI_QUEENFLAME2 or AI_QUEENHURT or AI_QUEENSWIPE;
 
     /// <summary>He hovers over the fight, as some bosses do.</summary>
-    public bool IsFlying => isQueenFlyState(state)
-        || state is AI_QUEENTURN or AI_EMPERORFLOAT or AI_AUTUMNFLOAT or AI_NAMELESSFLOAT
-        || (charNo == CH_BALOR && state is ST_BALORRISE or ST_BALORDIVE);
+    public bool IsFlying => Has(Quirk.Flies);
 
     /// <summary>Nobody sees him: thrown out, gone into the ground, turned into something else.</summary>
-    public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || charNo switch
-    {
-        CH_SHISHIMA => state == ST_SKILLX,
-        CH_OBOY or CH_BALORSPAWN => state == ST_SKILLY,
-        CH_OBSIDION or CH_BISON => state == ST_EVADE,
-        CH_A5 => state == ST_A5HUNT,
-        _ => false,
-    };
+    public bool isHideState() => state is ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE || !visualActive || Has(Quirk.Unseen);
 
-    public static bool isHideBar(GameObj obj) => obj.isHideState()
-        || obj.state is ST_WIN or AI_CALCFLY or AI_NAMELESSFLOAT || (obj.charNo == CH_CALCULATOR && obj.state == ST_SPECIAL0) || obj.info?.hideBar == true;
+    public static bool isHideBar(GameObj obj) =>
+        obj.isHideState() || obj.state == ST_WIN || obj.Has(Quirk.OutOfReach) || obj.info?.hideBar == true;
 
-    public bool canDizzy() => hp > 0 && state != introState && state is not (AI_CALCFLY or AI_NAMELESSFLOAT) && hurtState != AI_QUEENHURT;
+    public bool canDizzy() => hp > 0 && state != introState && !Has(Quirk.NeverDizzy) && hurtState != AI_QUEENHURT;
 
     /// <summary>Can't be hit: for a time, or because his body is nowhere.</summary>
     public bool isInv() => Global.gameFrame < invFrame || (stateFrame > 1 && hurtBox[0] is { IsActive: false });
@@ -71,16 +62,16 @@ public partial class GameObj
     /// <summary>A throw that a special move has led into.</summary>
     public bool isCmdGrab() => state == ST_GRAB
         && (prevState is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER
-            || (prevState == ST_UPPER && charNo != CH_CHARLOTTE) || info?.aiCmdGrab > 0);
+            || (prevState == ST_UPPER && !Has(Quirk.ThrowsPlainly, ST_UPPER)) || info?.aiCmdGrab > 0);
 
     public bool isMagicMove() => state is ST_SUPER or ST_SKILLX or ST_SKILLY or ST_JUMPX or ST_JUMPY or ST_JUMPSUPER || isCmdGrab();
-    public bool isGroundGrab() => (charNo == CH_NAMELESS && state == ST_SUPER) || hitBox[0]?.y < 0.1f;
-    public bool isAirGrab() => (charNo is CH_REVODUVA or CH_BALOR && state == ST_UPPER) || state == ST_JUMPATK;
+    public bool isGroundGrab() => Has(Quirk.GrabsOnGround) || hitBox[0]?.y < 0.1f;
+    public bool isAirGrab() => state == ST_JUMPATK || Has(Quirk.GrabsInAir);
 
     /// <summary>His body is off the ground, though he stands.</summary>
     public bool isHopping() => hurtBox[0] is { } body && body.y - body.h / 2 > 0.1f;
 
-    public bool hasGrabY() => info?.aiCmdGrab == ST_SKILLY || charNo == CH_BILD;
+    public bool hasGrabY() => info?.aiCmdGrab == ST_SKILLY || Nature is { EscapesWithY: true };
     public bool blockGrabTime() => blockGrabFrame >= Global.gameFrame;
 
     public bool canGrab(GameObj p) => MayGrab(p, info?.grabRange ?? 0);
@@ -94,15 +85,8 @@ public partial class GameObj
     }
 
     /// <summary>A projectile that belongs to a super move.</summary>
-    public bool isSuperWep()
-    {
-        if (this is not Weapon) return false;
-        if (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER) return true;
-        if (state is Weapon.supervisorDroid or Weapon.revoduvaGolem or Weapon.gladiusSuper or Weapon.bennyBall or Weapon.polarTwin) return true;
-        bool Starts(string start) => node.Name.StartsWith(start, StringComparison.Ordinal);
-        return Starts("charRatkingBall3") || Starts("charEmperorBall4") || Starts("charDuberryBall2") || Starts("charVudadBall3") || Starts("charDavozBall3")
-            || (Starts("charVovadBall") && node.Name.Length > "charVovadBall".Length);
-    }
+    public bool isSuperWep() =>
+        this is Weapon shot && (shot.Record is { ofSuper: true } || (Exists(targetObj) && targetObj.state is ST_SUPER or ST_JUMPSUPER));
 
     /// <summary>Another human's fighter, whose own machine decides what he does.</summary>
     public bool isPlrOther() => Global.isAsync && !isAI && objectID.StartsWith('p') && !Global.Match.isEnding;

@@ -106,9 +106,6 @@ public partial class GameObj
     /// <summary>Nobody attacks those who are entering, hiding, flying off or gone.</summary>
     public static bool ignoreTarget(GameObj obj) =>
         obj.state == obj.introState
-        || obj.state is ST_WIN or ST_BOSSINTRO or ST_SIDEKICKINTRO or ST_CANNONBALLFLY or ST_DIEINVIS
-            or AI_BEADLE or AI_DELIVER or AI_CALCFLY or AI_HIDE or AI_NAMELESSFLOAT
-        || (obj.charNo == CH_CALCULATOR && obj.state == ST_SPECIAL0)
-        || (obj.charNo == CH_BALORSPAWN && obj.state == ST_SKILLY)
-        || !obj.visualActive;
+        || obj.state is ST_WIN or ST_BOSSINTRO or ST_SIDEKICKINTRO or ST_CANNONBALLFLY or ST_DIEINVIS or AI_HIDE
+        || !obj.visualActive || obj.Has(Quirk.OutOfReach);
 }

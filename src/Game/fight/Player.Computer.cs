@@ -36,11 +36,10 @@ public partial class Player
         <= 0 => false,
         ST_JUMPX => info.hasJumpX && chargeX >= FullMeter,
         ST_JUMPY => info.hasJumpY && chargeY >= FullMeter,
-        50 when charNo == CH_BALOR => chargeY >= FullMeter,
         ST_SUPER or ST_JUMPSUPER or AI_JUMPSUPER => chargeS >= FullMeter,
         ST_SKILLX or AI_JUMPX => chargeX >= FullMeter,
         ST_SKILLY or AI_JUMPY => chargeY >= FullMeter,
-        _ => true,
+        _ => chargeY >= FullMeter || !Has(Quirk.NeedsSecondMeter, s),
     };
 
     // ---- How good he is. Those whom others have called into a duel are clumsy. ----
@@ -85,29 +84,18 @@ public partial class Player
     {
         if (IsHelperInDuel) return 20;
         if (Global.isPVP || Global.isArcade) return 10 - 2 * Global.diffID;
-        bool isFriend = Global.isStoryOrCoop() && IsFriend, isFoe = Global.isStoryOrCoop() && !IsFriend;
-        switch (Global.diffID)
+        bool isStory = Global.isStoryOrCoop();
+        bool isQuick = IsFreeForAll || (isStory && (IsFriend ? Global.diffID > 0 : IsQuickFoe));
+        return Global.diffID switch
         {
-            case 0:
-                return IsFreeForAll || (isFoe && (IsGreatBoss || Global.stageID == 65)) ? 9 : 10;
-            case 1:
-                if (IsFreeForAll || isFriend) return 7;
-                if (isFoe && (IsGreatBoss || charNo is CH_REVODUVA or CH_MESSENGER
-                    || Global.stageID is 15 or 18 or 20 or 23 or 25 or 30 or 35 or 45 or 50 or 65))
-                    return 7;
-                return Global.isCoop ? 10 - 2 * (int)ExtraPlayerCount() : 8;
-            case 2:
-                if (IsFreeForAll || isFriend) return 5;
-                if (isFoe && (IsGreatBoss || charNo is CH_ZARURAR or CH_VEDIVAZAR
-                    || Global.stageID is 15 or 18 or 20 or 23 or 25 or 28 or 30 or 32 or 35 or 45 or 50))
-                    return 5;
-                return 6;
-            default:
-                return 10;
-        }
+            0 => isQuick ? 9 : 10,
+            1 => isQuick ? 7 : Global.isCoop ? 10 - 2 * (int)ExtraPlayerCount() : 8,
+            2 => isQuick ? 5 : 6,
+            _ => 10,
+        };
     }
 
-    private bool IsGreatBoss => charNo is CH_QUEEN or CH_EMPEROR or CH_OBOY or CH_OBSIDION or CH_RAVEN or CH_BISON or CH_A5;
+    private bool IsQuickFoe => Nature?.IsQuick(Global.diffID) == true || Array.IndexOf(Global.currentStageInfo.quickFoes, Global.diffID) >= 0;
 
     // ---- What he sees ----
 
@@ -121,8 +109,8 @@ public partial class Player
             && (above > 1.2f || (above > 0.8f && speed.y < 0) || (above + 8 * speed.y > 0.7f && speed.y > 0));
     }
 
-    /// <summary>May he drop through the floor? The boss who keeps to the heights may not.</summary>
-    public bool canDropAI() => !(charNo == CH_DAMIEN && teamID == 2 && Global.stageID == 25) && canDrop();
+    /// <summary>May he drop through the floor?</summary>
+    public bool canDropAI() => Nature?.MayDrop(this) != false && canDrop();
 
     // ---- The start of a team's run, and of somebody's first fight ----
 

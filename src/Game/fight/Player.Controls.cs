@@ -21,7 +21,7 @@ public partial class Player
         if (chargeY >= FullMeter && Recent(ctrl.GetBtnYFrame(), SkillPress)) return BeginAtOnce(ST_SKILLY);
         if (chargeS >= FullMeter && Recent(ctrl.GetBtnSFrame(), SkillPress))
         {
-            if (charNo == CH_SHADOW && Global.isCoop) getClosestPlr()?.sendActionMid();
+            if (Global.isCoop && Nature is { CopiesNearest: true }) getClosestPlr()?.sendActionMid();
             return BeginAtOnce(ST_SUPER);
         }
         if (WantsGrab())

@@ -65,7 +65,6 @@ public partial class Player
         FollowWithVisual();
         snapPos();
         RecoverFromWall();
-        if (Global.isTraining && charNo == CH_CONTESTANT) hp = maxHP = 9999;
         if (timeOutFrame > 0 && timeOutFrame < Global.gameFrame) DestroyNow();
     }
 

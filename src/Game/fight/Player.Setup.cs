@@ -3,8 +3,6 @@ namespace Strovia.Game.fight;
 /// <summary>How a fighter comes into being and how he is put back to his round start.</summary>
 public partial class Player
 {
-    private const int ShadowCloneCoopStage = 20;
-
     public override void OnCreate()
     {
         hitBox[0] = node.Find("hitBox")?.Get<HitBox>();
@@ -23,8 +21,9 @@ public partial class Player
         int bracket = node.Name.IndexOf('(');
         if (bracket >= 0) node.Name = node.Name[..bracket];
         string id = node.Name["char".Length..];
+        charNo = GetCharNo(id);
         info = MakeRecord(id);
-        if (info.name == "Gladius") info.soundName = node.Name == "charGladius_skin1" ? node.Name : "charGladius";      // one skin has a voice
+        if (Nature?.VoiceOf(id) is { } voice) info.soundName = voice;
         sounds = new(info.soundName, info.name);
         Services.Audio.Expect(info.soundName);
         if (deadList.Contains(objectID)) { DestroyNow(); return; }
@@ -50,7 +49,7 @@ public partial class Player
         loadObjVisual();
         scale = Math.Abs(node.LocalScale.x);
         if (isCampaignEnemy && isBoss && Global.currentStageInfo.bossScale > 0) scale = startScale = Global.currentStageInfo.bossScale;
-        if (!isBoss && !Global.isTraining && (isClone || (isCampaignEnemy && Global.isCoop && Global.stageID == ShadowCloneCoopStage))) BecomeShadow();
+        if (!isBoss && isClone) BecomeShadow();
         Outside.View.Form(this, null);
         FaceMiddle(Place.x);
 
@@ -93,7 +92,6 @@ public partial class Player
     {
         shakeDelay = 8;
         hurtTime = 20;
-        charNo = GetCharNo(node.Name);
         dieState = ST_DIE;
         hurtState = info.hurtState >= 1 ? info.hurtState : ST_HURT;
         fallState = info.fallState >= 1 ? info.fallState : ST_FALL;
@@ -101,8 +99,7 @@ public partial class Player
         introState = ST_INTRO;
     }
 
-    private bool IsShadowClone() => teamID == 2 && objectID != "e0"
-        && ((Global.isStory && Global.stageID == StageInfo.ShadowStage) || (Global.isCoop && Global.stageID == ShadowCloneCoopStage));
+    private bool IsShadowClone() => teamID == 2 && objectID != "e0" && Global.currentStageInfo.hasShadows;
 
     private void ChooseIntro(string id, bool isClone)
     {
@@ -122,25 +119,12 @@ public partial class Player
         if (isSpawn()) Outside.View.Mask(this, MaskRule.OutsideOnly);
     }
 
-    /// <summary>Summoned helpers have a share of the strength; between players and on the ladder they have a size of their own.</summary>
     private void SizeSummoned()
     {
-        bool networked = Global.isPVP || Global.isCoop || Global.isArcade;
-        switch (charNo)
-        {
-            case CH_CLEMSPAWN or CH_MESSENGERSPAWN: Size(networked ? 8 : maxHP * 0.3f, networked ? 5 : baseDamage * 0.6f); break;
-            case CH_VEDIVAZAR: Size(networked ? 15 : maxHP * 0.9f, networked ? 4 : baseDamage * 0.6f); break;
-            case CH_BALORSPAWN:
-                bool isBossFight = Global.isStoryOrCoop() && teamID == 2 && Global.stageID == 30;
-                Size(networked ? 10 : maxHP * (isBossFight ? 0.4f : 0.2f), networked ? 5 : baseDamage);
-                break;
-        }
-    }
-
-    private void Size(float health, float strength)
-    {
-        hp = maxHP = health;
-        damage = baseDamage = strength;
+        if (Nature?.StrengthOf(this) is not { } strength) return;
+        bool isDuel = Global.isPVP || Global.isCoop || Global.isArcade;
+        hp = maxHP = isDuel ? strength.DuelHealth : maxHP * strength.Health;
+        damage = baseDamage = isDuel ? strength.DuelDamage : baseDamage * strength.Damage;
     }
 
     /// <summary>False when the identity is taken: the newcomer leaves.</summary>
@@ -182,7 +166,7 @@ public partial class Player
     /// <summary>The start of a round.</summary>
     public void Reset()
     {
-        if (charNo != CH_ALPHA) Outside.View.Mask(this, MaskRule.OutsideOnly);
+        if (Nature is not { IsMasked: false }) Outside.View.Mask(this, MaskRule.OutsideOnly);
         lockStateFrame = camTargetFrame = blockGrabFrame = invFrame = autoState = timeOutFrame = inWallFrame = 0;
         if (Global.isPVP && !isSpawn() && StageGeometry.Current.Marker("spawnPos" + (teamID - 1)) is { } marked)
             spawnPos = Common.getGroundPos(marked + Vec3.Up, 2);
@@ -200,11 +184,7 @@ public partial class Player
         foreach (HitBox? box in hitBox) if (box != null) box.endFrame = 0;
         foreach (HurtBox? box in hurtBox) if (box != null) box.endFrame = 0;
         if (teamID == 1 && Global.My.run.HasBoost(LadderRun.SuperMeter)) chargeS = 0.25f;
-        if (Global.isStoryOrCoop() && Global.stageID == 5 && teamID == 2 && charNo == CH_MCDOOGLE)
-        {
-            chargeS = 0.5f;
-            info.chargeSpeedS = 0.00044444445f;
-        }
+        Nature?.BeginRound(this);
     }
 
     /// <summary>Whoever stands left of the middle looks to the right.</summary>

@@ -121,7 +121,6 @@ public partial class Player
                 Outside.View.Mask(this, MaskRule.Ignore);
                 if (cameraTarget != null) cameraTarget.Enabled = false;
             }
-            else if (charNo == CH_BALORSPAWN) Outside.View.Mask(this, MaskRule.OutsideOnly);
             ClearHitBox();
             Upright();
             Vec3 ground = Footing(1, 8);

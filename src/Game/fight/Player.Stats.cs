@@ -31,7 +31,7 @@ public partial class Player
             hp *= ByDifficulty(arcadeHP);
             if (IsPoorBeginner) hp *= 0.8f;
             float climb = 1 + ByDifficulty(arcadeHPStep, 0) * Global.arcadeStageID;
-            if (info.name == "Bison") climb += Global.diffID == 0 ? 0.6f : 0.3f;
+            climb += LadderBonus(info).Health;
             hp *= climb;
         }
         StageInfo stage = Global.currentStageInfo;
@@ -50,6 +50,8 @@ public partial class Player
         return MathF.Ceiling(hp);
     }
 
+    private static (float Health, float Damage) LadderBonus(CharInfo info) => MoveScripts.Of(GetCharNo(info.name))?.LadderBonus ?? default;
+
     /// <summary>Which of the stage's opponents this is; -1 for summoned ones.</summary>
     private static int RosterPlace(string objectID) =>
         IsOpponent(objectID) && int.TryParse(objectID.AsSpan(1), NumberStyles.None, CultureInfo.InvariantCulture, out int place)
@@ -65,7 +67,7 @@ public partial class Player
             dmg *= ByDifficulty(arcadeDmg);
             if (IsPoorBeginner) dmg *= 0.8f;
             float climb = 1 + ByDifficulty(arcadeDmgStep, 0.12f) * Global.arcadeStageID;
-            if (info.name == "Bison") climb += Global.diffID == 0 ? 0.2f : 0.1f;
+            climb += LadderBonus(info).Damage;
             dmg *= climb;
         }
         if (teamID != 1 && Global.isStoryOrCoop()) dmg = dmg * Global.currentStageInfo.dmgRatio * ByDifficulty(Global.isStory ? storyDmg : coopDmg);

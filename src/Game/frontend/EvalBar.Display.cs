@@ -77,7 +77,7 @@ public sealed partial class EvalBar
         face.Active = types.Active = fighter != null;
         if (fighter == null) return;
         string? opponent = isOpponent ? Array.Find(Global.currentStageInfo.enemyList, id => CharInfo.BaseName(id) == fighter.name) : null;
-        bool isShadow = opponent != null && Global.stageID == StageInfo.ShadowStage && !Global.currentStageInfo.IsBoss(opponent);
+        bool isShadow = opponent != null && Global.currentStageInfo.hasShadows && !Global.currentStageInfo.IsBoss(opponent);
         face.Part<Image>().Sprite = uiWorldMap.getFace(isShadow ? opponent + ":shadow2"
             : opponent == null ? Global.Dressed(fighter.name) : Global.WornAfter(opponent, Global.teamListStory));
         string own = TextDB.GetTypeName(fighter.type).ToLowerInvariant();

@@ -48,8 +48,7 @@ public sealed partial class EvalBar : Component
         float power = stage.hpRatio[Math.Min(enemyIdx, stage.hpRatio.Length - 1)] * stage.dmgRatio;
         if (Global.diffID < enemyStrength.Length) power *= enemyStrength[Global.diffID];
         if (stage.isFFA) power *= .8f;
-        power *= stage.bossList switch { "Davoz" => 1.2f, "OBoy" => .6f, "Raven" => .7f, _ => 1 };
-        return Global.stageID == 63 ? power * 1.5f : power;
+        return power * stage.favour;
     }
 
     /// <summary>How much a fighter is favoured against the first or second opponent.</summary>
@@ -85,7 +84,7 @@ public sealed partial class EvalBar : Component
         charList[1] = team.Count > 1 && !stage.IsSolo ? InfoOf(team[1]) : null;
         charList[2] = stage.enemyList.Length > 0 ? InfoOf(stage.enemyList[0]) : null;
         charList[3] = stage.enemyList.Length > 1 ? InfoOf(stage.enemyList[1]) : null;
-        if (Global.stageID is 40 or 55 or 60) (charList[2], charList[3]) = (charList[3], charList[2]);
+        if (stage.secondLeads) (charList[2], charList[3]) = (charList[3], charList[2]);
     }
 
     private static CharInfo? InfoOf(string? id) => string.IsNullOrEmpty(id) ? null : Global.getCharInfo(id);

@@ -60,14 +60,7 @@ public partial class uiArcade
     }
 
     /// <summary>Where a boss is at home.</summary>
-    public static int GetMapID(string fighter) => CharInfo.BaseName(fighter ?? "") switch
-    {
-        "Raven" or "Nameless" or "Rizadizuz" => 20,
-        "Queen" or "OBoy" or "Shadow" or "Redoz" or "Damien" => 53,
-        "Zivid" or "Emperor" or "Balor" => 21,
-        "Duduzo" or "Calculator" or "Davoz" or "Bison" or "Obsidion" => 14,
-        _ => 1,
-    };
+    public static int GetMapID(string fighter) => MoveScripts.Of(GameObj.GetCharNo(CharInfo.BaseName(fighter ?? "")))?.HomeArena ?? 1;
 
     public static void get4StarList(List<string> list) => list.AddRange(DraftPools.LadderStars);
 

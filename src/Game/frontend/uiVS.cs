@@ -4,7 +4,6 @@ namespace Strovia.Game.frontend;
 public sealed partial class uiVS : GameScreen
 {
     private const int AnnounceStep = 20, FightStep = 300, OpenStep = 301, GoneStep = 350, LastStep = 450;
-    private const int GamerDifficulty = 2;
     private const float StandSeconds = 1.2f;
     /// <summary>In steps.</summary>
     private const int LongestWait = 250;
@@ -21,11 +20,13 @@ public sealed partial class uiVS : GameScreen
     /// <summary>What lies behind the doors is seen between them, from so far left of the middle to so far right of it.</summary>
     public float Gap => Panel.Active ? Panel.Part<VersusDoors>().Opened + HalfSlant : Width;
 
+    internal static bool IsBossFight(int stageID) => stageID % Story.StagesPerFloor == 0 || Global.currentStageInfo.announcesBoss;
+
     public static void announceRule(int stageID)
     {
         needsAnnounceRule = false;
         StageInfo stage = Global.currentStageInfo;
-        if (stageID % Story.StagesPerFloor == 0 || stageID is 58 or 61) Common.PlaySound("announcerModeBOSS");
+        if (IsBossFight(stageID)) Common.PlaySound("announcerModeBOSS");
         if (stage.isFFA) Common.PlaySound("announcerModeFFA");
         if (stage.isSeeSaw) Common.PlaySound("announcerModeTUG");
     }
@@ -45,9 +46,9 @@ public sealed partial class uiVS : GameScreen
         // Otherwise their voices would be made while the first pictures of the fight are drawn.
         foreach (string id in Global.teamListGame.SelectMany(static team => team ?? []).Distinct())
             if (Global.getCharInfo(id) is { } fighter) Services.Audio.Expect(fighter.soundName);
-        if (Global.diffID < GamerDifficulty || Global.stageID != Story.LastStage) return;
-        Global.teamListGame[2] = ["Zarurar"];
-        stage.bossName = Services.Locale.Text("charNameZarurar");
+        if (stage.surprise == null) return;
+        Global.teamListGame[2] = [stage.surprise];
+        stage.bossName = TextDB.GetDisplayName(stage.surprise);
     }
 
     /// <summary>Nobody fights with an empty team, and nobody twice.</summary>
@@ -85,7 +86,7 @@ public sealed partial class uiVS : GameScreen
         {
             if (opponents[i] is not { } enemy) continue;
             enemy.Part<Figure>().Id = Global.WornIn(2, enemies[i]);
-            if (i > 0 && Global.stageID == StageInfo.ShadowStage) MakeShadow(enemy);        // whose shadows they are is one of his own
+            if (i > 0 && stage.hasShadows) MakeShadow(enemy);        // whose shadows they are is one of his own
         }
     }
 

@@ -266,10 +266,10 @@ public partial class uiFrameManager
         return found;
     }
 
-    /// <summary>On one coop stage the players meet the shadows of their own fighters.</summary>
+    /// <summary>On one stage of the tour the players meet the shadows of their own fighters.</summary>
     public static void checkShadowClone()
     {
-        if (!Global.isCoop || Global.stageID != 20) return;
+        if (!Global.isCoop || !Global.currentStageInfo.hasShadows) return;
         Global.currentStageInfo.enemyList = ShadowsOf(Global.teamListCoop);
         Global.UpdateTeamListGame();
     }

@@ -2,6 +2,9 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class A5 : Rusty
 {
+    internal override Quirk QuirksOf(int state) => state == ST_A5HUNT ? Quirk.Unseen : Quirk.None;
+    internal override bool IsQuick(int difficulty) => true;
+
     protected override void Run()
     {
         Crouching();

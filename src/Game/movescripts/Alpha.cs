@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Alpha : MoveScript
 {
+    internal override bool IsMasked => false;
+
     protected override void Run()
     {
         Crouching();

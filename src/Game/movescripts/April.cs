@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class April : MoveScript
 {
+    internal override void Dress(Node look, string id) => FighterOverlays.AddDents(look);
+
     protected override void Run()
     {
         Crouching();

@@ -3,6 +3,8 @@ namespace Strovia.Game.movescripts;
 internal sealed class Autumn : MoveScript
 {
     internal override bool IsRanged => true;
+    internal override Quirk QuirksOf(int state) => state == AI_AUTUMNFLOAT ? Quirk.Flies : Quirk.None;
+    internal override void Dress(Node look, string id) => FighterOverlays.AddDents(look);
 
     protected override void Run()
     {

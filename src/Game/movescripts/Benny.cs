@@ -2,6 +2,9 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Benny : MoveScript
 {
+    /// <summary>He wears something tall when he enters.</summary>
+    internal override Quirk QuirksOf(int state) => state == ST_INTRO ? Quirk.Towers : Quirk.None;
+
     protected override void Run()
     {
         Crouching();

@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Bild : MoveScript
 {
+    internal override bool EscapesWithY => true;
+
     protected override void Run()
     {
         Crouching();

@@ -2,6 +2,11 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Bison : MoveScript
 {
+    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Unseen : Quirk.None;
+    internal override bool IsQuick(int difficulty) => true;
+    internal override (float Health, float Damage) LadderBonus => Global.diffID == 0 ? (0.6f, 0.2f) : (0.3f, 0.1f);
+    internal override int HomeArena => 14;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.7, 1, 3.4);

@@ -2,6 +2,15 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Calculator : MoveScript
 {
+    internal override int HomeArena => 14;
+
+    internal override Quirk QuirksOf(int state) => state switch
+    {
+        ST_SPECIAL0 => Quirk.OutOfReach,
+        AI_CALCFLY => Quirk.OutOfReach | Quirk.NeverDizzy,
+        _ => Quirk.None,
+    };
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 2.8, 1.5, 5.6);

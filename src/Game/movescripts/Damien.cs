@@ -3,6 +3,10 @@ namespace Strovia.Game.movescripts;
 internal sealed class Damien : MoveScript
 {
     internal override bool IsRanged => true;
+    internal override int HomeArena => 53;
+
+    /// <summary>On his own stage he keeps to the heights.</summary>
+    internal override bool MayDrop(Player me) => me.teamID != 2 || Global.stageID != DamienBrain.HomeStage;
 
     protected override void Run()
     {

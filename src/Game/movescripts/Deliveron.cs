@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Deliveron : MoveScript
 {
+    internal override Quirk QuirksOf(int state) => state == AI_DELIVER ? Quirk.OutOfReach : Quirk.None;
+
     protected override void Run()
     {
         if (p.state == p.defaultState) Hurt(0, 0, 0, 0);

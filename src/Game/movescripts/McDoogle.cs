@@ -2,6 +2,18 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class McDoogle : MoveScript
 {
+    internal override bool SupersAtOnce => true;
+
+    /// <summary>As the first boss he soon grows.</summary>
+    internal override void BeginRound(Player me)
+    {
+        if (!Global.isStoryOrCoop() || Global.stageID != 5 || me.teamID != 2) return;
+        me.chargeS = 0.5f;
+        me.info.chargeSpeedS = 0.00044444445f;
+    }
+
+    internal override void Dress(Node look, string id) => FighterOverlays.AddForm(look, new SpriteSwap { sprite = "grown" });
+
     protected override void Run()
     {
         Crouching();

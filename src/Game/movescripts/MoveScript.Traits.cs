@@ -33,7 +33,7 @@ public abstract partial class MoveScript
     internal virtual bool IsRanged => false;
 
     /// <summary>The moves of somebody else, in the hands of a summoned one: nobody looks out for them.</summary>
-    internal bool IsBorrowed { get; init; }
+    internal virtual bool IsBorrowed => false;
 
     /// <summary>What computer fighters see in this move, from its first frame on.</summary>
     /// <param name="openAfter">After this frame he can't take it back any more: a grab or a blow lands.</param>

@@ -2,6 +2,18 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Nameless : MoveScript
 {
+    internal static readonly string[] namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
+
+    internal override string[] BossSpawns => namelessBossSpawns;
+    internal override int HomeArena => 20;
+
+    internal override Quirk QuirksOf(int state) => state switch
+    {
+        ST_SUPER => Quirk.GrabsOnGround,
+        AI_NAMELESSFLOAT => Quirk.Flies | Quirk.OutOfReach | Quirk.NeverDizzy,
+        _ => Quirk.None,
+    };
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.7, 1, 3.4);

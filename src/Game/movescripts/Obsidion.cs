@@ -2,6 +2,10 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Obsidion : MoveScript
 {
+    internal override Quirk QuirksOf(int state) => state == ST_EVADE ? Quirk.Unseen : Quirk.None;
+    internal override bool IsQuick(int difficulty) => true;
+    internal override int HomeArena => 14;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.8, 1, 3.6);

@@ -4,6 +4,10 @@ internal sealed class Queen : MoveScript
 {
     private static readonly string[] swooshes = ["swoosh0", "swoosh1", "swoosh2"];
 
+    internal override Quirk QuirksOf(int state) => GameObj.isQueenFlyState(state) || state == AI_QUEENTURN ? Quirk.Flies : Quirk.None;
+    internal override bool IsQuick(int difficulty) => true;
+    internal override int HomeArena => 53;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.8, 1, 3.6);

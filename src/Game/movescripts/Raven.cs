@@ -2,6 +2,9 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Raven : MoveScript
 {
+    internal override bool IsQuick(int difficulty) => true;
+    internal override int HomeArena => 20;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.4, 1, 2.8);

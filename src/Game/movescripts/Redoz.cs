@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Redoz : MoveScript
 {
+    internal override int HomeArena => 53;
+
     protected override void Run()
     {
         Crouching();

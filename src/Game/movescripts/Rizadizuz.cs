@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Rizadizuz : MoveScript
 {
+    internal override int HomeArena => 20;
+
     protected override void Run()
     {
         Crouching();

@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal class Rusty : MoveScript
 {
+    internal override void Dress(Node look, string id) => FighterOverlays.AddDents(look);
+
     protected override void Run()
     {
         Crouching();

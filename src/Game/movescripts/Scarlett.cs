@@ -3,6 +3,7 @@ namespace Strovia.Game.movescripts;
 internal sealed class Scarlett : MoveScript
 {
     internal override bool IsRanged => true;
+    internal override void Dress(Node look, string id) => FighterOverlays.AddFish(look, id);
 
     protected override void Run()
     {

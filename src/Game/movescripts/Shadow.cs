@@ -4,7 +4,13 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shadow : MoveScript
 {
+    private static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
+
     internal override bool IsRanged => true;
+    internal override bool CopiesNearest => true;
+    internal override bool SupersAtOnce => true;
+    internal override int HomeArena => 53;
+    internal override string[] BossSpawns => shadowBossSpawns;
 
     protected override void Run()
     {
@@ -176,7 +182,7 @@ internal sealed class Shadow : MoveScript
         return name;
     }
 
-    private string Boss() => "char" + FrameData.shadowBossSpawns[Common.Rnd(FrameData.shadowBossSpawns.Length, p)];
+    private string Boss() => "char" + shadowBossSpawns[Common.Rnd(shadowBossSpawns.Length, p)];
 
     private Vec3 ClonePlace()
     {

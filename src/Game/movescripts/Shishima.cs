@@ -2,6 +2,8 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shishima : MoveScript
 {
+    internal override Quirk QuirksOf(int state) => state == ST_SKILLX ? Quirk.Unseen : Quirk.None;
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.6, 1, 3.2);

@@ -6,6 +6,8 @@ namespace Strovia.Game.movescripts;
 /// </summary>
 internal sealed class Steve : MoveScript
 {
+    internal override float Lean => 10;
+
     protected override void Run()
     {
         Crouching();

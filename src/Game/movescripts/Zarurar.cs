@@ -2,8 +2,12 @@ using static Strovia.Game.fight.GameObj;
 
 namespace Strovia.Game.movescripts;
 
-internal sealed class Zarurar : MoveScript
+internal class Zarurar : MoveScript
 {
+    internal override bool EvadesShots => true;
+    internal override bool IsQuick(int difficulty) => difficulty == 2;
+    internal override void Dress(Node look, string id) => look.Add<ZarurarPart>();
+
     protected override void Run()
     {
         if (p.isStand()) Hurt(0, 1.7, 1, 3.4);

@@ -6,7 +6,7 @@ namespace Strovia.Game.online;
 /// </summary>
 public sealed partial class uiCoopSelect : GameScreen
 {
-    private const int FirstStage = 200, LastStage = Story.LastTourStage, ShadowStage = 20;
+    private const int FirstStage = 200, LastStage = Story.LastTourStage;
     private const int MoveOn = 40, Announce = 100, End = 250;
 
     public static uiCoopSelect? instance => Open<uiCoopSelect>();
@@ -141,7 +141,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Part<Text>("txtCoins").Value = MultiScore.coinEarned <= 9 ? "00" + MultiScore.coinEarned : $"{MultiScore.coinEarned}";
         ShowLevel();
         ShowHeads("", Global.teamListCoop);
-        ShowHeads("cpu", selectedStageID == ShadowStage ? uiFrameManager.ShadowsOf(Global.teamListCoop) : Selected.enemyList);
+        ShowHeads("cpu", Selected.hasShadows ? uiFrameManager.ShadowsOf(Global.teamListCoop) : Selected.enemyList);
         for (int n = 1; n <= LastStage; n++)
         {
             Node card = Card(n);
@@ -169,7 +169,7 @@ public sealed partial class uiCoopSelect : GameScreen
             Image head = Part<Image>($"p{i + 1}{side}");
             string fighter = fighters.ElementAtOrDefault(i)?.Split(' ')[0] ?? "";
             string worn = Global.WornAfter(fighter, side == "" ? fighters.Take(i) : Global.teamListCoop);
-            ShowHead(head, worn, isShadow: side != "" && selectedStageID == ShadowStage);
+            ShowHead(head, worn, isShadow: side != "" && Selected.hasShadows);
             Rect place = head.Get<Rect>();
             place.Position = place.Position with { x = HeadsMiddle - Layout.Reference.x / 2 + (shown - (count - 1) / 2f) * HeadStep };
             if (fighter != "") shown++;                     // whoever has left leaves no gap

@@ -35,7 +35,7 @@ public static class ArenaGround
                 case "geometry": inGeometry = true; break;
                 case "layer": inGeometry = false; break;
                 case "crowd": arena.Add(words); break;
-                case ";": break;
+                case ";" or "tune" or "view": break;        // for core/ArenaInfo.cs
                 default: if (inGeometry) arena.Add(words); break;
             }
         }

@@ -17,9 +17,6 @@ public sealed class CameraArea : Component
     /// <summary>So far apart all are shown, before the margins.</summary>
     private const float MostAcross = 12.5f;
 
-    /// <summary>Margins of an arena in world units.</summary>
-    private readonly record struct Frame(float Side, float Above, float Below, float Lowest, float LeastHeight);
-
     public static CameraArea? instance;
     public static ref Vec3 targetPos => ref Global.Match.targetPos;
     public static ref int resetFrame => ref Global.Match.resetFrame;
@@ -61,26 +58,17 @@ public sealed class CameraArea : Component
     public void doFrame()
     {
         if (!Exists(GameCamera.instance) || Global.Match.isSnapshot) return;
-        int arena = Global.GetMapID();
-        Vec3 way = CameraTarget.list.Count > 0 ? FrameTargets(arena) : new(0, 0, UsualDistance);
+        ArenaView view = ArenaInfo.ViewOf(Global.GetMapID());
+        Vec3 way = CameraTarget.list.Count > 0 ? FrameTargets(view) : new(0, 0, UsualDistance);
         targetPos = node.Position - way;
-        Move(GameCamera.instance.node, arena);
+        Move(GameCamera.instance.node, view.Ease);
     }
-
-    private static Frame FrameOf(int arena) => arena switch
-    {
-        7 => new(SideMargin, 1, .4f, -1, 6),
-        13 => new(SideMargin, 1, .6f, -1, 6.25f),
-        16 => new(SideMargin, 1.25f, .4f, -1, 5.25f),
-        55 => new(0, .8f, .6f, -2.5f, 4),
-        _ => new(SideMargin, 1, .4f, -1, 5.25f),
-    };
 
     /// <summary>
     /// Sets the box around all targets. Returns the way from the camera to it: the distance from which it fills the view, and how much lower it has to
     /// be for the lowest to stand above the panel with the player's moves, yet not so high that half of the picture is ground.
     /// </summary>
-    private Vec3 FrameTargets(int arena)
+    private Vec3 FrameTargets(in ArenaView frame)
     {
         const float belowFeet = .3f, panel = .19f, mostGround = .25f;
         (min, max) = (new(99, 99), new(-99, -99));
@@ -98,7 +86,6 @@ public sealed class CameraArea : Component
         }
         (min.x, max.x) = (from, to);
         if (fallen is { } place) (min.y, max.y) = (Math.Min(min.y, place.y), Math.Max(max.y, place.y));
-        Frame frame = FrameOf(arena);
         min.x -= frame.Side;
         max.x += frame.Side;
         min.y = Math.Clamp(min.y - belowFeet - frame.Below, frame.Lowest, 99);
@@ -193,10 +180,10 @@ public sealed class CameraArea : Component
             : new(0, height + (Global.HasTopBar && owner == Player.GetMyPlayer() ? topBar : 0));
     }
 
-    private void Move(Node rig, int arena)
+    private void Move(Node rig, float ease)
     {
         Vec3 way = targetPos - rig.Position;
-        if (Global.isPVP || panFrame <= 0) rig.Position += way * (Global.isPVP ? .04f : arena == 13 ? .05f : .08f);
+        if (Global.isPVP || panFrame <= 0) rig.Position += way * (Global.isPVP ? .04f : ease);
         else Pan(rig, way);
         bool isNew = spawnFrame + 2 >= Common.frameCount;
         if (!isNew && (resetFrame < 0 || Global.gameFrame < resetFrame)) return;

@@ -8,15 +8,6 @@ public sealed class Pickup : GameObj
     private const int Food = 0, Bomb = 1, Dizzy = 2, Shadow = 3, Feast = 4, Shield = 5;
     private const int FramesUntilTaken = 50;
 
-    private static readonly string[] clones =
-    [
-        "Shishima", "Pauline", "Gladius", "Otus", "Duberry", "Bild", "Gou", "Redoz", "Obsidion", "Charlotte", "Steve", "Araknis", "Executor",
-        "Salt", "Hamlet", "Slither", "Rizadizuz", "Queen", "Vudad", "Flint", "Scarlett", "Clementine", "RatKing", "Revoduva", "Polar",
-        "Shadow", "Emperor", "Contestant", "Jennifer", "Willow", "Rusty", "Hanger", "April", "Supervisor", "Davoz", "Alpha", "Paul",
-        "Angelica", "Benny", "Simon", "Joe", "Daisy", "Bouncer", "McDoogle", "Damien", "Zambar", "Sifu", "Betty", "Messenger", "Buffy",
-        "Balor", "Nameless", "OBoy", "Raven",
-    ];
-
     public override void init()
     {
         if (isInit) return;
@@ -96,7 +87,7 @@ public sealed class Pickup : GameObj
     /// <summary>A shadow in somebody's shape fights at his side.</summary>
     private static bool CallShadow(Player p)
     {
-        string name = "char" + clones[Common.Rnd(clones.Length)];
+        string name = "char" + DraftPools.Shadows[Common.Rnd(DraftPools.Shadows.Count)];
         Player? clone = p.CallFighter(name, p.Place + 2 * p.GetFwdDir());
         if (clone == null)
         {

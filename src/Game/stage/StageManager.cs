@@ -35,7 +35,7 @@ public sealed class StageManager : Component
 
     private static void Seat(string id, Node place, int side)
     {
-        Node? waiting = Instantiate("char" + id, place, place.Position, id.StartsWith("Steve", StringComparison.Ordinal) ? -10 : 0);
+        Node? waiting = Instantiate("char" + id, place, place.Position, -MoveScripts.Of(GameObj.GetCharNo(id))?.Lean ?? 0);
         if (waiting == null) return;
         waiting.Part<Figure>().Id = Global.WornIn(side, id);
         if (place.Position.x > 0) waiting.LocalScale.x *= -1;

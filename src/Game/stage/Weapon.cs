@@ -19,6 +19,8 @@ public partial class Weapon : GameObj
     public float walkSpeed;
 
     private WeaponRecord record = null!;
+    /// <summary>Null before it is set up, and for what has no row.</summary>
+    internal WeaponRecord? Record => record;
 
     // ---- The beginning ----
 

@@ -12,11 +12,11 @@ public sealed class WeaponRecord
     public int kind, endFrame, fallDamage, teamID, hitFireballMode;
     public int shakeDelay = 8;
     public float hp = 1, magic = 1, fastLife = 1;
-    public float walkSpeed, turnedSpeed, gravY, physical;
+    public float walkSpeed, turnedSpeed, gravY, physical, throughGuard;
     public float[]? choice;
     public Vec3 hurtImpact = new(0.06f, 0.08f);
     public bool hasBallHit = true, hasBallHurt = true, isFireball = true;
-    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater;
+    public bool unBlockable, keepHurtList, ignoreSync, fastFalls, hitsLater, ofSuper, sparesAllies;
 
     /// <summary>Where it hits and can be hit: middle and size. A size of 0 leaves that to its behaviour.</summary>
     public readonly float[] box = new float[4];

@@ -50,8 +50,7 @@ public sealed class stage14Kaiju : Hazard
         FrameData.doAnimLoop(this, "stand", 100);
         if (Global.gameFrame % LookEvery != 1) return;
         targetObj = getClosestPlr();
-        bool isBossFight = Global.isStory ? Global.stageID == 15 : Global.isCoop && Global.stageID == 10;
-        if (isBossFight || !Exists(targetObj) || targetObj.invFrame >= Global.gameFrame || Math.Abs(targetObj.groundPos.x - Place.x) >= Sight) return;
+        if (Global.currentStageInfo.kaijuWatches || !Exists(targetObj) || targetObj.invFrame >= Global.gameFrame || Math.Abs(targetObj.groundPos.x - Place.x) >= Sight) return;
         TurnTo(targetObj);
         Enter(Attack);
         sendAction();

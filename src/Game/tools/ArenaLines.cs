@@ -50,7 +50,18 @@ internal sealed class ArenaLines
             World.Step();
             foreach (ArenaLines one in all) one.Look(frame);
         }
-        return all.Where(static one => one.HasNews).Select(one => $"arena {arena}, {one.name}: {one.Told()}");
+        IEnumerable<string> lines = all.Where(static one => one.HasNews).Select(one => $"arena {arena}, {one.name}: {one.Told()}");
+        return Itself(arena) is { IsEmpty: false } own ? [$"arena {arena}, itself: {own}", .. lines] : lines;
+    }
+
+    private static Facts Itself(int arena)
+    {
+        var facts = new Facts();
+        if (ArenaInfo.NamesakeOf(arena) is var other && other != arena) facts.Add("looks like", other);
+        if (ArenaInfo.TuneOf(arena) is var tune && tune != arena) facts.Add("has the music of", tune);
+        if (ArenaInfo.ViewOf(arena) is var view && view != ArenaInfo.UsualView)
+            facts.Add("the camera shows", view.Side, view.Above, view.Below, view.Lowest, view.LeastHeight).Add("and goes at", 100 * view.Ease);
+        return facts;
     }
 
     private void Look(int frame)

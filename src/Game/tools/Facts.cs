@@ -2,16 +2,19 @@ using System.Globalization;
 
 namespace Strovia.Game.tools;
 
-/// <summary>A line of the <see cref="FightBook"/>: "up 2.6, hits after 8/22". Each fact has a name and one word with its numbers.</summary>
+/// <summary>A line of the <see cref="FightBook"/>: "up 2.6, hits after 8/22". Each fact has a name and one word, as a rule its numbers.</summary>
 internal sealed class Facts
 {
     private readonly List<string> facts = [];
 
     public bool IsEmpty => facts.Count == 0;
 
-    public Facts Add(string name, params ReadOnlySpan<float> numbers)
+    public Facts Add(string name, params ReadOnlySpan<float> numbers) =>
+        Add(name, string.Join('/', numbers.ToArray().Select(static n => n.ToString("0.#", CultureInfo.InvariantCulture))));
+
+    public Facts Add(string name, string word)
     {
-        facts.Add($"{name} {string.Join('/', numbers.ToArray().Select(static n => n.ToString("0.#", CultureInfo.InvariantCulture)))}");
+        facts.Add($"{name} {word}");
         return this;
     }
 

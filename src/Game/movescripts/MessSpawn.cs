@@ -1,0 +1,26 @@
+namespace Strovia.Game.movescripts;
+
+/// <summary>Whom the Messenger calls. He has the Messenger's moves, but for one between players.</summary>
+internal sealed class MessSpawn : Messenger
+{
+    internal override bool IsBorrowed => true;
+    internal override bool IsQuick(int difficulty) => false;
+    internal override CalledStrength? StrengthOf(Player me) => new(0.3f, 0.6f, DuelHealth: 8, DuelDamage: 5);
+
+    protected override void Run()
+    {
+        base.Run();
+        if (p.state == ST_LOWATTACK && Global.isPVP) p.state = ST_MESSENGERWEAKLOW;         // the frames go on
+        if (In(ST_MESSENGERWEAKLOW)) WeakLowAttack();
+    }
+
+    /// <summary>One low kick instead of a series.</summary>
+    private void WeakLowAttack()
+    {
+        Pose("lowAttack", 15); BaseDmg(0.7);
+        if (f == 1) Sound("charMessengerLowAttack0");
+        Hurt(0, 1.1, 1.3, 2.2);
+        Hit(1.7, 1, 3.2, 0.5, 4, 3); Hurt2(1.2, 0.9, 0.5, 0.8, 4, 5);
+        if (f >= 40) p.onAnimComplete();
+    }
+}
