@@ -113,7 +113,7 @@ public class MatchTests
     /// <summary>The others of his side fall with him, and nobody comes in for them.</summary>
     [Theory]
     [InlineData(20)]
-    [InlineData(StageInfo.ShadowStage)]
+    [InlineData(45)]
     public void ABeatenBossHasLostHoweverWeakTheWinnersAre(int stage)
     {
         Begin(new(FightForm.Story, stage, "Shishima", "Steve", "Joe", "Otus", "Rusty"));
