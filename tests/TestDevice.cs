@@ -8,8 +8,8 @@ internal sealed class TestDevice : IDevice
     public IReadOnlyList<string> QualityLevels { get; init; } = ["Low", "Medium", "High"];
     public IReadOnlyList<string> Languages { get; init; } = [];
     public string DataFolder { get; init; } = Path.GetTempPath();
-    public string InstallationId => "";
-    public bool Online => false;
+    public string InstallationId { get; init; } = "";
+    public bool Online { get; init; }
     public string Clipboard { get; set; } = "";
     public string LaunchLink => "";
     public bool FullScreen { get; set; }

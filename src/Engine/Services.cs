@@ -134,6 +134,8 @@ public interface IDevice
     string DataFolder { get; }
     string AppVersion { get; }
     string InstallationId { get; }
+    /// <summary>Like <see cref="InstallationId"/>, but no two devices have the same, also when the whole data folder was copied from one to the other.</summary>
+    string CopyId => InstallationId;
     /// <summary>32 random bytes that never leave this device: secrets in its files are encrypted with them.</summary>
     byte[] SecretKey => NoDevice.ProcessKey;
     bool Online { get; }

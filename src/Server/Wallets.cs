@@ -26,7 +26,7 @@ internal sealed class Wallets(Accounts accounts)
     {
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         return Answer.Ok(("uid", $"{player.Uid}"), ("wallet", new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems }),
-            ("chars", Answer.List(RecordBook.FirstFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct())));
+            ("chars", Answer.List(RecordBook.OtherFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct())));
     }
 
     private JsonObject Paid(Transaction db, Account player, bool isPaid, string lacks)

@@ -29,6 +29,29 @@ public sealed class StartTests : IDisposable
         Assert.Equal((root, false), (first.Path, first.IsAnothers));
     }
 
+    /// <summary>The copy counts its own coins, wherever it goes on; else each would take the other's for its own.</summary>
+    [Fact]
+    public void ACopiedFolderIsAnotherDevice()
+    {
+        string first = Path.Combine(place, "first"), second = Path.Combine(place, "second");
+        string Start(string folder)
+        {
+            using var data = new DataFolder(folder);
+            return data.CopyId;
+        }
+        void Copy(string from, string to)
+        {
+            Directory.CreateDirectory(to);
+            foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)), overwrite: true);
+        }
+        string name = Start(first);
+        Assert.Equal(name, Start(first));
+        Copy(first, second);
+        string other = Start(second);
+        Copy(second, first);
+        Assert.Distinct([name, other, Start(first)]);
+    }
+
     [Fact]
     public void NobodyNewBeginsBesideAFolderThatCannotBeUsed()
     {

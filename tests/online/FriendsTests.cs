@@ -13,21 +13,6 @@ namespace Strovia.Tests.online;
 /// <summary>A player with a server inside his game, and a friend who has let others into his.</summary>
 public sealed partial class FriendsTests : IDisposable
 {
-    /// <summary>What is on the disk when the program is killed.</summary>
-    private sealed class Disk : MemoryPrefs
-    {
-        private Dictionary<string, object> written = [];
-
-        public override void Flush() => written = new(values);
-
-        public Disk AfterKilling()
-        {
-            var found = new Disk { written = written };
-            foreach ((string key, object value) in written) found.values[key] = value;
-            return found;
-        }
-    }
-
     private readonly string folder = Directory.CreateTempSubdirectory("strovia-friends").FullName;
     private readonly IHttp http = Services.Http;
     private readonly Session session;

@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Strovia.Desktop.Devices;
 
@@ -33,7 +35,7 @@ internal sealed class DataFolder : IDisposable
         Path = System.IO.Path.GetDirectoryName(claim?.Name) ?? throw new DataProblem($"{MostInstances} games run already.");
         try
         {
-            (InstallationId, SecretKey) = (Name(), Secret());
+            (InstallationId, CopyId, SecretKey) = (Name(), Copy(), Secret());
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -52,6 +54,9 @@ internal sealed class DataFolder : IDisposable
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
+    /// <summary>What this copy of the folder is called: see <see cref="IDevice.CopyId"/>.</summary>
+    public string CopyId { get; }
+
     /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>
     public byte[] SecretKey { get; }
 
@@ -62,10 +67,25 @@ internal sealed class DataFolder : IDisposable
         return name;
     }
 
+    /// <summary>
+    /// Whoever wants to go on at another computer copies the folder, and may then play at both. So a folder that was somewhere else the last time gets
+    /// another name. Where the computer has no identity for programs, it is told by what it is called.
+    /// </summary>
+    private string Copy()
+    {
+        const string Machine = "/etc/machine-id";
+        string file = System.IO.Path.Combine(Path, "copy"), computer = File.Exists(Machine) ? File.ReadAllText(Machine) : Environment.MachineName;
+        string place = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{computer}\n{Path}")));
+        if (File.Exists(file) && File.ReadAllText(file).Split(' ') is [var last, { Length: > 0 } known] && last == place) return known;
+        string name = Guid.NewGuid().ToString("N")[..8];
+        File.WriteAllText(file, $"{place} {name}");
+        return name;
+    }
+
     private byte[] Secret()
     {
         string[] files = [System.IO.Path.Combine(Path, "secret"), System.IO.Path.Combine(Path, "secret.copy")];
-        byte[] key = files.Select(Key).FirstOrDefault(k => k != null) ?? System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
+        byte[] key = files.Select(Key).FirstOrDefault(k => k != null) ?? RandomNumberGenerator.GetBytes(32);
         foreach (string file in files)
             if (Key(file) == null) WriteKey(file, key);
         return key;

@@ -74,6 +74,7 @@ public sealed partial class HLServer
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
+        DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server can't
         FileBasedPrefs.setAccountData(uid, record);
         FileBasedPrefs.Save(uid);
         return true;

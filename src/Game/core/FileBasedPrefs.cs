@@ -14,13 +14,15 @@ public static class FileBasedPrefs
     public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
     public static readonly Lock writeLock = new();
 
-    internal const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
+    public const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
     private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
 
     public static void SetString(string uid, string key, string value) => Model(uid).UpdateOrAddData(key, value ?? "");
     public static string GetString(string uid, string key, string defaultValue = "") => (string)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetIntMax(string uid, string key, int value) => Model(uid).UpdateOrAddData(key, value);
     public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
+    /// <summary>Adds to a sum to which the account's other devices add too.</summary>
+    public static void Add(string uid, string key, long amount, int first = 0) => DeviceColumns.Add(Model(uid), key, Services.Device.CopyId, amount, first);
     public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
     public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetBool(string uid, string key, bool value) => Model(uid).UpdateOrAddData(key, value);
@@ -122,8 +124,15 @@ public static class FileBasedPrefs
         damaged.Remove(uid);
     }
 
-    /// <summary>Gives an account the best of what it has and what another has.</summary>
-    public static void Merge(string from, string to) => setAccountData(to, RecordMerge.Best(Model(to), Model(from)));
+    /// <summary>Gives an account the best of what it has and what another has, but no coins.</summary>
+    public static void Merge(string from, string to)
+    {
+        FileBasedPrefsSaveFileModel theirs = Model(from);
+        setAccountData(to, RecordMerge.Best(Model(to), new()
+        {
+            StringData = theirs.StringData, IntData = theirs.IntData.FindAll(static i => !DeviceColumns.Has(i.K)), FloatData = theirs.FloatData, BoolData = theirs.BoolData,
+        }));
+    }
 
     public static void DeleteAll(string uid)
     {
