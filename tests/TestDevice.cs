@@ -8,7 +8,9 @@ internal sealed class TestDevice : IDevice
     public IReadOnlyList<string> QualityLevels { get; init; } = ["Low", "Medium", "High"];
     public IReadOnlyList<string> Languages { get; init; } = [];
     public string DataFolder { get; init; } = Path.GetTempPath();
-    public string InstallationId { get; init; } = "";
+    public string InstallationId => "";
+    public string Place { get; init; } = "";
+    public byte[] SecretKey { get; init; } = NoDevice.ProcessKey;
     public bool Online { get; init; }
     public string Clipboard { get; set; } = "";
     public string LaunchLink => "";

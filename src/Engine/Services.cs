@@ -134,8 +134,8 @@ public interface IDevice
     string DataFolder { get; }
     string AppVersion { get; }
     string InstallationId { get; }
-    /// <summary>Like <see cref="InstallationId"/>, but no two devices have the same, also when the whole data folder was copied from one to the other.</summary>
-    string CopyId => InstallationId;
+    /// <summary>Where the data folder lies, on which computer too: a copy of it elsewhere finds another text here. It never leaves this device.</summary>
+    string Place => "";
     /// <summary>32 random bytes that never leave this device: secrets in its files are encrypted with them.</summary>
     byte[] SecretKey => NoDevice.ProcessKey;
     bool Online { get; }

@@ -172,6 +172,10 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
         }
     }
 
+    /// <summary>When somebody last played with it.</summary>
+    public static string LastChange(string text) =>
+        Read(text).StringData.Where(static s => s.K.EndsWith(FileBasedPrefs.TimeSuffix, StringComparison.Ordinal)).Max(static s => s.V) ?? "";
+
     /// <summary>The furthest stage that a player has reached in a mode.</summary>
     public static int Stage(FileBasedPrefsSaveFileModel record, int mode) => (int)record.GetValueFromKey(PlayerRecord.Stage + mode, 0);
 }

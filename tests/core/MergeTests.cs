@@ -56,7 +56,7 @@ public sealed class MergeTests : IDisposable
 
     private static void Save(string account, int day, Action play)
     {
-        Services.Device = new TestDevice { InstallationId = account, UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
+        Services.Device = new TestDevice { Place = account, UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
         Global.resetRecord(true);
         play();
         FileBasedPrefs.Stamp(account, PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix);          // as when he spends points

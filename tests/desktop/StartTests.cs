@@ -29,27 +29,17 @@ public sealed class StartTests : IDisposable
         Assert.Equal((root, false), (first.Path, first.IsAnothers));
     }
 
-    /// <summary>The copy counts its own coins, wherever it goes on; else each would take the other's for its own.</summary>
+    /// <summary>Else a copy of the folder would take the coins of the other for its own.</summary>
     [Fact]
-    public void ACopiedFolderIsAnotherDevice()
+    public void AFolderKnowsWhetherItLiesElsewhere()
     {
-        string first = Path.Combine(place, "first"), second = Path.Combine(place, "second");
-        string Start(string folder)
+        string[] places = [.. new[] { "first", "first", "second" }.Select(name =>
         {
-            using var data = new DataFolder(folder);
-            return data.CopyId;
-        }
-        void Copy(string from, string to)
-        {
-            Directory.CreateDirectory(to);
-            foreach (string file in Directory.GetFiles(from)) File.Copy(file, Path.Combine(to, Path.GetFileName(file)), overwrite: true);
-        }
-        string name = Start(first);
-        Assert.Equal(name, Start(first));
-        Copy(first, second);
-        string other = Start(second);
-        Copy(second, first);
-        Assert.Distinct([name, other, Start(first)]);
+            using var data = new DataFolder(Path.Combine(place, name));
+            return data.Place;
+        })];
+        Assert.Equal(places[0], places[1]);
+        Assert.NotEqual(places[0], places[2]);
     }
 
     [Fact]

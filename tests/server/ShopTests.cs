@@ -161,6 +161,10 @@ public sealed class ShopTests : IDisposable
         world.Write("DELETE FROM boss WHERE uid = @uid; UPDATE account SET gems = gems - 13, winDrafts = 0 WHERE uid = @uid");
         PlayedServer.Sync();
         Assert.Equal((gems + 13, 5), Booked());
+        Global.unlockedStageID[0] = int.MaxValue;           // a record says what it likes
+        Global.saveRecord(false);
+        for (int i = 0; i < 2; i++) PlayedServer.Sync();
+        Assert.Equal((gems + 13, 5), Booked());
 
         static (int, int) Booked()
         {

@@ -35,7 +35,7 @@ internal sealed class DataFolder : IDisposable
         Path = System.IO.Path.GetDirectoryName(claim?.Name) ?? throw new DataProblem($"{MostInstances} games run already.");
         try
         {
-            (InstallationId, CopyId, SecretKey) = (Name(), Copy(), Secret());
+            (InstallationId, SecretKey) = (Name(), Secret());
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -54,8 +54,16 @@ internal sealed class DataFolder : IDisposable
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
-    /// <summary>What this copy of the folder is called: see <see cref="IDevice.CopyId"/>.</summary>
-    public string CopyId { get; }
+    /// <summary>Where the computer has no identity for programs, it is told by what it is called.</summary>
+    public string Place
+    {
+        get
+        {
+            const string Machine = "/etc/machine-id";
+            string computer = File.Exists(Machine) ? File.ReadAllText(Machine) : Environment.MachineName;
+            return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{computer}\n{Path}")));
+        }
+    }
 
     /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>
     public byte[] SecretKey { get; }
@@ -64,21 +72,6 @@ internal sealed class DataFolder : IDisposable
     {
         string file = System.IO.Path.Combine(Path, "installation"), name = File.Exists(file) ? File.ReadAllText(file).Trim() : "";
         if (name == "") File.WriteAllText(file, name = Guid.NewGuid().ToString("N"));       // a full disk leaves an empty file
-        return name;
-    }
-
-    /// <summary>
-    /// Whoever wants to go on at another computer copies the folder, and may then play at both. So a folder that was somewhere else the last time gets
-    /// another name. Where the computer has no identity for programs, it is told by what it is called.
-    /// </summary>
-    private string Copy()
-    {
-        const string Machine = "/etc/machine-id";
-        string file = System.IO.Path.Combine(Path, "copy"), computer = File.Exists(Machine) ? File.ReadAllText(Machine) : Environment.MachineName;
-        string place = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{computer}\n{Path}")));
-        if (File.Exists(file) && File.ReadAllText(file).Split(' ') is [var last, { Length: > 0 } known] && last == place) return known;
-        string name = Guid.NewGuid().ToString("N")[..8];
-        File.WriteAllText(file, $"{place} {name}");
         return name;
     }
 

@@ -21,6 +21,7 @@ public sealed partial class HLServer
             isSuccess?.Invoke(false);
             yield break;
         }
+        if (HLAuth.Unlock(uid, password, fresh => password = fresh) is { } key) yield return key;
         string sent = FileBasedPrefs.GetSaveFileAsJson(uid, false);
         HttpAnswer answer = Services.Http.Send(RecordCall(uid, password, clearPushToken));
         yield return answer;
@@ -74,7 +75,7 @@ public sealed partial class HLServer
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;
-        DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server can't
+        DeviceColumns.AddUp(record, FileBasedPrefs.Accounts[uid], record);      // an older server takes the higher sum
         FileBasedPrefs.setAccountData(uid, record);
         FileBasedPrefs.Save(uid);
         return true;

@@ -1,10 +1,10 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Coins are gained and spent on several devices of one account, also while none hears of the others. So each counts its own part, as in a
-/// PN-counter: beside a sum, which is all that older games and servers read, the record has a column of each device, such as "coinsAdded@1f3c5a70".
-/// It only grows, and only its device adds to it, so of two copies the higher is the newer. What no column explains was there before them, or an older
-/// game has added it, and of that too the higher counts.
+/// Coins are gained and spent on several devices of one account, also while none hears of the others. So each counts its own part (a PN-counter):
+/// beside a sum, which is all that older games and servers read, the record has a column of each device, such as "coinsAdded@1f3c5a70". It only grows,
+/// and only its device adds to it, so of two copies the higher is the newer. What no column explains was there before them, or an older game has added
+/// it, and of that too the higher counts.
 /// </summary>
 public static class DeviceColumns
 {

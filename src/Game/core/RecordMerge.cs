@@ -4,8 +4,9 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer, and coins are added up (<see cref="DeviceColumns"/>). Texts that carry a time are as new as that says; of the
-/// others the one that comes in counts, unless it is an empty list.
+/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer; coins are added up as
+/// <see cref="DeviceColumns"/> says. Texts that carry a time are as new as that says; of the others the one that comes in counts, unless it is an empty
+/// list.
 /// </summary>
 public static class RecordMerge
 {
