@@ -70,7 +70,7 @@ internal sealed class RecordBook(Store store, Accounts accounts, Experiments exp
         if (call["locale"] is { Length: > 0 and < 10 } locale)
             db.Run("UPDATE account SET locale = @locale WHERE uid = @uid AND locale IS NOT @locale", new { uid, locale });
         experiments.Count(db, call["HLClickCounter"]);
-        return Answer.Ok(("is_hacker", player.Flagged), ("age", (int)((accounts.Now - player.Made) / DaySeconds)), ("record", text));
+        return Answer.Ok(("is_hacker", player.Flagged), ("age", (int)((accounts.Now - player.Made) / DaySeconds)), ("record", text), ("coins", player.ToldCoins));
     }
 
     // ---- What may be believed ----

@@ -54,7 +54,9 @@ public sealed class PurseTests : IDisposable
                 foreach (string sum in (string[])[PlayerRecord.CoinsAdded, PlayerRecord.CoinsUsed])
                     best.UpdateOrAddData(sum, Math.Max((int)Record.GetValueFromKey(sum, 0), (int)sent.GetValueFromKey(sum, 0)));
             Record = best;
-            string reply = new JsonObject { ["state"] = "ok", ["record"] = FileBasedPrefs.ToText(best) }.ToJsonString();
+            JsonObject content = new() { ["state"] = "ok", ["record"] = FileBasedPrefs.ToText(best) };
+            if (!IsOld) content["coins"] = Coins;
+            string reply = content.ToJsonString();
             bool isLost = LosesAnswer;
             World.Post(() => answer.Complete(isLost ? 0 : 200, isLost ? "" : reply, isLost ? "unreachable" : ""));
             return answer;
@@ -164,7 +166,7 @@ public sealed class PurseTests : IDisposable
     /// <param name="meanwhile">Coins that she earns before the answer comes.</param>
     private void Ask(int step, bool isLost = false, int meanwhile = 0)
     {
-        TakeWallet();
+        if (server.IsOld) TakeWallet();
         server.LosesAnswer = isLost;
         Save(true);
         owned = Math.Max(0, owned + here.Saved.Where(payment => heard.Add(payment.Number)).Sum(static payment => payment.Coins));

@@ -54,15 +54,18 @@ internal sealed class DataFolder : IDisposable
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
-    /// <summary>Where the computer has no identity for programs, it is told by what it is called.</summary>
-    public string Place
+    /// <summary>Tells this folder from a copy on another computer, or elsewhere on this one.</summary>
+    public string Place => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Computer()}\n{Path}")));
+
+    /// <summary>Linux has a number for each installation, but an image for containers may leave it empty. Elsewhere the computer's name has to do.</summary>
+    private static string Computer()
     {
-        get
+        try
         {
-            const string Machine = "/etc/machine-id";
-            string computer = File.Exists(Machine) ? File.ReadAllText(Machine) : Environment.MachineName;
-            return Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{computer}\n{Path}")));
+            if (File.ReadAllText("/etc/machine-id").Trim() is { Length: 32 } id) return id;
         }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+        return Environment.MachineName;
     }
 
     /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>

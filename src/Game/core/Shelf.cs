@@ -164,18 +164,14 @@ internal readonly struct Shelf(string owner, Errand errand)
     }
 
     /// <summary>Several devices add to it, and the sum counts.</summary>
-    /// <param name="known">The sum of the record when the session last saw it. What the session has more is what was added here since.</param>
+    /// <param name="known">The sum when it was last loaded or saved. What the session has more is what was added here since.</param>
     public Shelf Adds(string key, ref int value, ref int known)
     {
         if (!HasRecord) return this;
         int more = value - known;
-        if (!IsLoading)
-        {
-            FileBasedPrefs.Add(Uid!, key, more, known);
-            more = 0;
-        }
-        known = FileBasedPrefs.GetIntMax(Uid!, key, OnlyOwn ? 0 : known);
-        value = known + more;
+        if (!IsLoading) FileBasedPrefs.Add(Uid!, key, more, known);
+        known = IsLoading ? FileBasedPrefs.GetIntMax(Uid!, key, OnlyOwn ? 0 : known) : value;
+        if (IsLoading) value = known + more;
         return this;
     }
 
