@@ -9,7 +9,9 @@ internal sealed class TestDevice : IDevice
     public IReadOnlyList<string> Languages { get; init; } = [];
     public string DataFolder { get; init; } = Path.GetTempPath();
     public string InstallationId => "";
-    public bool Online => false;
+    public string Place { get; init; } = "";
+    public byte[] SecretKey { get; init; } = NoDevice.ProcessKey;
+    public bool Online { get; init; }
     public string Clipboard { get; set; } = "";
     public string LaunchLink => "";
     public bool FullScreen { get; set; }

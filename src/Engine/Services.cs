@@ -134,6 +134,8 @@ public interface IDevice
     string DataFolder { get; }
     string AppVersion { get; }
     string InstallationId { get; }
+    /// <summary>Where the data folder lies, on which computer too: a copy of it elsewhere finds another text here. It never leaves this device.</summary>
+    string Place => "";
     /// <summary>32 random bytes that never leave this device: secrets in its files are encrypted with them.</summary>
     byte[] SecretKey => NoDevice.ProcessKey;
     bool Online { get; }

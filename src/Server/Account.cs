@@ -31,6 +31,9 @@ public sealed class Account
     public int Wins { get; set; }
     public int Losses { get; set; }
 
+    /// <summary>The server's part as the game hears it.</summary>
+    public int ToldCoins => Coins - CoinsDoubted;
+
     public bool IsRated => Wins + Losses > 0;
 
     /// <summary>What the game shows: coins of fights and upgrades are counted in the player's own record.</summary>

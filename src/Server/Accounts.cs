@@ -143,9 +143,13 @@ internal sealed class Accounts(TimeProvider clock)
     public static JsonObject Prove(Transaction db, Call call) => Find(db, call.Uid("uid")) is not { } player ? Answer.No("account_not_found")
         : Answer.Ok(("proof", HLAuth.Proof(player.Password, call["question"], call["address"])));
 
-    /// <summary>Everybody who has a game here: the host before friends who have left one with an older game, and still come back with their passwords.</summary>
-    public static JsonArray Players(Transaction db) => new([.. db.All<(long Uid, string Name)>(
-        "SELECT uid, name FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions })
+    /// <summary>
+    /// Everybody who has a game here. Whoever played last is the first, and friends who have left one with an older game, and still come back with their
+    /// passwords, are behind the host.
+    /// </summary>
+    public static JsonArray Players(Transaction db) => new([.. db.All<(long Uid, string Name, string Record)>(
+        "SELECT uid, name, text FROM account JOIN record USING (uid) ORDER BY made, uid LIMIT @MostSessions", new { MostSessions })
+        .OrderByDescending(static player => RecordBook.LastChange(player.Record), StringComparer.Ordinal)
         .Select(static player => new JsonObject { ["user_id"] = $"{player.Uid}", ["user_name"] = player.Name })]);
 
     /// <summary>Another password for somebody whose computer has lost his; empty if nobody has this number. Only the program in which this server runs can ask for it.</summary>

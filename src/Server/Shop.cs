@@ -31,7 +31,7 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
         string kind = call["type"];
         IReadOnlyList<string> pool = DraftPools.Of(kind);
         if (pool.Count == 0) return Answer.Error("unknown_draft");
-        ILookup<string, string> owned = RecordBook.FirstFighters(record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
+        ILookup<string, string> owned = RecordBook.OtherFighters(record).Concat(Wallets.Fighters(db, player)).ToLookup(f => f);
         string[] useful = [.. pool.Where(f => owned[f].Count() < Prices.MostCopies)];
         bool isWon = kind.StartsWith(WinDraft, StringComparison.Ordinal);
         if (useful.Length == 0 && !isWon) return Answer.No(Prices.Complete);
@@ -130,26 +130,35 @@ internal sealed class Shop(Accounts accounts, Wallets wallets)
 
     // ---- Bosses ----
 
-    /// <summary>
-    /// Each boss brings a gem the first time, and each second one a draft. Whoever was beaten earlier and never reported, because the
-    /// player was offline, is booked too, as far as his record goes; and if they are more than he can have met since he has his account,
-    /// the rest is booked another time.
-    /// </summary>
+    /// <summary>Whoever was beaten earlier and never reported, because the player was offline, is booked too, as far as his record goes.</summary>
     public JsonObject Boss(Transaction db, Account player, Call call, FileBasedPrefsSaveFileModel record)
     {
         int mode = call.Number("modeID", -1), stage = call.Number("stageID");
         if (mode is < 0 or > 2 * Story.Difficulties || stage is < 1 or > Story.LastStage) return Answer.Error("unknown_stage");
-        int known = db.One<int>("SELECT COUNT(*) FROM boss WHERE uid = @Uid", player), gems = 0;
-        long most = FirstBosses + (accounts.Now - player.Made) / BossSeconds - known;
-        stage = Math.Min(stage, RecordBook.Stage(record, mode));
-        for (int boss = Story.StagesPerFloor; boss <= stage && gems < most; boss += Story.StagesPerFloor)
-        {
-            if (db.Run("INSERT OR IGNORE INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss }) == 0) continue;
-            gems++;
-            if (mode < DraftModes && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
-        }
-        player.Gems += gems;
+        int gems = BookBosses(db, player, accounts.Now, (mode, Math.Min(stage, RecordBook.Stage(record, mode))));
         player.Save(db);
         return wallets.Show(db, player, ("addedGems", gems));
+    }
+
+    /// <summary>
+    /// Each boss brings a gem the first time, and each second one a draft. If they are more than the player can have met since he has his account, the
+    /// rest is booked another time.
+    /// </summary>
+    /// <param name="reached">How far he has come in each difficulty.</param>
+    /// <returns>How many there were.</returns>
+    public static int BookBosses(Transaction db, Account player, long now, params IEnumerable<(int Mode, int Stage)> reached)
+    {
+        HashSet<(int, int)> known = [.. db.All<(int, int)>("SELECT mode, stage FROM boss WHERE uid = @Uid", player)];
+        long most = FirstBosses + (now - player.Made) / BossSeconds - known.Count;
+        (int Mode, int Boss)[] beaten = [.. reached
+            .SelectMany(static at => Enumerable.Range(1, Math.Clamp(at.Stage, 0, Story.LastStage) / Story.StagesPerFloor).Select(floor => (at.Mode, Boss: floor * Story.StagesPerFloor)))
+            .Where(boss => !known.Contains(boss)).Take((int)Math.Clamp(most, 0, int.MaxValue))];
+        foreach ((int mode, int boss) in beaten)
+        {
+            db.Run("INSERT INTO boss (uid, mode, stage) VALUES (@Uid, @mode, @boss)", new { player.Uid, mode, boss });
+            if (mode < DraftModes && boss > Story.StagesPerDraft && boss % Story.StagesPerDraft == 0) player.WinDrafts++;
+        }
+        player.Gems += beaten.Length;
+        return beaten.Length;
     }
 }

@@ -10,7 +10,7 @@ internal sealed class Wallets(Accounts accounts)
     public JsonObject Of(Transaction db, Account player) => new()
     {
         ["tokens"] = player.Tokens, ["tokens_updated_at"] = player.TokensAt, ["ads_remaining"] = AdsLeft(player),
-        ["gems"] = player.Gems, ["coins"] = player.Coins - player.CoinsDoubted, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
+        ["gems"] = player.Gems, ["coins"] = player.ToldCoins, ["elo"] = player.Elo, ["WinDraft"] = player.WinDrafts,
         ["arcade_prizes_remaining"] = player.Prizes,
         ["skins"] = Answer.List(db.All<string>("SELECT name FROM skin WHERE uid = @Uid", player)),
         ["chars"] = Answer.List(Fighters(db, player)),
@@ -26,7 +26,7 @@ internal sealed class Wallets(Accounts accounts)
     {
         if (Accounts.Find(db, call.Uid("uid")) is not { } player) return Answer.No("account_not_found");
         return Answer.Ok(("uid", $"{player.Uid}"), ("wallet", new JsonObject { ["coins"] = player.Balance, ["gems"] = player.Gems }),
-            ("chars", Answer.List(RecordBook.FirstFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct())));
+            ("chars", Answer.List(RecordBook.OtherFighters(RecordBook.Read(db, player)).Concat(Fighters(db, player)).Distinct())));
     }
 
     private JsonObject Paid(Transaction db, Account player, bool isPaid, string lacks)

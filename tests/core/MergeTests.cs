@@ -36,13 +36,27 @@ public sealed class MergeTests : IDisposable
         Global.resetRecord(true);
         Global.loadRecord("both", false);
         Assert.Equal("Steve 8, Paul 7, Joe 6", string.Join(", ", new[] { "Steve", "Paul", "Joe" }.Select(static f => $"{f} {Global.getCharInfo(f).lv}")));
-        Assert.Equal((5, 10, 900, 20, 4), (Global.acctLv, Global.acctXP, Global.coinsAdded, Global.unlockedStageID[0], Global.unlockedStageID[1]));
+        Assert.Equal((5, 10, 1200, 20, 4), (Global.acctLv, Global.acctXP, Global.coinsAdded, Global.unlockedStageID[0], Global.unlockedStageID[1]));
         Assert.Equal((1, "Joe"), (Global.getCharInfo("Steve").stats[0], Global.My.versusTeam[0]));
+    }
+
+    /// <summary>One computer has a game that knows only sums.</summary>
+    [Theory]
+    [InlineData("new", "old")]
+    [InlineData("old", "new")]
+    public void CoinsOfAnOlderGameCountToo(string kept, string sent)
+    {
+        Save("both", 1, static () => Global.coinsAdded = 1000);
+        foreach (string game in (string[])["old", "new"])
+            FileBasedPrefs.setAccountData(game, FileBasedPrefs.tempModelFromString(FileBasedPrefs.GetSaveFileAsJson("both", true)));
+        FileBasedPrefs.SetIntMax("old", PlayerRecord.CoinsAdded, 1220);
+        FileBasedPrefs.Add("new", PlayerRecord.CoinsAdded, 500);
+        Assert.Equal(1720, RecordMerge.Best(FileBasedPrefs.Accounts[kept], FileBasedPrefs.Accounts[sent]).GetValueFromKey(PlayerRecord.CoinsAdded, 0));
     }
 
     private static void Save(string account, int day, Action play)
     {
-        Services.Device = new TestDevice { UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
+        Services.Device = new TestDevice { Place = account, UtcNow = new(2026, 1, day, 0, 0, 0, DateTimeKind.Utc) };
         Global.resetRecord(true);
         play();
         FileBasedPrefs.Stamp(account, PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix);          // as when he spends points

@@ -16,7 +16,7 @@ public class NewThingsTests
     public void AnAccountKnowsTomorrowWhatItKnewToday()
     {
         string[] fromServer = ["acctDays", "myELO", "isHacker", "serverCoins", "gotServerWallet", "walletAsked", "walletTaken", "gems", "tokens", "tokens_updated_at",
-            "arcade_prizes_remaining", "adsRemaining", "winDraft"];
+            "arcade_prizes_remaining", "adsRemaining", "winDraft", "knownAdded", "knownUsed"];
         string[] untilClosed = ["gems_fake", "gemsEarn", "coinsEarn", "coinsUsePending", "drafted", "wonCoins", "losses", "earnedBoost", "boostOffers",
             "lastPickedBoost", "hasPaidForBoost"];
         using Session session = new();

@@ -10,7 +10,6 @@ internal static class SaveLoop
         if (args is not ["save", string file]) return await ConsoleRunner.Run(args);
         Services.Log = new Quiet();
         Services.Prefs = new FilePrefs(file);
-        Global.coinsAdded = 0;
         Global.loadRecord("7", false);
         while (true)
         {

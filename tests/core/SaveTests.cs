@@ -258,6 +258,6 @@ public sealed class SaveTests : IDisposable
             Assert.Empty(session.Errors);
             Assert.InRange(Global.coinsAdded, saved, saved + 1);
         }
-        Assert.True(saved >= 200);
+        Assert.True(saved >= Prices.FirstCoins + 200);
     }
 }

@@ -29,6 +29,19 @@ public sealed class StartTests : IDisposable
         Assert.Equal((root, false), (first.Path, first.IsAnothers));
     }
 
+    /// <summary>Else a copy of the folder would take the coins of the other for its own.</summary>
+    [Fact]
+    public void AFolderKnowsWhetherItLiesElsewhere()
+    {
+        string[] places = [.. new[] { "first", "first", "second" }.Select(name =>
+        {
+            using var data = new DataFolder(Path.Combine(place, name));
+            return data.Place;
+        })];
+        Assert.Equal(places[0], places[1]);
+        Assert.NotEqual(places[0], places[2]);
+    }
+
     [Fact]
     public void NobodyNewBeginsBesideAFolderThatCannotBeUsed()
     {

@@ -13,23 +13,9 @@ namespace Strovia.Tests.online;
 /// <summary>A player with a server inside his game, and a friend who has let others into his.</summary>
 public sealed partial class FriendsTests : IDisposable
 {
-    /// <summary>What is on the disk when the program is killed.</summary>
-    private sealed class Disk : MemoryPrefs
-    {
-        private Dictionary<string, object> written = [];
-
-        public override void Flush() => written = new(values);
-
-        public Disk AfterKilling()
-        {
-            var found = new Disk { written = written };
-            foreach ((string key, object value) in written) found.values[key] = value;
-            return found;
-        }
-    }
-
     private readonly string folder = Directory.CreateTempSubdirectory("strovia-friends").FullName;
     private readonly IHttp http = Services.Http;
+    private readonly IDevice device = Services.Device;
     private readonly Session session;
     private Disk disk = new();
     private OwnServer home;
@@ -232,11 +218,13 @@ public sealed partial class FriendsTests : IDisposable
     }
 
     /// <summary>
-    /// Neither the preferences nor their copy can be read. The server inside the game still has everybody who plays there, and a friend who has been there
-    /// keeps his password.
+    /// Neither the preferences nor their copy can be read, or the key to the passwords in them is that of another day. The server inside the game still has
+    /// everybody who plays there, and a friend who has been there keeps his password.
     /// </summary>
-    [Fact]
-    public void WhoeverLosesHisSettingsKeepsHisGame()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoeverLosesHisSettingsKeepsHisGame(bool isOnlyKey)
     {
         Give("home", "Queen", gems: 5);
         (Global.acctLv, Global.unlockedStageID[0]) = (4, 3);
@@ -244,26 +232,36 @@ public sealed partial class FriendsTests : IDisposable
         Global.saveRecord(false);
         PlayedServer.Sync();
         JsonNode ben = PlayedServer.Newcomer("Ben");        // a friend has a record here from an older game
-        Write("home", $"UPDATE account SET made = made + 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '')");
+        Write("home", $"UPDATE account SET made = made - 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '')");
         var owned = Owned;
         HLAuth.socket?.Disconnect();
-        session.Start(disk = new());
+        session.Start(disk = isOnlyKey ? disk.AfterKilling() : new());
+        if (isOnlyKey)
+        {
+            Services.Device = new TestDevice { SecretKey = new byte[32] };
+            foreach (string secret in (string[])[HLAuth.KEY_TOKEN, HLAuth.KEY_PW, HLAuth.KEY_PROFILES]) Secrets.Write(secret, "yesterday's");
+            Services.Device = device;
+        }
         home.Dispose();
         ServerAddress.Home = home = new OwnServer(Path.Combine(folder, "home"));
         ServerAddress.Use(home.Address, isOwn: true);
         HLAuth.setState(HLAuth.STATE.INIT);
         Global.Create();
         home.Start();
-        HLAuth.Recover();
+        if (!isOnlyKey) HLAuth.Recover();
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY && Global.acctLv == 4);
         Assert.True(PlayedServer.Do(HLServer.refreshWallet));
-        Assert.Equal((owned, 2, true), (Owned, HLAuth.getProfileCount(), uiPopup.isShowing()));
+        Assert.Equal((owned, 2, !isOnlyKey), (Owned, HLAuth.getProfileCount(), uiPopup.isShowing()));
         bool? isKnown = null;
         HLAuth.Knows($"{ben["id"]}", $"{ben["password"]}", answer => isKnown = answer);
         PlayedServer.Until(() => isKnown != null);
         Assert.True(isKnown);
 
-        JsonObject other = HLAuth.LiveProfiles().Last();    // whoever else plays on this computer is a click away
+        JsonObject other = HLAuth.LiveProfiles().Last();    // whoever else plays on this computer is a click away, and can be deleted
+        bool? isWiped = null;
+        HLServer.HLStartCoroutine(HLAuth.WipeAccount(HLAuth.Id(other), HLAuth.PasswordOf(other), (isOk, _) => isWiped = isOk));
+        PlayedServer.Until(() => isWiped != null);
+        Assert.True(isWiped);
         HLAuth.setAccountLogin(HLAuth.Id(other), HLAuth.PasswordOf(other));
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY && HLAuth.token() != "");
     }

@@ -50,6 +50,39 @@ public sealed class RecordTests : IDisposable
         Assert.Equal((8, 3, 6), (Global.getCharInfo("Steve").lv, Global.getCharInfo("Paul").lv, Global.getCharInfo("Joe").lv));
     }
 
+    /// <summary>While this device was offline he has spent the same coins on another. What he wins next is his.</summary>
+    [Fact]
+    public void NobodyOwesCoins()
+    {
+        world.Write("UPDATE account SET coins = -500 WHERE uid = @uid");
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        Global.saveRecord(true);
+        PlayedServer.Until(static () => Global.coinsAdded == 500);
+        Assert.Equal(0, Global.coins);
+        Global.addCoin(40);
+        Global.saveRecord(false);
+        Assert.True(PlayedServer.Sync());
+        Assert.Equal(40, Global.coins);
+    }
+
+    /// <summary>Another of his computers has bought something here, and this one hasn't asked for the wallet since.</summary>
+    [Fact]
+    public void TheSameCoinsAreSpentTwiceAtMost()
+    {
+        Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+        world.Write("UPDATE account SET coins = coins - 1000 WHERE uid = @uid");
+        List<int> left = [];
+        for (int i = 0; i < 3; i++)
+        {
+            Global.deductCoin(Global.coins);
+            Global.saveRecord(false);
+            Assert.True(PlayedServer.Sync());
+            Global.loadRecord();
+            left.Add(Global.coins);
+        }
+        Assert.Equal([0, 0, 0], left);
+    }
+
     /// <summary>
     /// A new name that somebody has gets a number behind it, in a save as for a new account, and the player reads it. With Cyrillic letters, a sign
     /// without width or another space between them it is the same name, and so it was on an older server.

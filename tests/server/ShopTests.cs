@@ -98,15 +98,22 @@ public sealed class ShopTests : IDisposable
         uiArcade.resetGame();
     }
 
-    /// <summary>Four copies of a fighter count. A draft that could bring only a fifth one isn't paid.</summary>
-    [Fact]
-    public void WhoHasEverybodyKeepsHisCoins()
+    /// <summary>Four copies of a fighter count, also those from another server. A draft that could bring only a fifth one isn't paid.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WhoHasEverybodyKeepsHisCoins(bool hasMoved)
     {
+        string[] all = [.. DraftPools.Of("valueDraft").SelectMany(id => Enumerable.Repeat(id, 4))];
+        if (hasMoved) Global.My.broughtChars = [.. all];
         Global.addCoin(3000);
         Global.saveRecord(false);
         Assert.True(PlayedServer.Sync());
-        foreach (string fighter in DraftPools.Of("valueDraft").SelectMany(id => Enumerable.Repeat(id, 4)))
+        foreach (string fighter in hasMoved ? [] : all)
             world.Write($"INSERT INTO fighter (uid, name) VALUES (@uid, '{fighter}')");
+        HttpAnswer seen = HLServer.Send(HLServer.Get("peekwallet").With("uid", HLAuth.uid()));
+        PlayedServer.Until(() => seen.Done);
+        Assert.Equal(all.Distinct(), new ServerReply(seen).Content["chars"]!.AsArray().Select(static f => (string)f));
         int coins = Global.coins;
         HLServer.HLStartCoroutine(HLServer.getDraft("valueDraft", "uiCharDraft", null));
         PlayedServer.Until(uiPopup.isShowing);
@@ -137,6 +144,33 @@ public sealed class ShopTests : IDisposable
         Assert.True(free.Active);
         free.Get<Button>()!.Click();
         PlayedServer.Until(() => Global.winDraft == 0);
+    }
+
+    /// <summary>He has finished a difficulty on another server, and nobody gets so far in a minute. Then this one goes back to a copy.</summary>
+    [Fact]
+    public void EachBossBringsHisGemAtLast()
+    {
+        int gems = Global.gems;
+        Global.unlockedStageID[0] = Story.LastStage + 1;
+        Global.saveRecord(false);
+        for (int i = 0; i < 2; i++) PlayedServer.Sync();
+        Assert.Equal((gems + 3, 0), Booked());
+        world.Time.Ahead += TimeSpan.FromHours(1);
+        PlayedServer.Sync();
+        Assert.Equal((gems + 13, 5), Booked());
+        world.Write("DELETE FROM boss WHERE uid = @uid; UPDATE account SET gems = gems - 13, winDrafts = 0 WHERE uid = @uid");
+        PlayedServer.Sync();
+        Assert.Equal((gems + 13, 5), Booked());
+        Global.unlockedStageID[0] = int.MaxValue;           // a record says what it likes
+        Global.saveRecord(false);
+        for (int i = 0; i < 2; i++) PlayedServer.Sync();
+        Assert.Equal((gems + 13, 5), Booked());
+
+        static (int, int) Booked()
+        {
+            Assert.True(PlayedServer.Do(HLServer.refreshWallet));
+            return (Global.gems, Global.winDraft);
+        }
     }
 
     [Fact]

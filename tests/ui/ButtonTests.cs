@@ -159,6 +159,6 @@ public sealed partial class ButtonTests : IDisposable
     }
 
     /// <summary>What runs on by itself, or only counts.</summary>
-    [GeneratedRegex("^(clicks|rndID|trail|playCount|favour.*|wallet.*|gotServerWallet|equipment|.*Views|.*Frame|pvpSpawnNo|state|targetPos|soundMap)$")]
+    [GeneratedRegex("^(clicks|rndID|trail|playCount|favour.*|wallet.*|known.*|gotServerWallet|equipment|.*Views|.*Frame|pvpSpawnNo|state|targetPos|soundMap)$")]
     private static partial Regex Ticking();
 }

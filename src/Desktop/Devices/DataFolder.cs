@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Strovia.Desktop.Devices;
 
@@ -52,6 +54,20 @@ internal sealed class DataFolder : IDisposable
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
+    /// <summary>Tells this folder from a copy on another computer, or elsewhere on this one.</summary>
+    public string Place => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Computer()}\n{Path}")));
+
+    /// <summary>Linux has a number for each installation, but an image for containers may leave it empty. Elsewhere the computer's name has to do.</summary>
+    private static string Computer()
+    {
+        try
+        {
+            if (File.ReadAllText("/etc/machine-id").Trim() is { Length: 32 } id) return id;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { }
+        return Environment.MachineName;
+    }
+
     /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>
     public byte[] SecretKey { get; }
 
@@ -65,7 +81,7 @@ internal sealed class DataFolder : IDisposable
     private byte[] Secret()
     {
         string[] files = [System.IO.Path.Combine(Path, "secret"), System.IO.Path.Combine(Path, "secret.copy")];
-        byte[] key = files.Select(Key).FirstOrDefault(k => k != null) ?? System.Security.Cryptography.RandomNumberGenerator.GetBytes(32);
+        byte[] key = files.Select(Key).FirstOrDefault(k => k != null) ?? RandomNumberGenerator.GetBytes(32);
         foreach (string file in files)
             if (Key(file) == null) WriteKey(file, key);
         return key;

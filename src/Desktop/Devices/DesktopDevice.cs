@@ -12,6 +12,7 @@ internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevic
     public string DataFolder => data.Path;
     public string AppVersion => version;
     public string InstallationId { get; } = data.InstallationId;
+    public string Place { get; } = data.Place;
     public byte[] SecretKey { get; } = data.SecretKey;
     public bool Online => NetworkInterface.GetIsNetworkAvailable();
     public string Clipboard { get => Sdl.Clipboard; set => Sdl.Clipboard = value; }

@@ -40,6 +40,7 @@ public sealed partial class HLAuth
         bool hasAccount = uid() != "" && password() != "";
         switch (state)
         {
+            case STATE.INIT when IsLocked && ServerAddress.IsOwn && ServerAddress.Home != null: Recover(); break;
             case STATE.INIT: setState(hasAccount ? STATE.CREATE_OR_LOGIN : STATE.SOCIAL_AUTH); break;
             case STATE.SOCIAL_AUTH:
                 setState(STATE.SOCIAL_AUTH_WAIT);
@@ -89,7 +90,7 @@ public sealed partial class HLAuth
             setState(STATE.SOCKET_TOKEN_CONNECT);
         }
         else if (reply.Message == Unknown) BeginAgain();
-        else if (reply.Message == "wrong_password" && Global.Server.isOwn && ServerAddress.Home != null) Renew(who);
+        else if (reply.Message == "wrong_password" && Global.Server.isOwn && ServerAddress.Home != null) SignInAnew(who);
         else
         {
             if (answer.Status != 0) Services.Log.Error($"There is no session: {answer.Status} {reply.Message}");

@@ -91,29 +91,55 @@ public sealed partial class HLAuth
         if (live.Length > 1) uiPopup.ShowPopupOK(Kit.Say("POPUP_MULTIPLE_SAVES"), Kit.Say("POPUP_CAN_SELECT_ACCOUNT"));
     }
 
-    /// <summary>Passwords and settings of this computer are lost. The games lie in the server inside this one, so everybody goes on with his.</summary>
+    /// <summary>
+    /// This computer no longer knows its passwords: they are lost with its settings, or only the key to them. The games lie in the server inside this one,
+    /// so everybody goes on with his, and whoever played last begins.
+    /// </summary>
     public static void Recover()
     {
         setState(STATE.SOCIAL_AUTH_WAIT);                    // nobody new begins meanwhile
+        string last = uid();
         ServerAddress.Home!.FindPlayers(accounts =>
         {
+            JsonObject[] players = [.. accounts.OfType<JsonObject>()];
             setState(STATE.INIT);
-            if (accounts.OfType<JsonObject>().FirstOrDefault() is not { } first) return;
-            foreach (JsonObject p in accounts.OfType<JsonObject>()) AddAccount(Id(p), $"{p["user_name"]}", Lost, 0);
-            setAccountLogin(Id(first), Lost);
-            uiPopup.ShowPopupOK(Kit.Say("uiAccounts/txtHeader"), Kit.Say("ownServer/lostSettings") + (accounts.Count > 1 ? " " + Kit.Say("POPUP_CAN_SELECT_ACCOUNT") : ""));
+            foreach (JsonObject p in players) AddAccount(Id(p) == Number(last) ? last : Id(p), $"{p["user_name"]}", Lost, 0);
+            if (last != "") setAccountLogin(last, Lost);
+            else if (players is [var first, ..])
+            {
+                setAccountLogin(Id(first), Lost);
+                uiPopup.ShowPopupOK(Kit.Say("uiAccounts/txtHeader"), Kit.Say("ownServer/lostSettings") + (players.Length > 1 ? " " + Kit.Say("POPUP_CAN_SELECT_ACCOUNT") : ""));
+            }
         });
     }
 
     /// <summary>
-    /// The server inside the game doesn't know the password of whoever plays here: the settings are lost, or one of the two is a copy of another day.
-    /// So he gets another, and nobody else does, since friends have accounts there too.
+    /// The server inside the game doesn't know the password of an account of which the player wants something: the settings are lost, or one of the two is a
+    /// copy of another day. So it gets another, and no other account does, since friends have some there too.
     /// </summary>
-    private static void Renew(string who) => ServerAddress.Home!.Renew(Number(who), fresh =>
+    private static void Renew(string who, Action<string> done) => ServerAddress.Home!.Renew(Number(who), fresh =>
     {
         JsonArray list = getProfiles();
         if (fresh != "" && First(list, who) is { } profile) profile["user_password"] = fresh;
         StoreProfiles(list);
+        done(fresh);
+    });
+
+    /// <summary>Gets a password that the server knows in place of a lost one; null when there is nothing to wait for.</summary>
+    internal static object? Unlock(string who, string password, Action<string> tell)
+    {
+        if (password != Lost || !ServerAddress.IsOwn) return null;
+        bool isDone = false;
+        Renew(who, fresh =>
+        {
+            tell(fresh);
+            isDone = true;
+        });
+        return Wait.For(() => isDone);
+    }
+
+    private static void SignInAnew(string who) => Renew(who, fresh =>
+    {
         if (who != uid()) return;
         if (fresh == "") setState(STATE.SOCKET_DISCONNECTED);
         else

@@ -37,6 +37,9 @@ public sealed partial class HLAuth : Component
     /// <summary>The account's password in the clear, for the server only.</summary>
     public static string password() => Secrets.Read(KEY_PW);
 
+    /// <summary>There is a password, and the key to it is another's: settings and key come from different copies of the folder.</summary>
+    private static bool IsLocked => password() == "" && Services.Prefs.Text(KEY_PW) != "";
+
     /// <summary>Plays on this device only. Whatever he gains goes into his first real account.</summary>
     private static bool IsGuest => uid() != "" && password() == "";
 

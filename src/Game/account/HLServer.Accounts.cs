@@ -19,6 +19,7 @@ public sealed partial class HLServer
             callback(false, "");
             yield break;
         }
+        if (HLAuth.Unlock(uid, password, fresh => password = fresh) is { } key) yield return key;
         HttpAnswer answer = Services.Http.Send(ConfigureRequest(HttpCall.Post(server.Url("api/" + call)).Field("uid", HLAuth.Number(uid)).Field("password", EncDec.Encrypt(password)),
             RequestProfile.Critical, true, retries));
         yield return answer;

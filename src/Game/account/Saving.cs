@@ -80,6 +80,7 @@ public static class Saving
         {
             NoteEquipment();
             Keep(Device.uid, Errand.Save);
+            FileBasedPrefs.Save(Device.uid);                // the coins in it too: a server may hear of them from here on
             SavePlayerPrefs();
         }
 

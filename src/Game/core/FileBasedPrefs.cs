@@ -14,13 +14,16 @@ public static class FileBasedPrefs
     public static readonly Dictionary<string, FileBasedPrefsSaveFileModel> Accounts = new(StringComparer.Ordinal);
     public static readonly Lock writeLock = new();
 
-    internal const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
+    public const string ObjectSuffix = "_Obj", TimeSuffix = "_setTime";
+    private const string Device = ":device";
     private static readonly HashSet<string> damaged = new(StringComparer.Ordinal);
 
     public static void SetString(string uid, string key, string value) => Model(uid).UpdateOrAddData(key, value ?? "");
     public static string GetString(string uid, string key, string defaultValue = "") => (string)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetIntMax(string uid, string key, int value) => Model(uid).UpdateOrAddData(key, value);
     public static int GetIntMax(string uid, string key, int defaultValue = 0) => (int)Model(uid).GetValueFromKey(key, defaultValue);
+    /// <summary>Adds to a sum to which the account's other devices add too.</summary>
+    public static void Add(string uid, string key, long amount, int first = 0) => DeviceColumns.Add(Model(uid), key, DeviceOf(uid), amount, first);
     public static void SetFloat(string uid, string key, float value) => Model(uid).UpdateOrAddData(key, value);
     public static float GetFloat(string uid, string key, float defaultValue = 0) => (float)Model(uid).GetValueFromKey(key, defaultValue);
     public static void SetBool(string uid, string key, bool value) => Model(uid).UpdateOrAddData(key, value);
@@ -122,8 +125,15 @@ public static class FileBasedPrefs
         damaged.Remove(uid);
     }
 
-    /// <summary>Gives an account the best of what it has and what another has.</summary>
-    public static void Merge(string from, string to) => setAccountData(to, RecordMerge.Best(Model(to), Model(from)));
+    /// <summary>Gives an account the best of what it has and what another has, but no coins.</summary>
+    public static void Merge(string from, string to)
+    {
+        FileBasedPrefsSaveFileModel theirs = Model(from);
+        setAccountData(to, RecordMerge.Best(Model(to), new()
+        {
+            StringData = theirs.StringData, IntData = theirs.IntData.FindAll(static i => !DeviceColumns.Has(i.K)), FloatData = theirs.FloatData, BoolData = theirs.BoolData,
+        }));
+    }
 
     public static void DeleteAll(string uid)
     {
@@ -145,6 +155,19 @@ public static class FileBasedPrefs
         return model;
     }
 
+    /// <summary>
+    /// What this device is called in an account's record. The name ends with what was counted under it: with a record that was deleted or can't be read, and
+    /// where somebody has copied the data folder to, since he may go on playing at both computers.
+    /// </summary>
+    private static string DeviceOf(string uid)
+    {
+        string place = Services.Device.Place;
+        if (Services.Prefs.Text(uid + Device).Split(' ') is [var last, var known] && last == place) return known;
+        string name = Guid.NewGuid().ToString("N")[..8];
+        Services.Prefs.Set(uid + Device, $"{place} {name}");
+        return name;
+    }
+
     private static FileBasedPrefsSaveFileModel Load(string uid)
     {
         string key = getPlayerPrefKey(uid);
@@ -157,6 +180,7 @@ public static class FileBasedPrefs
         catch (Exception e)
         {
             Services.Prefs.Set(key + ".damaged", text);
+            Services.Prefs.Delete(uid + Device);
             damaged.Add(uid);
             Services.Log.Error($"SAVE STRING IN WRONG FORMAT{e.Message} (account {uid}, kept as {key}.damaged)");
             return new();

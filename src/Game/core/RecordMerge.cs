@@ -4,20 +4,26 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.core;
 
 /// <summary>
-/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer. Texts that carry a time are as new as that says; of the
-/// others the one that comes in counts, unless it is an empty list.
+/// Makes one record of two, as <see cref="Shelf"/> says. Numbers only ever grow, so the greater is the newer; coins are added up as
+/// <see cref="DeviceColumns"/> says. Texts that carry a time are as new as that says; of the others the one that comes in counts, unless it is an empty
+/// list.
 /// </summary>
 public static class RecordMerge
 {
     private const string Time = FileBasedPrefs.TimeSuffix, Fighters = PlayerRecord.Fighters + FileBasedPrefs.ObjectSuffix;
 
-    public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent) => new()
+    public static FileBasedPrefsSaveFileModel Best(FileBasedPrefsSaveFileModel kept, FileBasedPrefsSaveFileModel sent)
     {
-        IntData = Best<FileBasedPrefsSaveFileModel.IntItem, int>(kept.IntData, sent.IntData, Math.Max),
-        FloatData = Best<FileBasedPrefsSaveFileModel.FloatItem, float>(kept.FloatData, sent.FloatData, Math.Max),
-        BoolData = Best<FileBasedPrefsSaveFileModel.BoolItem, bool>(kept.BoolData, sent.BoolData, (a, b) => a || b),
-        StringData = Texts(kept, sent),
-    };
+        FileBasedPrefsSaveFileModel best = new()
+        {
+            IntData = Best<FileBasedPrefsSaveFileModel.IntItem, int>(kept.IntData, sent.IntData, Math.Max),
+            FloatData = Best<FileBasedPrefsSaveFileModel.FloatItem, float>(kept.FloatData, sent.FloatData, Math.Max),
+            BoolData = Best<FileBasedPrefsSaveFileModel.BoolItem, bool>(kept.BoolData, sent.BoolData, (a, b) => a || b),
+            StringData = Texts(kept, sent),
+        };
+        DeviceColumns.AddUp(best, kept, sent);
+        return best;
+    }
 
     /// <summary>In the order in which they came, each key once.</summary>
     private static List<TItem> Best<TItem, T>(List<TItem> kept, List<TItem> sent, Func<T, T, T> best)
