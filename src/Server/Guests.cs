@@ -14,10 +14,10 @@ internal sealed class Guests
 {
     /// <summary>The part of a processor that may work for somebody all the time, and the seconds of it that he may owe for his words and for answers.</summary>
     private const double Share = .04, Words = 2, Answers = 25;
-    /// <summary>So many people at one address may have that much answered, and so many may talk as much: enough for a class, also on a slow computer.</summary>
+    /// <summary>An address gets as many answers as so many people, and may say as much as so many: enough for a class, also on a slow computer.</summary>
     private const int Askers = 6, Talkers = 40;
-    /// <summary>When they owe more seconds together, it gets dearer.</summary>
-    private const int Together = 6;
+    /// <summary>Strangers at an address may owe so many seconds together.</summary>
+    private const int Strangers = 6;
     /// <summary>The server works for one at a time of all who owe more seconds. So the others hardly find anybody before them.</summary>
     private const int Soon = 2;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
@@ -30,18 +30,19 @@ internal sealed class Guests
     /// Whoever has a turn, with those who wait for the next. Requests are answered one after the other: if somebody who asks too much were sent away, he
     /// would come back at once, and each new connection costs more than his wait.
     /// </summary>
-    private readonly Dictionary<string, Queue<Turn>> turns = [];
+    private readonly Dictionary<string, PriorityQueue<Turn, (double Owed, double Since)>> turns = [];
 
     private double Now => Stopwatch.GetElapsedTime(begun).TotalSeconds;
 
     /// <summary>Null for one who has gone meanwhile, as thousands may who ring and run: an exception for each would cost more than his answer.</summary>
-    public async Task<Turn?> TakeTurn(string who, CancellationToken gone)
+    /// <param name="owed">Whoever owes least is next; among equals, whoever has waited longest.</param>
+    public async Task<Turn?> TakeTurn(string who, CancellationToken gone, double owed = 0)
     {
         if (gone.IsCancellationRequested) return null;
         var turn = new Turn(this, who);
         lock (turns)
-            if (turns.TryAdd(who, [])) turn.SetResult(true);
-            else turns[who].Enqueue(turn);
+            if (turns.TryAdd(who, new())) turn.SetResult(true);
+            else turns[who].Enqueue(turn, (owed, Now));
         await using CancellationTokenRegistration leaving = gone.UnsafeRegister(static turn => ((Turn)turn!).TrySetResult(false), turn);
         return await turn.Task ? turn : null;
     }
@@ -50,34 +51,42 @@ internal sealed class Guests
     {
         lock (turns)
         {
-            while (turns[who].TryDequeue(out Turn? next))
+            while (turns[who].TryDequeue(out Turn? next, out _))
                 if (next.TrySetResult(true)) return;
             turns.Remove(who);
         }
     }
 
+    /// <summary>Until he may talk again.</summary>
     /// <param name="work">Nanoseconds.</param>
-    /// <returns>Seconds until he may talk again.</returns>
-    public double PayForWords(string who, string home, long work) => Owe("words of " + who, Shared("words", home, work, Talkers)) - Words;
-
-    /// <summary>Strangers pay together. Some don't wait for their answers, and never pay: so the others wait for a second at most.</summary>
-    /// <returns>Seconds until he gets another.</returns>
-    public double PayForAnswer(string? account, string home, long work) => account != null ? Owe(account, Shared(All(account), home, work, Askers)) - Answers
-        : Math.Min(Owe(All(account), home, Price(work) / Askers) - Together, 1);
+    public Task PayForWords(string who, string home, long work, CancellationToken end) => Pay("words", who, home, Price(work), Words, Talkers, end);
 
     /// <summary>
-    /// What players cost makes it dearer for all who live with them: whoever has asked little still has enough then, and somebody with many accounts gets
-    /// no more than some people.
+    /// Until he gets another. Strangers pay together. Some don't wait for their answers, and never pay: so the others wait for a second at most.
     /// </summary>
-    private double Shared(string what, string home, long work, int people)
+    public Task PayForAnswer(string? account, string home, long work) => account != null ? Pay("answers", account, home, Price(work), Answers, Askers, default)
+        : Wait(Math.Min(Owe("strangers", home, Price(work) / Askers) - Strangers, 1), default);
+
+    /// <summary>
+    /// Each pays for himself, and then for his part of what all at his address get. When they want more than that, they pay one after the other, and
+    /// whoever owes least goes first: so an account that asks now and then hardly waits for a thousand that never stop. Queueing pays nothing off but
+    /// makes the debt grow, since among so many each gets little, and only a pause tells who wants little.
+    /// </summary>
+    /// <param name="most">Seconds that he may owe, and all of them together.</param>
+    private async Task Pay(string what, string who, string home, double price, double most, int people, CancellationToken end)
     {
-        double price = Price(work), dearth = home == "" ? 1 : Math.Max(1, Owe(what, home, price / people) / Together);
-        return Math.Min(price * dearth * dearth, Answers);
+        string own = $"{what} of {who}";
+        await Wait(Owe(own, price) - most, end);
+        if (home == "") return;
+        double begun = Now;
+        using Turn? turn = await TakeTurn($"{what} at {home}", end, Owe(own, 0));
+        if (turn != null) await Wait(Owe(what, home, price / people) - most, end);
+        Owe(own, 2 * (Now - begun));
     }
 
-    public bool Owes(string? account, string home) => (account == null ? Owe(All(account), home, 0) : Owe(account, 0)) > Soon;
+    private static Task Wait(double seconds, CancellationToken end) => seconds > 0 ? Task.Delay(TimeSpan.FromSeconds(seconds), end) : Task.CompletedTask;
 
-    private static string All(string? account) => account == null ? "strangers" : "players";
+    public bool Owes(string? account, string home) => (account == null ? Owe("strangers", home, 0) : Owe($"answers of {account}", 0)) > Soon;
 
     /// <summary>Whether the server may keep something else for those at an address.</summary>
     /// <param name="price">Seconds until it may keep as much again.</param>
@@ -264,9 +273,9 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     {
         if (IsFree) return;
         LetPass();
-        double rest = guests!.PayForAnswer(Account, Home, WhatHeOwes());
+        Task paid = guests!.PayForAnswer(Account, Home, WhatHeOwes());
         using Turn? last = Interlocked.Exchange(ref turn, null);
-        if (last != null) await Wait(rest, default);            // thousands may be gone before their turn
+        if (last != null) await paid;
     }
 
     /// <summary>A thread that finds ever more to do for him hasn't told of it yet.</summary>
@@ -294,10 +303,8 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     {
         Cause(bytes);
         long price = WhatHeOwes();
-        return IsFree ? Task.CompletedTask : Wait(guests!.PayForWords(Account ?? Home, Home, price), end);
+        return IsFree ? Task.CompletedTask : guests!.PayForWords(Account ?? Home, Home, price, end);
     }
-
-    private static Task Wait(double seconds, CancellationToken end) => seconds > 0 ? Task.Delay(TimeSpan.FromSeconds(seconds), end) : Task.CompletedTask;
 
     public bool IsUpgradableRequest => line!.IsUpgradableRequest;
 

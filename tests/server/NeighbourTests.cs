@@ -64,7 +64,7 @@ public class NeighbourTests
         await Task.WhenAll(greedy);
     }
 
-    /// <summary>Thousands of accounts may be made that nobody needs. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
+    /// <summary>Thousands of accounts may be made that nobody needs, also before a server that is opened once a month. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
     [Fact]
     public void OnlyEmptyAccountsAreForgotten()
     {
@@ -72,7 +72,7 @@ public class NeighbourTests
         PlayedServer.Sync();
         PlayedServer.Newcomer("Nobody");
         world.Write($"INSERT INTO fighter (uid, name) VALUES ({PlayedServer.Newcomer("Buyer")["id"]}, 'Steve')");
-        world.Time.Ahead += TimeSpan.FromDays(7.5);
+        world.Time.Ahead += TimeSpan.FromDays(30);
         PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name = 'Nobody'") == 0);
         Assert.Equal(2, world.Ask("SELECT COUNT(*) FROM account"));
     }
