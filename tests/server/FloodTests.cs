@@ -154,33 +154,39 @@ public class FloodTests
     [InlineData(1150)]
     public async Task NobodyPaysForHisNeighbour(int accounts)
     {
-        const long Second = 1_000_000_000;
+        const int Work = 10_000_000;
         var guests = new Guests();
-        int paid = 0;
         bool isOver = false;
-        for (int i = 0; i < accounts; i++) _ = Work($"his {i}");
-        double slowest = 0;
-        for (int i = 0; i < 5; i++)
+        int answers = 0;
+        for (int i = 0; i < accounts; i++) _ = Repeat($"his {i}");
+        List<double> waits = [];
+        for (int i = 0; i < 7; i++)
         {
-            await Task.Delay(600);
+            await Task.Delay(500);
             long begun = Stopwatch.GetTimestamp();
-            await guests.PayForAnswer("a neighbour", "home", Second / 200);
-            await guests.PayForWords("a neighbour", "home", Second / 2000, default);
-            slowest = Math.Max(slowest, Stopwatch.GetElapsedTime(begun).TotalSeconds);
+            await Ask("a neighbour");
+            waits.Add(Stopwatch.GetElapsedTime(begun).TotalSeconds);
         }
         isOver = true;
-        Assert.InRange(slowest, 0, 1.5);
-        Assert.InRange(paid, 50, 250);                      // of what costs more than a second
-        Assert.True(guests.PayForAnswer("somebody else", "elsewhere", Second / 2).IsCompleted);
-        Assert.Contains(Enumerable.Range(0, 20), _ => !guests.PayForAnswer(null, "home", 10 * Second).IsCompleted);
+        Assert.InRange(waits.Order().ElementAt(3), 0, 1);       // each of the thousand waits for six seconds
+        Assert.InRange(answers, 100, 5000);
+        Assert.True(guests.PayForAnswer("somebody else", "elsewhere", Work).IsCompleted);
+        Assert.Contains(Enumerable.Range(0, 20), _ => !guests.PayForAnswer(null, "home", 1000L * Work).IsCompleted);
 
-        async Task Work(string account)
+        async Task Repeat(string account)
         {
-            for (; !isOver; Interlocked.Increment(ref paid))
-            {
-                await guests.PayForAnswer(account, "home", Second / 20);
-                await guests.PayForWords(account, "home", Second / 20, default);
-            }
+            for (; !isOver; Interlocked.Increment(ref answers)) await Ask(account);
+        }
+
+        async Task Ask(string account)
+        {
+            using var guest = new Guest(guests, new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse("192.0.2.1") } });
+            guest.Know(account);
+            Assert.True(await guest.TakeTurn("wallet"));
+            await Task.Delay(5);
+            guest.HoldUp(Work);
+            await guest.EndTurn();
+            await guest.Talk(100, default);
         }
     }
 
