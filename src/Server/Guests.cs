@@ -16,12 +16,12 @@ internal sealed class Guests
     private const double Share = .04, Words = 2, Answers = 25;
     /// <summary>So many people at one address may have that much answered, and so many may talk as much: enough for a class, also on a slow computer.</summary>
     private const int Askers = 6, Talkers = 40;
-    /// <summary>The server works for one at a time of all who owe more seconds, or together with their address. So the others hardly find anybody before them.</summary>
+    /// <summary>The server works for one at a time of all who owe more seconds, or whose address does. So the others hardly find anybody before them.</summary>
     private const int Soon = 2, Together = 6;
     /// <summary>What is around an address, as Network says, gets so many times as much.</summary>
     private const int Neighbours = 4;
 
-    /// <summary>When somebody will have paid for everything, in seconds of the computer's own count.</summary>
+    /// <summary>When somebody will have paid for everything, in seconds since the computer was started.</summary>
     private readonly Dictionary<string, double> paid = [];
     /// <summary>
     /// Whoever has a turn, with those who wait for the next. Requests are answered one after the other: if somebody who asks too much were sent away, he
@@ -46,7 +46,7 @@ internal sealed class Guests
             else turns[where].Enqueue(turn, (owed, begun));
         await using CancellationTokenRegistration leaving = gone.UnsafeRegister(static turn => ((Turn)turn!).TrySetResult(false), turn);
         bool isHis = await turn.Task;
-        if (account != null) Owe(account, owed + (Now - begun) / 5 - Owe(account, 0));
+        if (account != null) Owe(account, Math.Min(owed, Now - begun) + (Now - begun) / 5);
         return isHis ? turn : null;
     }
 
