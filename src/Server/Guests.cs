@@ -88,7 +88,7 @@ internal sealed class Guests
     /// <param name="most">Seconds that may be taken at once.</param>
     public bool MayKeep(string what, string home, double price, double most)
     {
-        lock (paid) return Owe(what, home, 0) + price <= most && Owe(what, home, price) >= 0;
+        lock (paid) return Owe(what, home, 0) + price <= most && Owe(what, home, price) >= 0;           // the first only looks
     }
 
     /// <summary>What took very long did so for another reason, too.</summary>
