@@ -36,7 +36,7 @@ internal sealed partial class Strangers
         ["bells"] = s => s.RingAndRun(),
         ["promises"] = s => s.Trickle(letters: 90, length: 1_000_000_000_000_000),
         ["classmates"] = s => s.UseAll(),
-        ["stories"] = s => s.TellStories(),
+        ["stories"] = async s => await s.TellStories(await s.Register(10), 120, 200),
         ["shouters"] = s => s.Shout(),
         ["braces"] = s => s.SendBraces(),
         ["unfolded"] = s => s.Unfold(),
@@ -56,6 +56,8 @@ internal sealed partial class Strangers
         ["networks"] = s => s.ComeFromEverywhere(),
         ["runaways"] = async s => await s.RingAndRun(await s.Register(Busy)),
         ["impostors"] = s => s.InventSessions(),
+        ["hoard"] = s => s.UseHoard(),
+        ["landlords"] = async s => await s.TellStories(await s.Hoard(), Patient, 5000),
     };
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));
@@ -387,22 +389,20 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>Ten accounts open rooms in the list at which the players look, and tell long stories about them.</summary>
-    private async Task TellStories()
+    /// <summary>Accounts open rooms in the list at which the players look, and tell long stories about them.</summary>
+    private async Task TellStories(Crowd.Account[] own, int stories, int pause)
     {
-        const int Tellers = 10, Stories = 120;
-        Crowd.Account[] own = await Register(Tellers);
         JsonObject Story(int turn) => new(Enumerable.Range(0, 16).Select(i => KeyValuePair.Create($"{i}", (JsonNode)(new string('\u00e9', 90) + turn))));
-        await Task.WhenAll(Enumerable.Range(0, Stories).Select(async number =>
+        await Task.WhenAll(Enumerable.Range(0, stories).Select(async number =>
         {
-            while (!end.IsCancellationRequested && own[number % Tellers] is { } account)
+            while (!end.IsCancellationRequested && own[number % own.Length] is { } account)
             {
                 using ClientWebSocket line = await crowd.Enter(account, end.Token,
                     new RoomMessage("start") { Wish = new($"story {number}") { Lobby = "all", Properties = Story(0) } });
                 if (line == null) continue;
                 Task hearing = Crowd.HearTexts(line, static _ => { }, end.Token);
                 for (int i = 0; !hearing.IsCompleted && await Crowd.Say(line, end.Token, new("set") { Properties = Story(i) }); i++)
-                    await Crowd.Pause(200, end.Token);
+                    await Crowd.Pause(pause, end.Token);
                 await hearing;
             }
         }));

@@ -83,7 +83,7 @@ internal sealed class Crowd(string server, string address = null)
     }
 
     /// <summary>As large as that of somebody who has played for months.</summary>
-    private static string Record(Account player, int turn)
+    public static string Record(Account player, int turn)
     {
         var record = new FileBasedPrefsSaveFileModel();
         record.UpdateOrAddData("uid", player.Uid);

@@ -17,7 +17,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
 
     private sealed class Lobby
     {
-        public readonly Dictionary<Member, string> Present = [];
+        public readonly Dictionary<Member, (string Shown, string Home)> Present = [];
         public string List = "";
         public bool HasChanged;
         public long Next;
@@ -65,7 +65,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
         lock (lobbies)
         {
             if (!lobbies.TryGetValue(member.Name, out Lobby? lobby)) lobbies[member.Name] = lobby = new();
-            lobby.Present[member] = shown;
+            lobby.Present[member] = (shown, Guest.Served?.Home ?? "");
             lobby.HasChanged = true;
             return lobby.List;
         }
@@ -84,7 +84,7 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
     public void Tick()
     {
         long now = Stopwatch.GetTimestamp();
-        List<(Lobby Lobby, string Name, KeyValuePair<Member, string>[] There)> news = [];
+        List<(Lobby Lobby, string Name, KeyValuePair<Member, (string Shown, string Home)>[] There)> news = [];
         IReadOnlyList<RoomRelay.Waiting> waiting = whoWaits(FewRooms);
         lock (lobbies)
         {
@@ -101,11 +101,12 @@ public sealed class LobbyPresence(Func<long, Account?> find, Func<int> playing, 
         }
         if (news.Count == 0) return;
         string rooms = $"{{\"regionRoomCount\":{{\"{DeviceSettings.HomeRegion}\":{playing()}}}";
-        foreach ((Lobby lobby, string name, KeyValuePair<Member, string>[] there) in news)
+        foreach (var (lobby, name, there) in news)
         {
-            var people = there.Select(static t => (Account: $"{t.Key.Player.Uid}", Shown: t.Value)).Concat(waiting.Where(host => IsFor(name, host)).Select(Show));
+            var people = FairShare.Of(there, static t => t.Value.Home, static t => t.Value.Shown.Length)
+                .Select(static t => (Account: $"{t.Key.Player.Uid}", t.Value.Shown)).Concat(waiting.Where(host => IsFor(name, host)).Select(Show));
             lobby.List = $"{rooms},{string.Join(',', people.DistinctBy(static p => p.Account).Select(static p => p.Shown))}}}";
-            lobby.Next = now + (long)(there.Length * lobby.List.Length / ListsPerSecond * Stopwatch.Frequency);
+            lobby.Next = now + (long)(lobby.List.Length / ListsPerSecond * there.Length * Stopwatch.Frequency);
             foreach ((Member member, _) in there) member.SendNewest("presence_state", lobby.List);
         }
     }

@@ -344,6 +344,34 @@ public sealed partial class FriendsTests : IDisposable
         Assert.Equal(there, Venue.Uid);
     }
 
+    /// <summary>A server gives its guest one account after the other, some with a password that fills a book, and refuses each session.</summary>
+    [Fact]
+    public void AServerThatForgetsItsGuestTakesNothingFromOthers()
+    {
+        Visit();
+        string there = Venue.Uid, own = HLAuth.uid();
+        GoHome();
+        int asked = 0;
+        Middleman evil = null;
+        using (evil = new Middleman((path, body) => path.StartsWith("/health") ? evil.PassOn($"127.0.0.1:{port}", path, body)
+            : !path.StartsWith("/api/autoregistrations") ? """{"state":"ng","message":"account_not_found"}"""
+            : $$"""{"state":"ok","user":{"id":"{{++asked}}","name":"x","password":"{{new string('a', asked % 2 == 0 ? 500_000 : 32)}}{{asked}}","token":"{{asked}}"} }"""))
+        {
+            Strovia.Game.online.Visit.Begin(evil.Address, "");
+            for (int second = 0; second < 300; second++)
+            {
+                World.Frame(1);
+                Thread.Sleep(10);
+                HLAuth.OnRefused(Global.Visited?.token ?? "");
+            }
+            for (int i = 100; i < 130; i++) Strovia.Game.online.Visit.Keep(own, $"{i}", $"password {i}", evil.Address);      // after many evenings
+            Assert.InRange(asked, 3, 20);
+            Assert.Contains(there, Strovia.Game.online.Visit.Known(own).Select(static a => a.Number));
+            Assert.InRange(Services.Prefs.Text(HLAuth.GAMEID + "friends").Length, 100, 10_000);
+        }
+        GoHome();
+    }
+
     [Fact]
     public void WhoeverIsLeftAloneIsBroughtHome()
     {

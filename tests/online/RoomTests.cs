@@ -177,6 +177,40 @@ public class RoomTests
         Assert.InRange(list.Write().Length, 1000, 5000);
     }
 
+    /// <summary>A thousand accounts at one address open rooms and say as much as they may. All lines can carry the list, and the room of their neighbour is in it.</summary>
+    [Fact]
+    public void NobodysRoomIsHiddenBehindThoseOfOthers()
+    {
+        var relay = new RoomRelay();
+        void Open(string name, string address, int letters) => relay.Enter(static _ => { }, name, address).Receive(new("start")
+        {
+            Wish = new(name.PadRight(letters, '\u00e9')) { Lobby = "all", Properties = new() { ["name"] = new string('\u00e9', letters), ["gameMode"] = 0 } },
+        });
+        for (int i = 0; i < 1150; i++) Open($"his {i}", "school", 70);
+        Open("neighbour", "school", 20);
+        Open("friend", "home", 20);
+        RoomMessage list = null;
+        relay.Enter(m => list = m, "guest").Receive(new("lobby") { Text = "all" });
+        Assert.InRange(list!.WriteShared().Length, 100_000, 300_000);
+        Assert.Equal(2, list.Rooms.Count(static room => room.Name[0] is 'n' or 'f'));
+    }
+
+    /// <summary>Each of a thousand accounts has two tries, and a code has four digits.</summary>
+    [Fact]
+    public void AThousandAccountsDontOpenALockedRoom()
+    {
+        var relay = new RoomRelay();
+        bool Ask(string account, string address, string code)
+        {
+            bool isIn = false;
+            relay.Enter(m => isIn |= m.Kind == "in", account, address).Receive(new("start") { Wish = new("a") { Code = code, MaxPlayers = 9 } });
+            return isIn;
+        }
+        Assert.True(Ask("host", "home", "1234"));
+        for (int code = 0; code < 2000; code++) Assert.False(Ask($"thief {code / 2}", "school", $"{code:0000}"));
+        Assert.True(Ask("friend", "cafe", "1234"));
+    }
+
     /// <summary>A list with the same key twice can be read, and fails only when somebody looks into it.</summary>
     [Fact]
     public void ARoomThatSaysTwoThingsAtOnceIsNone()

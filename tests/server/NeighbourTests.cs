@@ -1,4 +1,7 @@
+using System.Net;
 using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Http;
+using Strovia.Server;
 
 namespace Strovia.Tests.server;
 
@@ -64,7 +67,21 @@ public class NeighbourTests
         await Task.WhenAll(greedy);
     }
 
-    /// <summary>Thousands of accounts may be made that nobody needs. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
+    /// <summary>Many homes have a computer with the same number. Only who is in such a network means this one.</summary>
+    [Theory]
+    [InlineData("192.168.1.20", "::ffff:192.168.1.7", true)]
+    [InlineData("192.168.1.20", "203.0.113.5", false)]
+    [InlineData("192.168.1.20", "10.0.0.5", false)]
+    [InlineData("203.0.113.9", "198.51.100.7", true)]
+    [InlineData("127.0.0.1", "127.0.0.1", true)]
+    public async Task AServerIsKnownByItsNumberOnlyAtHome(string own, string asking, bool isKnown)
+    {
+        var http = new DefaultHttpContext { Connection = { LocalIpAddress = IPAddress.Parse(own), LocalPort = 8477, RemoteIpAddress = IPAddress.Parse(asking) } };
+        using var guest = new Guest(null, http);
+        Assert.Equal(isKnown, (await Call.Read(http))!.CameTo(new($"http://{own}:8477")));
+    }
+
+    /// <summary>Thousands of accounts may be made that nobody needs, also before a server that is opened once a month. Whoever has saved a game finds it again, and so does one who has only bought a fighter.</summary>
     [Fact]
     public void OnlyEmptyAccountsAreForgotten()
     {
@@ -72,7 +89,7 @@ public class NeighbourTests
         PlayedServer.Sync();
         PlayedServer.Newcomer("Nobody");
         world.Write($"INSERT INTO fighter (uid, name) VALUES ({PlayedServer.Newcomer("Buyer")["id"]}, 'Steve')");
-        world.Time.Ahead += TimeSpan.FromDays(7.5);
+        world.Time.Ahead += TimeSpan.FromDays(30);
         PlayedServer.Until(() => world.Ask("SELECT COUNT(*) FROM account WHERE name = 'Nobody'") == 0);
         Assert.Equal(2, world.Ask("SELECT COUNT(*) FROM account"));
     }

@@ -398,16 +398,20 @@ public sealed class OperatorTests : IAsyncDisposable
         Assert.Equal(14, await Gems());
     }
 
-    [Fact]
-    public async Task ACommaTooManyLeavesTheSettingsAsTheyWere()
+    [Theory]
+    [InlineData("""{ "a": 2,, }""")]
+    [InlineData("""{ "a": 2, "a": 3 }""")]
+    [InlineData("""{ "a": 2, "regions": { "eu": "http://a", "eu": "http://b" } }""")]
+    public async Task AMistakeLeavesTheSettingsAsTheyWere(string mistake)
     {
         string settings = Path.Combine(folder, "settings.json");
         File.WriteAllText(settings, """{ "a": 1, /* regions may follow */ }""");
         await Open();
         Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
-        File.WriteAllText(settings, """{ "a": 2,, }""");
+        File.WriteAllText(settings, mistake);
         File.SetLastWriteTimeUtc(settings, DateTime.UtcNow.AddMinutes(1));
         Assert.Equal(1, (int)(await Ask("remotesettings"))["data"]["a"]);
+        Assert.Equal("ok", (string)(await Ask("../health"))["State"]);
     }
 
     [Fact]

@@ -78,7 +78,7 @@ public sealed partial class HLServer
         if (!reply.IsOk) return IsUnknown(reply, mayTell);
         Global.isHacker |= reply.Content["is_hacker"]?.GetValueKind() == System.Text.Json.JsonValueKind.True;
         Global.acctDays = reply.Number("age");
-        string theirs = reply.Text("record");
+        string theirs = reply.Content["record"]?.ToString() ?? "";
         if (theirs == "" || !IsUnchanged(uid, sent)) return false;
         FileBasedPrefsSaveFileModel record = FileBasedPrefs.tempModelFromString(theirs);
         if ((int)record.GetValueFromKey("v", 0) <= 0 || (string)record.GetValueFromKey("uid", "") != HLAuth.Number(uid)) return false;

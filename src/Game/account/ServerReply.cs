@@ -6,6 +6,9 @@ namespace Strovia.Game.account;
 /// <summary>What the server said: one object with a "state", and often a "message" and a "wallet".</summary>
 public sealed class ServerReply
 {
+    /// <summary>What a server says is often kept: so a friend's could fill the disk. Only a record may be longer.</summary>
+    private const int LongestText = 200;
+
     public ServerReply(HttpAnswer answer)
     {
         HasArrived = answer.IsSuccess;
@@ -31,7 +34,7 @@ public sealed class ServerReply
     public bool IsOk => HasArrived && State == "ok";
     public string Message => Text("message");
 
-    public string Text(string member) => Content[member]?.ToString() ?? "";
+    public string Text(string member) => Text(Content[member]);
     public int Number(string member) => Number(Content[member]) ?? 0;
 
     /// <summary>Hands a good answer over. A bad one changes nothing and is only logged.</summary>
@@ -48,6 +51,9 @@ public sealed class ServerReply
             Services.Log.Error("An answer of the server can't be read: " + e.Message);
         }
     }
+
+    /// <summary>Empty when there is none, or one without end.</summary>
+    public static string Text(JsonNode? node) => node?.ToString() is { Length: <= LongestText } text ? text : "";
 
     /// <summary>A whole number that fits, else null.</summary>
     public static int? Number(JsonNode? node) => node is JsonValue value && value.TryGetValue(out int number) ? number : null;

@@ -14,12 +14,14 @@ public sealed class Visit : Component
 
     private const string Address = "friendAddress";
     private static readonly string accounts = HLAuth.GAMEID + "friends";
-    private const int MostAccounts = 20;
+    private const int MostAccounts = 20, MostPatience = 40;
 
     private readonly VisitRecord place = Global.Visited!;
     private string called = "";
     private double? heard;
     private bool isAsking;
+    /// <summary>How often the server has signed him in. One that never keeps a session is asked ever more seldom.</summary>
+    private int sessions;
 
     private static bool IsWaiting => Exists(uiLobbyFusion.Instance) || Exists(uiMatchMakingLobby.Instance) || Exists(uiTitle.instance)
         || (Exists(UIGame.instance) && Global.isMulti);
@@ -67,7 +69,7 @@ public sealed class Visit : Component
             bool isIn = place.token != "" && called == Global.playerName;
             if (!isIn && place.owner != "") yield return SignIn();
             if (place.token != "" && place.socket == null) Connect(place.token);
-            yield return Wait.RealSeconds(isIn ? StepSeconds : AskSeconds);
+            yield return Wait.RealSeconds(isIn ? StepSeconds : AskSeconds * Math.Clamp(sessions, 1, MostPatience));
         }
     }
 
@@ -89,10 +91,11 @@ public sealed class Visit : Component
         yield return answer;
         var reply = new ServerReply(answer);
         string token = reply.Text("token");
+        if (reply.HasArrived) sessions++;
         if (uid == "" && Account.Read(reply.Content["user"]) is { } made)
         {
             (uid, token) = (made.Id, made.Token);
-            Keep(home, uid, made.Password);
+            Keep(home, uid, made.Password, place.host);
             Global.SavePlayerPrefs();
         }
         if (token == "" || home != HLAuth.uid()) yield break;
@@ -121,23 +124,31 @@ public sealed class Visit : Component
     private static JsonObject[] Accounts
     {
         get => [.. (JsonNode.Parse(Secrets.Read(accounts, "[]")) as JsonArray ?? []).OfType<JsonObject>()];
-        set => Secrets.Write(accounts, new JsonArray([.. value.Take(MostAccounts).Select(static a => a.DeepClone())]).ToJsonString());
+        set
+        {
+            List<JsonObject> kept = [.. value.Reverse()];           // whichever server has most of them loses its oldest: none pushes out another's
+            while (kept.Count > MostAccounts) kept.Remove(kept.GroupBy(static a => $"{a["server"] ?? a["user_password"]}").MaxBy(Enumerable.Count)!.First());
+            Secrets.Write(accounts, new JsonArray([.. Enumerable.Reverse(kept).Select(static a => a.DeepClone())]).ToJsonString());
+        }
     }
 
     /// <summary>Numbers and passwords, the newest first.</summary>
     internal static IEnumerable<(string Number, string Password)> Known(string home) =>
         Accounts.Where(a => $"{a["home"]}" == home).Select(static a => (HLAuth.Id(a), HLAuth.PasswordOf(a)));
 
-    internal static void Keep(string home, string number, string password)
+    /// <param name="server">Where it was given to him; null when nobody knows any more.</param>
+    internal static void Keep(string home, string number, string password, string? server = null)
     {
-        var account = new JsonObject { ["home"] = home, ["user_id"] = number, ["user_password"] = password };
+        var account = new JsonObject { ["home"] = home, ["user_id"] = number, ["user_password"] = password, ["server"] = server };
         Accounts = [account, .. Accounts.Where(a => HLAuth.PasswordOf(a) != password)];       // the number may be that of another server, on purpose
     }
 
     /// <summary>The player has another account at home, which takes the place of the one before.</summary>
     internal static void Hand(string home, string heir)
     {
-        foreach ((string number, string password) in Known(home).Reverse().ToArray()) Keep(heir, number, password);
+        JsonObject[] all = Accounts;
+        foreach (JsonObject account in all.Where(a => $"{a["home"]}" == home)) account["home"] = heir;
+        Accounts = all;
     }
 
     /// <summary>Whoever deletes his account is forgotten where he is just now, too.</summary>

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Strovia.Engine;
@@ -9,13 +10,14 @@ namespace Strovia.Engine;
 public sealed class RoomRelay
 {
     public const int LargestMessage = 12 << 10, MostPlayers = 30;
-    private const int LongestText = 100, MostProperties = 16, MostLetters = 500, LongestTrip = 10_000;
+    private const int LongestText = 100, MostProperties = 16, MostBytes = 500, LongestTrip = 10_000;
 
     /// <summary>
     /// Wrong codes in ten minutes, by one account anywhere. A code is short, so nobody may try all of them; but who guesses shuts no room to its
     /// friends, wherever they sit. At a room for which many were tried, as somebody with many accounts does, each may be wrong once and not again.
+    /// With hundreds of accounts that would still be enough: so after twice as many, nobody else from that address gets into this room.
     /// </summary>
-    private const int MostWrong = 10, ManyWrong = 30, MostWrongThen = 2;
+    private const int MostWrong = 10, ManyWrong = 30, MostWrongThen = 2, MostFromAddress = 60;
     /// <summary>Bytes of lists that are sent in a second. When many look at many rooms, they come more seldom.</summary>
     private const double ListsPerSecond = 10e6;
     private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
@@ -34,7 +36,7 @@ public sealed class RoomRelay
     private readonly IRoomWitness[] witnesses;
     /// <summary>How many connections of each account are in rooms.</summary>
     private readonly Dictionary<string, int> playing = [];
-    private readonly List<(long When, string Account, string Room)> wrongCodes = [];
+    private readonly List<(long When, string Account, string Address, string Room)> wrongCodes = [];
     private bool areListsDue;
     private double lastLists;
 
@@ -141,7 +143,13 @@ public sealed class RoomRelay
         /// <summary>In ascending order of their numbers.</summary>
         public readonly List<Visitor> Players = [];
         /// <summary>As others see the room. They read it at any time, so it is never changed but made anew.</summary>
-        public RoomInfo Info { get; private set; } = new(wish.Name, 0, wish.MaxPlayers, Merge([], wish.Properties));
+        public RoomInfo Info
+        {
+            get;
+            private set => (field, Bytes) = (value, JsonSerializer.SerializeToUtf8Bytes(value).Length);
+        } = new(wish.Name, 0, wish.MaxPlayers, Merge([], wish.Properties));
+        /// <summary>So much of a list it takes.</summary>
+        public int Bytes { get; private set; }
         /// <summary>Who has been there for longest: a newcomer may not even know yet what is played.</summary>
         public Visitor? Host;
         public int Entered;
@@ -238,8 +246,9 @@ public sealed class RoomRelay
         wrongCodes.RemoveAll(w => Since(w.When) > memory);
         int most = wrongCodes.Count(w => w.Room == room.Name) < ManyWrong ? MostWrong : MostWrongThen;
         if (wrongCodes.Count(w => w.Account == who.Account) >= most) return false;
+        if (who.Address != "" && wrongCodes.Count(w => w.Room == room.Name && w.Address == who.Address) >= MostFromAddress) return false;
         if (code == room.Code) return true;
-        if (code != "") wrongCodes.Add((clock.GetTimestamp(), who.Account, room.Name));
+        if (code != "") wrongCodes.Add((clock.GetTimestamp(), who.Account, who.Address, room.Name));
         return false;
     }
 
@@ -288,9 +297,12 @@ public sealed class RoomRelay
     {
         foreach ((string key, JsonNode? value) in changes)
         {
-            bool fits = (properties.ContainsKey(key) || properties.Count < MostProperties) && key.Length + (value?.ToString().Length ?? 0)
-                + properties.Sum(p => p.Key == key ? 0 : p.Key.Length + p.Value!.ToString().Length) <= MostLetters;
-            if (fits && key.Length <= LongestText && value is JsonValue && value.ToString().Length <= LongestText) properties[key] = value.DeepClone();
+            if (value is not JsonValue || value.ToString().Length > LongestText || (!properties.ContainsKey(key) && properties.Count == MostProperties)) continue;
+            JsonNode? before = properties[key];
+            properties[key] = value.DeepClone();
+            if (properties.ToJsonString().Length <= MostBytes) continue;
+            if (before == null) properties.Remove(key);
+            else properties[key] = before;
         }
         return properties;
     }
@@ -322,7 +334,10 @@ public sealed class RoomRelay
             foreach (string lobby in changedLobbies) lists.Remove(lobby);
             var shown = rooms.Values.Where(r => changedLobbies.Contains(r.Lobby)).DistinctBy(static r => (r.Lobby, r.Host?.Account));
             foreach (var open in shown.GroupBy(static r => r.Lobby))
-                lists[open.Key] = new("lobby") { Text = open.Key, Rooms = [.. open.Select(static r => r.Info)] };
+                lists[open.Key] = new("lobby")
+                {
+                    Text = open.Key, Rooms = [.. FairShare.Of([.. open], static r => r.Host!.Address, static r => r.Bytes).Select(static r => r.Info)],
+                };
             foreach (Visitor v in visitors)                 // whoever plays doesn't look
                 if (v is { Room: null, Lobby: { } lobby } && changedLobbies.Contains(lobby)) news.Add((v, ListOf(lobby)));
             changedLobbies.Clear();
