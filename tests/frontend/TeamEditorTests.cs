@@ -268,6 +268,12 @@ public sealed class TeamEditorTests : IDisposable
         screen.btnBGDrag(new(-600, 0));
         screen.btnBGUp();
         Assert.Equal("Joe,Steve,Paul", Team);
+        Vec3 paul = screen.node.Find(Area + "world/chars/Paul")!.Position;
+        screen.btnBGDn(new(paul.x, paul.y + 40));
+        screen.btnBGDrag(new(-600, 0));
+        screen.btnBGDrag(new(600, 0));
+        screen.btnBGUp();
+        Assert.Equal("Joe,Steve,Paul", Team);
     }
 
     // ---- By keys ----

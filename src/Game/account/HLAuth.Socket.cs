@@ -25,13 +25,11 @@ public sealed partial class HLAuth
         setState(STATE.SOCKET_TOKEN_CONNECTING);
     }
 
-    /// <summary>The line before is closed: what it still had to say would mix up the new one.</summary>
     public static void initSocket(IReadOnlyDictionary<string, string> values)
     {
         Services.Log.Line("initSocket " + uid());
-        ChannelSocket made = NewSocket(values);
-        socket?.Disconnect();
-        socket = made;
+        HangUp();
+        ChannelSocket made = socket = NewSocket(values);
         made.Opened += () => { if (made == socket) OnOpened(); };
         made.Closed += (code, why) => { if (made == socket) OnClosed(code, why, values.GetValueOrDefault("token", "")); };
         made.Connect();
@@ -55,5 +53,12 @@ public sealed partial class HLAuth
         OnRefused(token);
     }
 
-    public void Disconnect() => socket?.Disconnect();
+    public void Disconnect() => HangUp();
+
+    /// <summary>Nothing that this line still has to say reaches the session that comes next.</summary>
+    private static void HangUp()
+    {
+        socket?.Disconnect();
+        socket = null;
+    }
 }

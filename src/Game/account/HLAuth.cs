@@ -50,11 +50,7 @@ public sealed partial class HLAuth : Component
         StartRoutine(PerformLogin());
     }
 
-    public override void OnDestroy()
-    {
-        Disconnect();
-        socket = null;
-    }
+    public override void OnDestroy() => HangUp();
 
     /// <summary>
     /// A player without a server has an account that only this device knows. It has no password, so a real one is made when the server can
@@ -78,6 +74,7 @@ public sealed partial class HLAuth : Component
 
     public static void setAccountLogin(string uid, string password, string token)
     {
+        if (uid != HLAuth.uid()) HangUp();
         Secrets.Write(KEY_TOKEN, token);
         Services.Prefs.Set(KEY_UID, uid);
         Secrets.Write(KEY_PW, password);

@@ -91,16 +91,6 @@ public partial class Global
         if (teamListStory.Count == 0 && charList is [var first, ..]) teamListStory.Add(first);
     }
 
-    /// <summary>The stage that refused somebody is behind the player: whoever had to go for it stands in his place again.</summary>
-    public static void TakeTeamsBack()
-    {
-        for (int i = 0; i < strTeamSlot.Length; i++)
-        {
-            if (My.refusedTeams[i].Count > 0) strTeamSlot[i] = My.refusedTeams[i];
-            My.refusedTeams[i] = [];
-        }
-    }
-
     /// <summary>An opponent whom the player's team has too comes in another skin, if there is one.</summary>
     public static string filterMirrorEnemy(string fighterID)
     {

@@ -79,6 +79,8 @@ public sealed class PlayerRecord
     public int teamSlot;
     /// <summary>The same teams as they stood before he changed them for a stage that refused them; empty for the others.</summary>
     public readonly List<string>[] refusedTeams = [[], [], [], [], []];
+    /// <summary>And the stages that refused them.</summary>
+    public readonly int[] refusedBy = new int[5];
     /// <summary>The story team that plays.</summary>
     public ref List<string> teamListStory => ref strTeamSlot[teamSlot];
     /// <summary>Whom he takes to matches between players, and to a tour or up the ladder, where only the first place counts.</summary>
@@ -146,7 +148,7 @@ public sealed class PlayerRecord
             own.Whole<List<string>>("skinList", () => skinList, list => skinList = [.. Whole(list).Union(broughtSkins)]);
         }
 
-        shelf.Value("teamSlot", ref teamSlot).Teams("strTeamSlot", strTeamSlot).Teams("refusedTeam", refusedTeams);
+        shelf.Value("teamSlot", ref teamSlot).Teams("strTeamSlot", strTeamSlot).Teams("refusedTeam", refusedTeams).Values("refusedBy", refusedBy);
         teamSlot = Math.Clamp(teamSlot, 0, strTeamSlot.Length - 1);
         List<string> played = teamListStory;
         shelf.Names("teamListStory", ref played);           // older games told only this one who had come or changed his skin

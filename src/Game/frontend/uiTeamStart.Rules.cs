@@ -17,11 +17,56 @@ public sealed partial class uiTeamStart
         HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 
     /// <summary>He is what the stage demands.</summary>
-    internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
+    internal static bool MayFight(string id) => MayFight(Global.currentStageInfo, id);
+
+    private static bool MayFight(StageInfo stage, string id) => Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
     private static string BrokenRule(StageInfo stage) => HasStarsFor(stage)
         ? Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(GetNextType(stage.charType))) : Kit.Say("ruleStarCaptain", GetNextStar(stage.charStar));
 
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
+
+    // ---- Teams changed for a stage ----
+
+    /// <summary>The team as it was when a stage refused it, or empty.</summary>
+    private static ref List<string> RefusedTeam => ref Global.My.refusedTeams[Global.My.teamSlot];
+
+    /// <summary>
+    /// The player left the stage without winning it. The old team comes back for the first stage that takes it, or refuses the changed one too.
+    /// </summary>
+    private static void TakeTeamBack()
+    {
+        if (RefusedTeam.Count == 0) return;
+        List<string> changed = Global.teamListStory;
+        bool isOther = Global.My.refusedBy[Global.My.teamSlot] != Global.stageID && !IsTeamAllowed(Global.currentStageInfo);
+        Global.teamListStory = WithoutStandIns(Global.My.teamSlot);
+        if (isOther || IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [];
+        else Global.teamListStory = changed;
+    }
+
+    /// <summary>The stage is won.</summary>
+    internal static void TakeTeamsBack()
+    {
+        for (int slot = 0; slot < Global.strTeamSlot.Length; slot++)
+        {
+            if (Global.My.refusedTeams[slot].Count > 0) Global.strTeamSlot[slot] = WithoutStandIns(slot);
+            Global.My.refusedTeams[slot] = [];
+        }
+    }
+
+    private static bool IsSame(string id, string other) => CharInfo.BaseName(id) == CharInfo.BaseName(other);
+
+    /// <summary>Undoes only what the stage demanded. Skins, newcomers and the order that the player has chosen since then stay.</summary>
+    private static List<string> WithoutStandIns(int slot)
+    {
+        List<string> before = Global.My.refusedTeams[slot], now = Global.strTeamSlot[slot];
+        StageInfo stage = new(Global.My.refusedBy[slot]);
+        bool IsStandIn(string id) => MayFight(stage, id) && (stage.justCaptain ? id == now[0] : !uiTeamSelect.containsChar(id, before));
+        List<string> team = [.. now.Where(id => !IsStandIn(id))];
+        foreach (string id in before.Where(id => !uiTeamSelect.containsChar(id, team)).OrderBy(id => MayFight(stage, id) && !now.Exists(other => IsSame(other, id))).ToArray())
+            if (team.Count < before.Count && team.Append(id).Sum(static id => Global.getCharInfo(id).starCount) <= Global.GetStarMax())
+                team.Insert(Math.Min(before.IndexOf(id), team.Count), now.Find(other => IsSame(other, id)) ?? id);
+        return MayFight(stage, before[0]) ? team : [.. team.OrderBy(id => !IsSame(id, before[0]))];
+    }
 }

@@ -12,7 +12,7 @@ public sealed partial class uiWin
     public void btnStart()
     {
         Common.PlaySound("sfxClick1");
-        Global.TakeTeamsBack();
+        uiTeamStart.TakeTeamsBack();
         if (IsEnd) uiFade.fadeAndLoad("uiEnd" + Global.diffID, node);
         else if (IsDraftDue) TakeDraft();
         else GoToMap();

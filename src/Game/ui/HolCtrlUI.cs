@@ -182,7 +182,6 @@ public sealed partial class HolCtrlUI : Component
     {
         if (!HasDevice || Selection.TakeGap() is not { } gap || gap.Lost.Get<HLSetFocus>() != null || GameScreen.OnTop?.Onward != null) return false;
         Selection.Current = gap.Next;
-        BlockFastClicks();
         return true;
     }
 
