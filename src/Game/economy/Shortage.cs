@@ -25,7 +25,7 @@ public static class Shortage
         uiPopup.ShowPopupGems(Then(static () => uiFade.fadeAndLoad("uiDaily", null), goOn), Then(null, goOn), missing: missing);
     }
 
-    /// <summary>The player has everybody whom a draft could bring as often as it counts.</summary>
+    /// <summary>The player has everybody whom this draft could bring as often as it counts.</summary>
     public static void OfFighters()
     {
         Tell("Nobody left to draw");

@@ -37,8 +37,8 @@ public sealed class uiArcadeLose : GameScreen
         return screen.Root;
     }
 
-    /// <summary>Yes costs tokens and no the run, so whoever presses on leaves the question open.</summary>
-    internal override Node Onward => Part("btnBack");
+    /// <summary>Whoever still hammers answers nothing; the cursor stands on what most people want.</summary>
+    internal override Node Onward => Part("panel/btnYes");
 
     public override void OnCreate() => HolCtrlUI.AskFighter(node);
 
