@@ -294,6 +294,4 @@ public static partial class World
         TimeScale = 1;
         CatchesUp = false;
     }
-
-    public static Node? FindRoot(string name) => roots.Find(n => n.Name == name);
 }

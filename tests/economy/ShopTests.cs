@@ -148,7 +148,7 @@ public sealed class ShopTests : IDisposable
         shop.btnBack();
         device.UtcNow += TimeSpan.FromDays(1);
         shop = Open<uiPopupShop>("uiPopupShop");
-        Assert.Equal("12", Part(shop, "uiPopupShop/panelLeft/btn250/txtNotification").Get<Text>().Value);
+        Assert.Equal("12 left today", Part(shop, "uiPopupShop/panelLeft/btn250/txtNotification").Get<Text>().Value);
     }
 
     [Fact]

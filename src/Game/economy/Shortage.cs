@@ -18,7 +18,7 @@ public static class Shortage
         int missing = price - Global.gems;
         if (Exists(uiDaily.instance))                       // he is where they come from
         {
-            uiPopup.ShowPopupOK(Kit.Say("uiPopupGems/txtHeader"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
+            uiPopup.ShowPopupOK(Kit.Say("Out of gems"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
             goOn?.Invoke();
             return;
         }
