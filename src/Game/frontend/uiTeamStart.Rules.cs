@@ -20,9 +20,8 @@ public sealed partial class uiTeamStart
     internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
-    /// <summary>Why the team may not fight, and which button changes that.</summary>
-    private static string BrokenRule(StageInfo stage) =>
-        Kit.Say("ruleHelp", TextDB.GetDemand(stage, HasStarsFor(stage)), Kit.Say("uiTeamStart/btnTeam"));
+    /// <summary>What the team isn't.</summary>
+    private static string Demand(StageInfo stage) => TextDB.GetDemand(stage, HasStarsFor(stage));
 
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 }
