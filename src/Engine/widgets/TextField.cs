@@ -10,8 +10,13 @@ public sealed class TextField : Selectable
     /// <summary>Somebody wrote into it, and then pressed Enter or went elsewhere.</summary>
     public event Action<string>? Ended;
     public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
+
     /// <summary>Does nothing while somebody writes into it.</summary>
-    public void SetSilently(string v) { if (Typing.Field != this) value = v ?? ""; }
+    public void SetSilently(string v)
+    {
+        if (Typing.Field != this) value = v ?? "";
+    }
+
     internal void End() => Ended?.Invoke(value);
     public override void Press() => Typing.Begin(this);
 

@@ -44,7 +44,8 @@ public sealed partial class EvalBar
         node.Part("bar").Active = hasTeam;
         // The percentage compares fighter with fighter. Without the numbers, a second one of his own would seem to weaken the player.
         StageInfo stage = Global.currentStageInfo;
-        string sides = stage.isFFA ? Kit.Say("ruleFFA") : Kit.Say("ruleTag", Math.Min(Global.StoryFighters.Count, stage.Fighting), stage.enemyList.Length);
+        string sides = stage.isFFA ? Kit.Say("ruleFFA")
+            : Kit.Say("ruleTag", Math.Min(Global.StoryFighters.Count, stage.Fighting), stage.enemyList.Length);
         node.SetText("txtPercent1", $"{sides}, {Kit.Say("Favored", Kit.Percent(percent))}");
         node.SetText("txtPercent2", $"{sides}, {Kit.Say("FavoredFoes", Kit.Percent(-percent))}");
         node.Part("txtPercent1").Active = hasTeam && percent > 0;

@@ -175,7 +175,8 @@ public sealed partial class uiTeamSelect
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
         // Above the cards the chosen one would rise over them.
         btnHint.BuildColumn(screen.Left, 16, 371, 170, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
-        btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 371, 170, ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
+        btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 371, 170,
+            ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 
@@ -207,7 +208,7 @@ public sealed partial class uiTeamSelect
         stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
         stand.Part("first").Active = place == 0;
         stand.Part("disc").Active = place > 0;
-        bool isTriedOn = IsTriedOn(id);                     // then his price stands there, whoever is chosen meanwhile
+        bool isTriedOn = IsTriedOn(id);                     // then the skin's price takes the place of his name
         stand.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
         stand.SetText("txtPrice", $"{Global.GetSkinCost(id)}");
         stand.Part<Skin>("txtNameTag").Color = isTriedOn ? Tones.Coin : Tones.OfType(Global.getCharInfo(id).type);

@@ -20,7 +20,7 @@ public sealed partial class uiTeamStart
     internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
-    /// <summary>What the team isn't.</summary>
+    /// <summary>The part of the stage's rule that the team breaks.</summary>
     private static string Demand(StageInfo stage) => TextDB.GetDemand(stage, HasStarsFor(stage));
 
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));

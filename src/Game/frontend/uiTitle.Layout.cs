@@ -96,7 +96,9 @@ public sealed partial class uiTitle
         button.node.LocalScale = new(Usual, Usual, Usual);
     }
 
-    /// <summary>Tiles that aren't for this player leave no gap. The one that waits for the server's answer does, so that no other moves under a finger.</summary>
+    /// <summary>
+    /// Tiles that aren't for this player leave no gap. The one that waits for the server's answer does: no other may move under a finger.
+    /// </summary>
     private void PlaceTiles()
     {
         int count = 0;

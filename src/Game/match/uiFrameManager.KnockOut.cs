@@ -260,7 +260,9 @@ public partial class uiFrameManager
         Outside.Match.LoadScreen("uiLose");
     }
 
-    /// <summary>How many opponents were still to be beaten when the player's last fighter fell; one who is hurt counts for the health he has left.</summary>
+    /// <summary>
+    /// How many opponents were still to be beaten when the player's last fighter fell. One who is hurt counts for the health he has left.
+    /// </summary>
     private static float OpponentsLeft()
     {
         float bosses = GameObj.GetBossMaxHP();

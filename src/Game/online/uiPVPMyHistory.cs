@@ -15,9 +15,9 @@ public sealed partial class uiPVPMyHistory : MatchHistory
 
     public override void OnStart()
     {
-        base.OnStart();
         foreach (Node child in panelLeft.Children) child.Show(child.Name == "plate");
         FetchProfile();
+        base.OnStart();
     }
 
     private static HttpCall OfPlayer(HttpCall call) => viewingUID > 0 ? call.With("user_id", viewingUID) : call;
