@@ -13,9 +13,4 @@ internal static class Scene
         HLAuth.state == HLAuth.STATE.INIT ? "" : $"His account is at {HLAuth.state}, his server {HLServer.host}",
         Services.Log is Session { Errors: [.., var last] } ? "Last error: " + last : "",
     }.Where(static line => line != ""));
-
-    extension(World)
-    {
-        public static Node? FindRoot(string name) => World.Roots.FirstOrDefault(n => n.Name == name);
-    }
 }

@@ -294,4 +294,6 @@ public static partial class World
         TimeScale = 1;
         CatchesUp = false;
     }
+
+    public static Node? FindRoot(string name) => roots.Find(n => n.Name == name);
 }

@@ -35,7 +35,7 @@ public sealed partial class uiTeamStart
         TeamRule.Show(Area.Part("uiRule"), Global.currentStageInfo);
         bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         if (isRefused && RefusedTeam.Count == 0) RefusedTeam = [.. Global.teamListStory];
-        reason = isRefused && CardOfCaptain() == null ? Kit.Say("ruleHelp", Demand(Global.currentStageInfo), Kit.Say("uiTeamStart/btnTeam")) : null;
+        reason = isRefused && CardOfCaptain() == null ? BrokenRule(Global.currentStageInfo) : null;
         Area.Part("uiHintNavigate/btnHint/mobile").Active = isRefused || viewCount <= HintedViews;
     }
 

@@ -23,5 +23,8 @@ public sealed partial class uiTeamStart
     /// <summary>The part of the stage's rule that the team breaks.</summary>
     private static string Demand(StageInfo stage) => TextDB.GetDemand(stage, HasStarsFor(stage));
 
+    /// <summary>The same for whoever has to look for others.</summary>
+    private static string BrokenRule(StageInfo stage) => Kit.Say("ruleHelp", Demand(stage), Kit.Say("uiTeamStart/btnTeam"));
+
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 }
