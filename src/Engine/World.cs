@@ -265,6 +265,7 @@ public static partial class World
     /// <summary>The window closes: everything saves as for a pause, then quits.</summary>
     public static void Quit()
     {
+        Typing.End();
         Pause(true);
         Tell(static c => c.OnQuit());
     }
@@ -279,6 +280,7 @@ public static partial class World
     /// <summary>Ends everything; tests begin with it.</summary>
     public static void Reset()
     {
+        Typing.Reset();
         foreach (Node root in roots.ToArray()) DestroyNow(root);
         waitingForStart.Clear();
         doomed.Clear();
@@ -286,7 +288,6 @@ public static partial class World
         Pointer.Reset();
         Selection.Reset();
         Modal.Reset();
-        Typing.Reset();
         Deliver = null;
         ForgetPost();
         unspent = GameSeconds = gameClock = realClock = PictureBefore = 0;

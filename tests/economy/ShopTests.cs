@@ -144,11 +144,11 @@ public sealed class ShopTests : IDisposable
         (Global.shopAdDay, Global.shopAdCount) = ("2026-01-01", 12);
         uiPopupShop shop = Open<uiPopupShop>("uiPopupShop");
         Node done = Part(shop, "uiPopupShop/panelLeft/btn250Done");
-        Assert.Equal(("Done (Today)", "0"), (done.Find("txtDesc").Get<Text>().Value, done.Find("txtNotification").Get<Text>().Value));
+        Assert.Equal(("Done (Today)", "0 left today"), (done.Find("txtDesc").Get<Text>().Value, done.Find("txtNotification").Get<Text>().Value));
         shop.btnBack();
         device.UtcNow += TimeSpan.FromDays(1);
         shop = Open<uiPopupShop>("uiPopupShop");
-        Assert.Equal("12", Part(shop, "uiPopupShop/panelLeft/btn250/txtNotification").Get<Text>().Value);
+        Assert.Equal("12 left today", Part(shop, "uiPopupShop/panelLeft/btn250/txtNotification").Get<Text>().Value);
     }
 
     [Fact]

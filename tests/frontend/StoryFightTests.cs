@@ -231,7 +231,7 @@ public sealed class StoryFightTests : IDisposable
         screen.btnStart();
         FakeInput.Frames(60);
         Assert.True(IsOpen("uiTeamStart"));
-        Assert.Equal("Undead only", uiPopup.root.Find("uiPopupMini/panel/txtBody")!.Get<Text>()!.Value);
+        Assert.StartsWith("Captain: Undead", uiPopup.root.Find("uiPopupMini/panel/txtBody")!.Get<Text>()!.Value);
         Global.teamListStory = ["Zambar", "Steve"];
         screen.btnStart();
         FakeInput.Frames(2);
@@ -448,7 +448,7 @@ public sealed class StoryFightTests : IDisposable
         Assert.Equal(told, area.Find("txtBench")! is { Active: true } bench ? bench.Get<Text>()!.Value : "");
         Assert.Equal(fighting.Split(',').Order(),
             area.Find("world/chars")!.Children.Where(fighter => fighter.Get<Figure>()!.Look == null).Select(fighter => fighter.Name).Order());
-        Assert.Equal(stage != 7, area.Find("evalBar/bar")!.Active);
+        Assert.Equal(stage == 7, area.Find("evalBar/txtPercent1")!.Get<Text>()!.Value.StartsWith("Free for All", StringComparison.Ordinal));
     }
 
     /// <summary>Who, how many at a time, and for how long.</summary>

@@ -115,14 +115,15 @@ public sealed class TeamEditorTests : IDisposable
     }
 
     [Theory]
-    [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", "Steve,Hammer")]
-    [InlineData("Steve,Joe,Paul", "Rusty", "Steve,Rusty,Paul")]         // one who is enough, rather than two
-    [InlineData("Hammer,Steve", "Joe", "Joe,Steve")]                    // the captain too, if it takes him
-    public void WhoeverFindsNoRoomIsOfferedTheSwapThatWorks(string team, string coming, string after)
+    [InlineData("Steve,Shishima,Paul,Zambar", "Hammer", 4, "Steve,Hammer")]
+    [InlineData("Steve,Joe,Paul", "Rusty", 4, "Steve,Rusty,Paul")]      // one who is enough, rather than two
+    [InlineData("Steve,Joe,Paul", "Rusty", -4, "Rusty,Steve,Paul")]     // he was meant to be captain
+    [InlineData("Hammer,Steve", "Joe", 4, "Joe,Steve")]                 // the captain too, if it takes him
+    public void WhoeverFindsNoRoomIsOfferedTheSwapThatWorks(string team, string coming, float x, string after)
     {
         Global.acctLv = 1;
         Open(team.Split(','));
-        DragCard(coming, 4);
+        DragCard(coming, x);
         uiPopup.BtnPopupYes();
         Assert.Equal(after, Team);
         Assert.True(Global.GetStarCount() <= Global.GetStarMax());

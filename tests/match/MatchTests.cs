@@ -170,15 +170,19 @@ public class MatchTests
         Assert.Equal(ST_GAME, state);
     }
 
+    /// <summary>It was close when the last opponent was hardly standing, not when he hadn't been touched.</summary>
     [Theory]
-    [InlineData(false)]
-    [InlineData(true)]
-    public void ALostStoryFightLeadsToTheLoseScreen(bool isClose)
+    [InlineData(0, 1, false)]
+    [InlineData(1, 1, false)]
+    [InlineData(1, .3f, true)]
+    public void ALostStoryFightLeadsToTheLoseScreen(int fallen, float health, bool isClose)
     {
         Begin(new(FightForm.Story, 1, "Shishima"));
         uiBoost.hasBoost[2] = true;
         RunTo(ST_GAME, 10);
-        if (isClose) Fell(Standing(2).First());
+        foreach (GameObj opponent in Standing(2).Take(fallen).ToArray()) Fell(opponent);
+        while (!Standing(2).Any()) World.Step();            // the next one comes
+        foreach (GameObj opponent in Standing(2)) opponent.hp = opponent.maxHP * health;
         FellSide(team => team == 1);
         RunTo(ST_KO, 401);
         Assert.Equal(["uiLose"], outside.Screens);

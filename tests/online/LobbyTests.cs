@@ -287,6 +287,9 @@ public sealed class LobbyTests : IDisposable
         uiPopup.BtnPopupPasswordClose();
         FakeInput.Frames(10);
         Assert.Equal(("1234", true), (uiLobbyFusion.Instance.roomLock, Part("toggleLockRoom").Get<Toggle>()!.On));
+        for (int i = 0; i < 2; i++) input.Click(Part("toggleLockRoom"));        // open, and locked again
+        FakeInput.Frames(10);
+        Assert.Equal("1234", uiPopup.password);
     }
 
     /// <summary>The line breaks, or the host of the room that he wanted to enter has gone.</summary>

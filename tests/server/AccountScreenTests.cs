@@ -56,7 +56,7 @@ public sealed class AccountScreenTests : IDisposable
     public void ANameReachesTheServerWithoutRudeWordsAndPictures()
     {
         screen.OnNameEditEnded("Shithead \U0001F600 Joe");
-        PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
+        PlayedServer.Until(uiPopup.isShowing);
         Assert.Equal(("******** Joe", "******** Joe"), (Global.playerName, HLAuth.getPlayerName(HLAuth.uid())));
         HttpAnswer profile = Services.Http.Send(HLServer.Get("my_profile"));
         PlayedServer.Until(() => profile.Done);
@@ -71,6 +71,33 @@ public sealed class AccountScreenTests : IDisposable
         string before = Global.playerName;
         screen.OnNameEditEnded(typed);
         Assert.Equal((before, before), (Global.playerName, Shown("preview/name/name/Text Area/Placeholder")));
+    }
+
+    /// <summary>Whatever comes while somebody types his name: a wallet, a click on the way out, a fight, or the end of the program.</summary>
+    [Theory]
+    [InlineData("btnBack")]
+    [InlineData("a fight")]
+    [InlineData("the end")]
+    public void ANameThatIsBeingTypedIsntLost(string coming)
+    {
+        TextField field = screen.node.Find("iPhoneXScaling/preview/name/name")!.Get<TextField>()!;
+        Selection.Current = field.node;
+        field.Press();
+        field.Type("Anna");
+        uiAccounts.UpdateDisplay();
+        Assert.Equal("Anna", field.Value);
+        if (coming == "btnBack")
+        {
+            Selection.Current = screen.node.Find("iPhoneXScaling/btnBack")!;
+            Assert.False(Canvas.IsInputTaken);              // or the rest of the click would be lost
+        }
+        else if (coming == "a fight") World.DestroyNow(screen.node);
+        else
+        {
+            World.Quit();
+            HLServer.isQuitting = false;                    // for the tests after this one
+        }
+        Assert.Equal(("Anna", "Anna"), (Global.playerName, FileBasedPrefs.GetString(HLAuth.uid(), PlayerRecord.Name)));
     }
 
     /// <summary>What another device shows is enough to go on there.</summary>
@@ -248,7 +275,7 @@ public sealed class AccountScreenTests : IDisposable
     private void Name(string name)
     {
         screen.OnNameEditEnded(name);
-        PlayedServer.Until(() => !uiLoading.owners.Contains("sync"));
+        PlayedServer.Until(uiPopup.isShowing);
     }
 
     [Fact]

@@ -10,9 +10,22 @@ public sealed class TextField : Selectable
     /// <summary>Somebody wrote into it, and then pressed Enter or went elsewhere.</summary>
     public event Action<string>? Ended;
     public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
-    public void SetSilently(string v) => value = v ?? "";
+
+    /// <summary>Does nothing while somebody writes into it.</summary>
+    public void SetSilently(string v)
+    {
+        if (Typing.Field != this) value = v ?? "";
+    }
+
     internal void End() => Ended?.Invoke(value);
     public override void Press() => Typing.Begin(this);
+
+    /// <summary>The screen closes, whoever has closed it: what was written stays.</summary>
+    public override void OnDisable()
+    {
+        if (Typing.IsInto(this)) Typing.End();
+        base.OnDisable();
+    }
 
     /// <summary>Takes typed characters; '\b' deletes the last one.</summary>
     public void Type(string typed)

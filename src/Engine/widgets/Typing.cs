@@ -20,12 +20,14 @@ public static class Typing
         if (into != Field) (written, before) = (into, into.Value);
     }
 
+    internal static bool IsInto(TextField field) => written == field;
+
     /// <summary>What was written stays.</summary>
     public static void End()
     {
-        TextField? field = Field;
+        TextField? field = written;
         written = null;
-        field?.End();
+        if (World.Exists(field)) field.End();
     }
 
     /// <summary>The field says again what it said before.</summary>

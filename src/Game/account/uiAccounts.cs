@@ -446,7 +446,9 @@ public sealed partial class uiAccounts : GameScreen
         FileBasedPrefs.SetString(uid, PlayerRecord.Name, name);
         FileBasedPrefs.Stamp(uid, PlayerRecord.Name);
         HLAuth.renameAccount(uid, name);
-        Sync(() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called));
+        string Result() => HLAuth.getPlayerName(uid) is var called && called == name ? Kit.Say("isRenamed", name) : Kit.Say("isTaken", name, called);
+        if (uid != HLAuth.uid()) Sync(Result);
+        else Global.TellServer(() => uiPopup.ShowPopupMini(Result()));        // he needn't wait: the click that ended his name may lead out
     }
 
     public void btnBack() => GoBack(wayBack);

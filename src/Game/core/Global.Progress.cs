@@ -92,11 +92,10 @@ public partial class Global
     /// <summary>Last stage of the campaign.</summary>
     public static int GetMaxStage() => isCoop ? Story.LastTourStage : Story.LastStage;
 
-    /// <summary>The badge that goes with the player's rating.</summary>
-    public static string getBadgeAuto() => (Room.CardOf(GetPhotonPlrID()).Value?.Elo ?? 0) switch
-    {
-        >= 1800 => "badgeFM",
-        >= 1500 => "badgeNM",
-        _ => "badgePremium",
-    };
+    public const string CommonBadge = "badgePremium";
+
+    /// <summary>The badge that goes with a rating.</summary>
+    public static string BadgeOf(int elo) => elo switch { >= 1800 => "badgeFM", >= 1500 => "badgeNM", _ => CommonBadge };
+
+    public static string getBadgeAuto() => BadgeOf(Room.CardOf(GetPhotonPlrID()).Value?.Elo ?? 0);
 }

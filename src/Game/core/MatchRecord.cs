@@ -32,7 +32,7 @@ public sealed class MatchRecord
     public bool hasDoubleXP;
     /// <summary>What the won story fight has brought.</summary>
     public StoryPay? pay;
-    /// <summary>In the lost fight half of the others fell before the player's last fighter; where all fight for themselves, all but one.</summary>
+    /// <summary>The lost fight was nearly won: only the last opponent stood, and not firmly.</summary>
     public bool wasClose;
     /// <summary>It was lost because its time was over.</summary>
     public bool wasLate;

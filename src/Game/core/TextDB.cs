@@ -64,9 +64,16 @@ public static class TextDB
     /// <param name="own">How many fighters the player has for it; 0 for enough.</param>
     public static string GetStageRule(StageInfo info, int stageID, int own = 0) =>
         info.isSeeSaw || info.isFFA ? GetStageForm(info, stageID, own)
-        : info.charType > 0 ? Say("ruleTypeCaptain", GetTypeDisplayName(TeamRules.GetNextType(info.charType)))
-        : info.charStar > 0 ? Say("ruleStarCaptain", TeamRules.GetNextStar(info.charStar))
+        : info.charType > 0 || info.charStar > 0 ? GetDemand(info, info.charType > 0)
         : GetStageForm(info, stageID, own);
+
+    /// <summary>Which fighters a stage demands, by their type or by their stars, and whether it means the captain alone.</summary>
+    public static string GetDemand(StageInfo info, bool isType)
+    {
+        string who = isType ? GetTypeDisplayName(TeamRules.GetNextType(info.charType)) : $"{TeamRules.GetNextStar(info.charStar)}";
+        if (info.justCaptain) return Say("ruleOfCaptain", isType ? who : who + "★");
+        return Say(isType ? "ruleTypeCaptain" : "ruleStarCaptain", who);
+    }
 
     /// <summary>How a stage is fought, whomever it demands.</summary>
     public static string GetStageForm(StageInfo info, int stageID, int own = 0) => FormOf(info, stageID) switch

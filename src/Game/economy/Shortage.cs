@@ -18,14 +18,14 @@ public static class Shortage
         int missing = price - Global.gems;
         if (Exists(uiDaily.instance))                       // he is where they come from
         {
-            uiPopup.ShowPopupOK(Kit.Say("uiPopupGems/txtHeader"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
+            uiPopup.ShowPopupOK(Kit.Say("Out of gems"), missing > 0 ? Kit.Say("uiPopupGems/txtMissing", missing) : Kit.Say("You need more gems."));
             goOn?.Invoke();
             return;
         }
         uiPopup.ShowPopupGems(Then(static () => uiFade.fadeAndLoad("uiDaily", null), goOn), Then(null, goOn), missing: missing);
     }
 
-    /// <summary>The player has everybody whom a draft could bring as often as it counts.</summary>
+    /// <summary>The player has everybody whom this draft could bring as often as it counts.</summary>
     public static void OfFighters()
     {
         Tell("Nobody left to draw");

@@ -6,7 +6,7 @@ public sealed partial class uiPopupShop
     private const float First = 462, Step = 260, Top = 196, Width = 240, Height = 442;
     private const int Sayings = 5;
 
-    /// <summary>What a card offers. If it costs no gems it is for an advert, and the card says how many are left.</summary>
+    /// <summary>What a card offers. If it costs no gems it is a present or for an advert, and the card says how many are left.</summary>
     private sealed record Ware(string Name, int Place, Rgba Colour, string Heap, int Amount, int Gems = 0)
     {
         public float X => First + Place * Step;
@@ -90,8 +90,9 @@ public sealed partial class uiPopupShop
         card.Text("txtAmount", ware.Middle, Top + 314, Width - 30, 46, Align.Center, TextStyle.Headline,
             text: Kit.Number(ware.Amount));
         card.Face("face", ware.X + 16, PriceTop, Width - 36, 60, isSold ? Tones.Yes : ware.Colour);
-        card.Text(isSold ? "txtPrice" : "txtNotification", ware.Middle - 2, PriceTop + 41, Width - 70, 30, Align.Center, TextStyle.Button,
-            text: isSold ? $"{ware.Gems}" : "", icon: isSold ? "gem" : HLAds.Sign);
+        card.Text("txtPrice", ware.Middle - 2, PriceTop + (isSold ? 41 : 30), Width - 70, isSold ? 30 : 24, Align.Center, TextStyle.Button,
+            text: isSold ? $"{ware.Gems}" : Kit.Say("Free"), icon: isSold ? "gem" : HLAds.Sign);
+        if (!isSold) card.Text("txtNotification", ware.Middle - 2, PriceTop + 52, Width - 56, Kit.SmallestText, Align.Center, text: "");
         return card;
     }
 

@@ -62,7 +62,7 @@ public sealed partial class uiPopupShop : GameScreen
         if (Offer("btnAds") is { } token)
         {
             bool isOpen = adsRemaining > 0 && !IsWrapping;
-            token.SetText("txtNotification", $"{adsRemaining}");
+            token.SetText("txtNotification", Kit.Say("leftToday", adsRemaining));
             token.SetText("txtDesc", Kit.Say(adsRemaining > 0 ? "nextPresent" : HLServer.gotServerWallet ? "Done (Today)" : "Loading"));
             token.Part("txtDesc").Show(!isOpen);
             token.Part("txtDescTag").Show(!isOpen);
@@ -73,7 +73,7 @@ public sealed partial class uiPopupShop : GameScreen
         bool isOffered = shopAdsRemaining > 0 && !IsWrapping && HLAds.IsRewardedAdReady();
         advert.Show(isOffered);
         done.Show(!isOffered);
-        (isOffered ? advert : done).SetText("txtNotification", $"{shopAdsRemaining}");
+        (isOffered ? advert : done).SetText("txtNotification", Kit.Say("leftToday", shopAdsRemaining));
         done.SetText("txtDesc", Kit.Say(shopAdsRemaining == 0 ? "Done (Today)" : IsWrapping ? "nextPresent" : HLAds.IsAdLoading ? "Loading" : "No Ads"));
     }
 

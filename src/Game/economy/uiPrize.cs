@@ -51,8 +51,8 @@ public sealed class uiPrize : GameScreen
         coins.Icon("coin", "coin", 640, 500, 20);
         coins.Text("txtCoins", 670, 512, 160, 34, text: "");
         Kit point = shown.Group("point");
-        point.Icon("up", "up", 862, 500, 16, Tones.Green);
-        point.Text("txtPoint", 888, 512, 90, 34, text: "+1");
+        point.Icon("up", "up", 784, 500, 16, Tones.Green);
+        point.Text("txtPoint", 808, 508, 190, 22);
         point.Node.Active = false;
         shown.Tag("noConnection", 640, 300, 620, 56, Tones.Red);
         shown.Node.Part("noConnection").Active = false;

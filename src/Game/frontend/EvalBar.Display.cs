@@ -39,16 +39,17 @@ public sealed partial class EvalBar
 
     private void Show(int percent)
     {
-        bool hasSides = !Global.currentStageInfo.isFFA && Global.StoryFighters.Count > 0;
+        bool hasTeam = Global.StoryFighters.Count > 0;
         node.Part<Skin>("bar").Value = fill;
-        node.Part("bar").Active = hasSides;
+        node.Part("bar").Active = hasTeam;
         // The percentage compares fighter with fighter. Without the numbers, a second one of his own would seem to weaken the player.
         StageInfo stage = Global.currentStageInfo;
-        string sides = Kit.Say("ruleTag", Math.Min(Global.StoryFighters.Count, stage.Fighting), stage.enemyList.Length);
+        string sides = stage.isFFA ? Kit.Say("ruleFFA")
+            : Kit.Say("ruleTag", Math.Min(Global.StoryFighters.Count, stage.Fighting), stage.enemyList.Length);
         node.SetText("txtPercent1", $"{sides}, {Kit.Say("Favored", Kit.Percent(percent))}");
         node.SetText("txtPercent2", $"{sides}, {Kit.Say("FavoredFoes", Kit.Percent(-percent))}");
-        node.Part("txtPercent1").Active = hasSides && percent > 0;
-        node.Part("txtPercent2").Active = hasSides && percent < 0;
+        node.Part("txtPercent1").Active = hasTeam && percent > 0;
+        node.Part("txtPercent2").Active = hasTeam && percent < 0;
         if (node.Find("txtOthers") == null) return;
         string[] opponents = Global.currentStageInfo.enemyList;
         node.SetText("txtOthers", uiWorldMap.Others(Global.currentStageInfo, Slots / 2 + MoreFaces));

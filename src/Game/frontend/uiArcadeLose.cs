@@ -22,11 +22,11 @@ public sealed class uiArcadeLose : GameScreen
         panel.Node.Add<PopUp>();
         panel.Text("txtHeader", 910, 244, 520, 46, Align.Center, TextStyle.Headline);
         panel.TextBox("txtBody", 660, 304, 500, 62, 24);
-        panel.Button("btnNo", 660, 380, 210, 76, lose.btnNo, size: 28, icon: "cross");
-        panel.Button("btnYes", 890, 380, 270, 76, lose.btnYes, Tones.Yes, size: 32, icon: "heart").IsDear = true;
+        panel.Button("btnNo", 652, 380, 168, 76, lose.btnNo, size: 24);
+        PopupKinds.Closes(panel.Button("btnBack", 830, 380, 140, 76, lose.btnBack, Tones.Info, size: 24));
+        panel.Button("btnYes", 980, 380, 190, 76, lose.btnYes, Tones.Yes, size: 26, icon: "heart").IsDear = true;
         panel.Text("txtCoins", 910, 290, 520, 21, Align.Center, colour: Tones.Yellow, text: "");
         Advice.Build(screen, 620, 540, 580, 84, isAfterLoss: true);
-        screen.BackButton(lose.btnBack);
         Kit purse = screen.Right.Top.Group("currency");
         purse.Icon("clock", "clock", 984, 37, 13);
         purse.Node.Add(new HLGetServerWalletInfo
@@ -37,8 +37,8 @@ public sealed class uiArcadeLose : GameScreen
         return screen.Root;
     }
 
-    /// <summary>Yes costs tokens and no the run, so whoever presses on leaves the question open.</summary>
-    internal override Node Onward => Part("btnBack");
+    /// <summary>Yes costs tokens and no the run, so whoever presses on answers later.</summary>
+    internal override Node Onward => Part("panel/btnBack");
 
     public override void OnCreate() => HolCtrlUI.AskFighter(node);
 

@@ -63,9 +63,11 @@ public sealed partial class uiTeamSelect
     {
         Part("btnSkin").Active = Global.GetMaxSkin(selectedCharID) > 0 && containsChar(selectedCharID, Team);
         Node buy = Part("btnBuySkin");
-        buy.Active = GetSkinNo(selectedCharID) > 0 && !Global.skinList.Contains(selectedCharID);
+        buy.Active = IsTriedOn(selectedCharID);
         buy.SetText("txtPrice", $"{Global.GetSkinCost(selectedCharID)}");
     }
+
+    private static bool IsTriedOn(string id) => GetSkinNo(id) > 0 && !Global.skinList.Contains(id);
 
     private void ShowMember(string id, int place)
     {

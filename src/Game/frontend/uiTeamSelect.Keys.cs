@@ -205,7 +205,7 @@ public sealed partial class uiTeamSelect
         int place = charList.IndexOf(selectedCard?.Name ?? "") + by;
         if (place < 0 || place >= charList.Count) return false;
         selectedCard = cardLayer.Part(charList[place]);
-        selectedCharID = selectedCard.Name;
+        selectedCharID = Global.Dressed(selectedCard.Name);
         ScrollToCard(selectedCard);
         ShowFocus();
         ShowSkinButtons();

@@ -50,6 +50,7 @@ public sealed partial class uiTeamSelect
         stand.Image("disc", 540, Floor - 31, 200, 62, Kit.StudioSheet, "disc");
         stand.Image("first", 522, Floor - 36, 236, 72, Kit.StudioSheet, "discFirst");
         stand.Tag("txtName", 640, 418, 150, 36, Tones.Navy, "");
+        stand.Text("txtPrice", 640, 447, 120, 28, Align.Center, TextStyle.Button, text: "", icon: "gem");
         stand.Mark("place", 559, 436, 14.5f, "1");
         stand.Node.Active = false;
 
@@ -172,8 +173,10 @@ public sealed partial class uiTeamSelect
         screen.Text("txtEmpty", 640, 300, 600, 26, Align.Center);
         Kit hint = screen.Group("uiHintNavigate").Group("btnHint");
         Text words = hint.Text("mobile", 640, 478, 620, 19, Align.Center, TextStyle.Body, Tones.Hint);
-        btnHint.Build(screen, 478, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
-        btnHint.Build(screen.Group("heldHints").Says("HLControlMapper"), 478, ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
+        // Above the cards the chosen one would rise over them.
+        btnHint.BuildColumn(screen.Left, 16, 371, 170, ("A", "hintAdd"), ("X", "hintUpgrade"), ("Y", "hintSkins"));
+        btnHint.BuildColumn(screen.Left.Group("heldHints").Says("HLControlMapper"), 16, 371, 170,
+            ("LEFT", "left"), ("RIGHT", "right"), ("DOWN", "down"));
         hint.In(words).Icon("btnDrag", "up", 300, 470, 14, Tones.Yellow).node.Add<btnDragAnim>();
     }
 
@@ -182,7 +185,7 @@ public sealed partial class uiTeamSelect
     /// <summary>The whole row fits between the buttons, however many there are.</summary>
     private void FitRow()
     {
-        const float Shoulders = 1.3f;
+        const float Shoulders = 1.8f;
         float width = spacing * Math.Max(0, Team.Count - 1) + Shoulders;
         WorldLayer layer = world.Part<WorldLayer>();
         layer.Units = Math.Min(UnitsPerMeter, (StageRight - StageLeft) / width);
@@ -205,9 +208,13 @@ public sealed partial class uiTeamSelect
         stand.Part<Rect>().Position += new Vec2(getCharPos(place).x * units, 0);
         stand.Part("first").Active = place == 0;
         stand.Part("disc").Active = place > 0;
+        bool isTriedOn = IsTriedOn(id);                     // then the skin's price takes the place of his name
         stand.SetText("txtName", TextDB.GetDisplayName(CharInfo.BaseName(id)));
-        stand.Part<Skin>("txtNameTag").Color = Tones.OfType(Global.getCharInfo(id).type);
-        foreach (string name in (string[])["txtName", "txtNameTag"]) stand.Part(name).Active = size > SmallestName;
+        stand.SetText("txtPrice", $"{Global.GetSkinCost(id)}");
+        stand.Part<Skin>("txtNameTag").Color = isTriedOn ? Tones.Coin : Tones.OfType(Global.getCharInfo(id).type);
+        stand.Part("txtName").Active = size > SmallestName && !isTriedOn;
+        stand.Part("txtNameTag").Active = size > SmallestName || isTriedOn;
+        stand.Part("txtPrice").Active = isTriedOn;
         stand.SetText("place/txt", $"{place + 1}");
         stand.Active = true;
         stand.SetParent(Part("stands"), false);

@@ -81,18 +81,21 @@ public sealed partial class uiTeamSelect
             DestroyNow(fighter);
             Team.Remove(selectedCharID);
         }
-        else if (!isMember && charInfo != null && !HasRoomFor(charInfo, dragPos)) DestroyNow(fighter);
+        else if (!isMember && charInfo != null && !HasRoomFor(charInfo, dragPos, Seat == 0)) DestroyNow(fighter);
         else Drop(fighter, isBGUp);
         updateDisplay();
     }
+
+    /// <summary>How far the held fighter is from the first of the row, and the place in the team that he would get there.</summary>
+    private float DropX => dragPos.x + spacing * (Team.Count - 1) / 2;
+    private int Seat => Math.Clamp((int)MathF.Ceiling(DropX / spacing), 0, Team.Count);
 
     private void Drop(Node fighter, bool isBGUp)
     {
         velX = 0;
         fighter.SetParent(charLayer);
-        float x = dragPos.x + spacing * (Team.Count - 1) / 2;
-        int place = Math.Clamp((int)MathF.Ceiling(x / spacing), 0, Team.Count), before = Team.IndexOf(selectedCharID);
-        Services.Log.Line("btnCardUp x=" + x);
+        int place = Seat, before = Team.IndexOf(selectedCharID);
+        Services.Log.Line("btnCardUp x=" + DropX);
         if (!isBGUp) Common.PlaySound("announcer" + selectedCharID);
         if (before >= 0)
         {

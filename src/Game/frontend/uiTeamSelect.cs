@@ -77,7 +77,8 @@ public sealed partial class uiTeamSelect : GameScreen
     /// Stars that are missing for another fighter blink where he wanted to stand, and the others shake. It is said in words too, with whoever
     /// could make room for him.
     /// </summary>
-    private bool HasRoomFor(CharInfo info, Vec3 place)
+    /// <param name="isFirst">He was dragged to the captain's place. Otherwise he takes that of whoever goes.</param>
+    private bool HasRoomFor(CharInfo info, Vec3 place, bool isFirst = false)
     {
         int free = Global.GetStarMax() - Global.GetStarCount(), missing = info.starCount - free;
         if (missing <= 0) return true;
@@ -87,7 +88,7 @@ public sealed partial class uiTeamSelect : GameScreen
         string[] leaving = isLed && !Global.currentStageInfo.justCaptain && uiTeamStart.MayFight(info.name) ? Refused : [];
         if (leaving.Sum(static id => Global.getCharInfo(id).starCount) < missing) leaving = [.. MakingRoom(missing)];
         uiPopup.ShowPopupYesNo(Kit.Say("swapTitle"), Kit.Say("swapBody", TextDB.GetDisplayName(info.name), info.starCount, free,
-            string.Join(" + ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name), null, Kit.Say("swap"));
+            string.Join(" + ", leaving.Select(TextDB.GetDisplayName))), () => Swap(leaving, info.name, isFirst), null, Kit.Say("swap"));
         return false;
     }
 
@@ -100,11 +101,11 @@ public sealed partial class uiTeamSelect : GameScreen
         return weakest.TakeWhile(id => (freed += Global.getCharInfo(id).starCount) - Global.getCharInfo(id).starCount < stars);
     }
 
-    private void Swap(string[] leaving, string coming)
+    private void Swap(string[] leaving, string coming, bool isFirst)
     {
         int place = Team.IndexOf(leaving[^1]);
         if (place < 0 || containsChar(coming, Team)) return;
-        Team[place] = selectedCharID = coming;
+        Team.Insert(isFirst ? 0 : place, selectedCharID = coming);
         Team.RemoveAll(leaving.Contains);
         Common.PlaySound("announcer" + coming);
         updateDisplay();

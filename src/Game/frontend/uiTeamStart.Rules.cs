@@ -22,8 +22,11 @@ public sealed partial class uiTeamStart
     private static bool MayFight(StageInfo stage, string id) => Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
-    private static string BrokenRule(StageInfo stage) => HasStarsFor(stage)
-        ? Kit.Say("ruleTypeCaptain", TextDB.GetTypeDisplayName(GetNextType(stage.charType))) : Kit.Say("ruleStarCaptain", GetNextStar(stage.charStar));
+    /// <summary>The part of the stage's rule that the team breaks.</summary>
+    private static string Demand(StageInfo stage) => TextDB.GetDemand(stage, HasStarsFor(stage));
+
+    /// <summary>The same for whoever has to look for others.</summary>
+    private static string BrokenRule(StageInfo stage) => Kit.Say("ruleHelp", Demand(stage), Kit.Say("uiTeamStart/btnTeam"));
 
     private static bool HasStarsFor(StageInfo stage) => stage.charStar <= 0 || CheckTeamStar(GetNextStar(stage.charStar));
 

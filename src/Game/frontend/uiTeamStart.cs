@@ -66,7 +66,7 @@ public sealed partial class uiTeamStart : GameScreen
         {
             Common.PlaySound("sfxError1");
             Area.Part<Animator>("uiRule").Play("alert", 2.5f);
-            uiPopup.ShowPopupMini(BrokenRule(stage));
+            uiPopup.ShowPopupMini(reason ?? Demand(stage));
             Selection.Current = null;
             return;
         }

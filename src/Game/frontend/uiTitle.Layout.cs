@@ -96,14 +96,16 @@ public sealed partial class uiTitle
         button.node.LocalScale = new(Usual, Usual, Usual);
     }
 
-    /// <summary>Tiles that aren't for this player leave no gap.</summary>
+    /// <summary>
+    /// Tiles that aren't for this player leave no gap. The one that waits for the server's answer does: no other may move under a finger.
+    /// </summary>
     private void PlaceTiles()
     {
         int count = 0;
         foreach (string name in tiles)
         {
             Node tile = Part(name);
-            if (!tile.Active) continue;
+            if (!tile.Active && !(name == "btnDaily" && Global.hasFirstDraft)) continue;
             Rect rect = tile.Part<Rect>();
             rect.Position = rect.Position with { x = TilesX + TileStep * count++ + TileWidth / 2 };
         }
@@ -144,7 +146,7 @@ public sealed partial class uiTitle
         wallet.coins = kit.Purse("coins", "coin", 942, 14, 164, "", wallet.btnShopCoins);
         wallet.gems = kit.Purse("gems", "gem", 1114, 14, 146, "", wallet.btnShopGems);
         kit.Text("txtServer", 1256, 82, 290, 18, Align.Right, colour: Tones.Hint, text: "").node.Add<DevText>();
-        kit.Button("btnPrize", 1080, 66, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
+        kit.Button("btnPrize", 1022, 262, 180, 56, title.btnPrizeClaim, Tones.Coin, size: 24, icon: "gift");
         (string Name, string Icon, Action Press, string Page)[] pages =
         [
             ("btnRate", "heart", title.btnRate, WebPages.Store), ("btnFB", "people", title.btnFB, WebPages.Of("friends")),
@@ -256,10 +258,10 @@ public sealed partial class uiTitle
 
     private void ShowAccount()
     {
-        int stage = Math.Max(1, Global.unlockedStageID[Global.diffID]), level = Global.acctLv;
+        int last = Global.GetMaxStage(), level = Global.acctLv;
+        int stage = Global.unlockedStageID[Global.diffID] > last && uiWorldMap.selectedStageID >= last ? last + 1 : uiWorldMap.selectedStageID;
         if ((stage, Global.playerName, level, Global.acctXP) == shownAccount) return;
         shownAccount = (stage, Global.playerName, level, Global.acctXP);
-        int last = Global.GetMaxStage();
         bool isGrown = level >= Prices.LastAccountLevel;
         node.SetText("Canvas/iPhoneXScaling/btnStory/txtNote",
             stage > last ? Kit.Say("uiTitle/txtStoryWon") : Kit.Say("uiTitle/txtStoryProgress", stage, last));

@@ -82,7 +82,6 @@ public sealed partial class uiTitle : GameScreen
         Common.PlaySound("sfxClick1");
         Common.PlaySound("announcerModeStory");
         Global.form = FightForm.Story;
-        uiWorldMap.selectedStageID = Math.Max(1, Global.unlockedStageID[Global.diffID]);       // as the button says, not where the keys came by last
         Go(Global.hasFirstDraft ? "uiWorldMap" : "uiCharPick");
     }
 

@@ -3,8 +3,6 @@ namespace Strovia.Game.match;
 /// <summary>The panels of a match between people: who plays, how well they are connected, who waits.</summary>
 public partial class UIGame
 {
-    private const int RankedElo = 1500, MasterElo = 1800;
-
     private void ShowRoom()
     {
         bool isFree = IsFree && uiFrameManager.state != uiFrameManager.ST_CHALLENGER;
@@ -43,8 +41,8 @@ public partial class UIGame
         hud.SetText($"uiPVP/txtName{team}", name);
         hud.SetText($"uiPVP/txtP{team}Ping", ping);
         Image badge = hud.Part<Image>($"uiPVP/badge{team}");
-        badge.node.Active = elo >= RankedElo;
-        if (elo >= RankedElo) badge.Sprite = Common.loadSlicedSprite(elo >= MasterElo ? "badgeFM" : "badgeNM", "mainUI1");
+        badge.node.Active = Global.BadgeOf(elo) != Global.CommonBadge;
+        badge.Sprite = Common.loadSlicedSprite(Global.BadgeOf(elo), "mainUI1");
     }
 
     /// <summary>Nobody else is in the room: then there is no line whose quality could be told.</summary>

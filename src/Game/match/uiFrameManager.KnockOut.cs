@@ -3,6 +3,8 @@ namespace Strovia.Game.match;
 public partial class uiFrameManager
 {
     private const int LastStoryStage = 77, RoundEnds = 300;
+    /// <summary>With no more than this share of one opponent's health left, the fight was nearly won.</summary>
+    private const float CloseEnd = .4f;
 
     private static bool StepKnockOut()
     {
@@ -240,16 +242,29 @@ public partial class uiFrameManager
 
     public static void doLose()
     {
-        int end = GameObj.GetTeamHP(1) > 0 ? GameObj.deadList.Count : Math.Max(0, GameObj.deadList.FindLastIndex(static id => id.StartsWith('p')));
-        int beaten = GameObj.deadList.Take(end).Count(static id => id.StartsWith('e') && !id.Contains('s'));
-        int opponents = Global.teamListGame[2].Count;
-        Match.wasClose = beaten >= (HasSides ? (opponents + 1) / 2 : opponents - 1);       // whoever is third of six wasn't close
+        Match.wasClose = OpponentsLeft() <= CloseEnd;
         Match.wasLate = state == ST_TIMEOVER && GameObj.GetTeamHP(1) > 0;
         Match.defeat = SumUpDefeat();
         uiBoost.clearBoosts();
         Outside.Match.Log("Instantiate uilose");
         Outside.Match.LoadScreen("uiLose");
     }
+
+    /// <summary>
+    /// How many opponents were still to be beaten when the player's last fighter fell. One who is hurt counts for the health he has left.
+    /// </summary>
+    private static float OpponentsLeft()
+    {
+        float bosses = GameObj.GetBossMaxHP();
+        if (bosses > 0) return GameObj.GetBossHP() / bosses;          // they take their side down with them
+        int end = GameObj.GetTeamHP(1) > 0 ? GameObj.deadList.Count : Math.Max(0, GameObj.deadList.FindLastIndex(static id => id.StartsWith('p')));
+        float left = Global.teamListGame[2].Count - GameObj.deadList.Take(end).Count(IsOpponent);
+        foreach (GameObj f in GameObj.fighterList)
+            if (f.hp > 0 && IsOpponent(f.objectID)) left -= 1 - f.hp / f.maxHP;
+        return left;
+    }
+
+    private static bool IsOpponent(string objID) => objID.StartsWith('e') && !objID.Contains('s');
 
     private static Defeat? SumUpDefeat()
     {

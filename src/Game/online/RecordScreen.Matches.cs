@@ -30,16 +30,6 @@ public abstract partial class RecordScreen
         PopulateCharImages(slot, match, side, place == 1 ? "" : " (1)");
     }
 
-    /// <summary>A server for strangers doesn't let all matches move points, and says which do.</summary>
-    protected void ShowWhatCounts(JsonObject history) =>
-        Part<Text>("txtCounts").Value = ServerReply.Number(history["rated_a_day"]) is { } rated ? Kit.Say("recordsCount", rated) : "";
-
-    protected static void LogMatches(string screen, JsonObject[] matches, int page, int pages)
-    {
-        Services.Log.Line($"[{screen}] Matches count: {matches.Length} page: {page}/{pages}");
-        if (matches.Length > 0) Services.Log.Line($"[{screen}] First match: " + matches[0].ToJsonString());
-    }
-
     private static string PictureName(int i, string suffix) => "picFighter" + (i == 0 ? "" : i) + suffix;
 
     protected static void PopulateCharImages(Node slot, JsonObject match, string side, string suffix)

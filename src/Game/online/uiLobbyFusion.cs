@@ -20,6 +20,8 @@ public sealed partial class uiLobbyFusion : GameScreen
 
     /// <summary>The code of the next room that is opened here; empty for an open one.</summary>
     internal string roomLock = "";
+    /// <summary>The code that it had before it was opened.</summary>
+    private string lastLock = "";
 
     protected override Node Area => node.Part("iPhoneXScaling");
 
@@ -181,7 +183,7 @@ public sealed partial class uiLobbyFusion : GameScreen
     public void TogglePassword(bool isOn)
     {
         roomLock = "";
-        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), "", typed => roomLock = typed);
+        if (isOn) uiPopup.ShowPopupPassword(Kit.Say("Enter Code"), lastLock, typed => roomLock = lastLock = typed);
     }
 
     /// <summary>Looks for an opponent while the player looks at the rooms.</summary>

@@ -286,6 +286,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private IEnumerator StartGameAsync(string room)
     {
         cleanup();
+        uiLoading.showLoading(Owner);
         yield return FusionMenu.getInstance().InitNetwork();
         Global.currentStageInfo = new StageInfo(Global.stageID);
         Services.Log.Line("Creating room with address: " + room);
@@ -295,6 +296,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
             Properties = uiLobbyFusion.RoomProperties(Global.currentStageInfo.mapID, ""),
         });
         yield return answer;
+        uiLoading.hideLoading(Owner);
         if (answer.Reason == RoomAnswer.Ended) yield break;   // the player has left
         if (!answer.IsOk) Services.Log.Error("Failed to Start: " + answer.Reason);
         else yield return Wait.RealSeconds(MatchSeconds);     // the fight ends this screen, and with it the wait

@@ -4,34 +4,20 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>One player: ratings on the left, his matches on the right, each seen from his side.</summary>
-public sealed partial class uiPVPMyHistory : RecordScreen
+public sealed partial class uiPVPMyHistory : MatchHistory
 {
-    private const int MasterElo = 1800, NationalElo = 1500;
-
     /// <summary>Whose profile is shown; 0 is the player's own.</summary>
     public static ref int viewingUID => ref Global.My.menus.historyOf;
 
-    public int currentPage = 1, totalPages = 1;
-
     protected override string Owner => "myHistory";
+    protected override string LogName => "MyHistory";
+    protected override HttpCall AskFor(int page) => OfPlayer(HLServer.Get("match_history").With("page", page));
 
     public override void OnStart()
     {
-        base.OnStart();
-        PopulateSlots([]);
         foreach (Node child in panelLeft.Children) child.Show(child.Name == "plate");
         FetchProfile();
-        FetchHistory(currentPage);
-    }
-
-    public void btnPrev()
-    {
-        if (Turn(ref currentPage, -1, totalPages)) FetchHistory(currentPage);
-    }
-
-    public void btnNext()
-    {
-        if (Turn(ref currentPage, 1, totalPages)) FetchHistory(currentPage);
+        base.OnStart();
     }
 
     private static HttpCall OfPlayer(HttpCall call) => viewingUID > 0 ? call.With("user_id", viewingUID) : call;
@@ -58,8 +44,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
         panelLeft.Part("iconPremium").Show(true);
         int.TryParse(TextOf(profile, "current_elo"), NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int elo);
-        panelLeft.Part("iconFM").Show(elo >= MasterElo);
-        panelLeft.Part("iconNM").Show(elo is >= NationalElo and < MasterElo);
+        foreach (string badge in (string[])["FM", "NM"]) panelLeft.Part("icon" + badge).Show(Global.BadgeOf(elo) == "badge" + badge);
     }
 
     private static readonly (string Text, string Member)[] shown =
@@ -67,26 +52,7 @@ public sealed partial class uiPVPMyHistory : RecordScreen
 
     // ---- Matches ----
 
-    private void FetchHistory(int page) => Fetch(OfPlayer(HLServer.Get("match_history").With("page", page)), "[MyHistory] Raw response: ",
-        "[MyHistory] Failed to load: ", reply =>
-    {
-        if (!reply.IsOk)
-        {
-            if (reply.HasArrived) Services.Log.Error("[MyHistory] Server returned error state: " + reply.Message);
-            OnNoAnswer();
-            return;
-        }
-        JsonObject[] matches = Entries(reply, "matches");
-        totalPages = NumberOf(reply.Content, "total_pages", 1);
-        LogMatches("MyHistory", matches, page, totalPages);
-        PopulateSlots(matches);
-        ShowWhatCounts(reply.Content);
-        ShowEmpty(matches.Length == 0);
-        ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
-        EndLoading();
-    });
-
-    private void PopulateSlots(JsonObject[] matches)
+    protected override void PopulateSlots(JsonObject[] matches)
     {
         for (int i = 0; i < SlotsOnPanel; i++) PopulateSlot(panelRight.Part(GetSlotName(i)), matches.ElementAtOrDefault(i));
     }

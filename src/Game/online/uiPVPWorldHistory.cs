@@ -3,17 +3,17 @@ using System.Text.Json.Nodes;
 namespace Strovia.Game.online;
 
 /// <summary>The latest matches of all players, ten on a page.</summary>
-public sealed class uiPVPWorldHistory : RecordScreen
+public sealed class uiPVPWorldHistory : MatchHistory
 {
     private const int Best = 10;
-
-    public int currentPage = 1, totalPages = 1;
 
     private JsonObject[] shown = [];
 
     private Node leaderboardList => Part("leaderboardList");
 
     protected override string Owner => "worldHistory";
+    protected override string LogName => "WorldHistory";
+    protected override HttpCall AskFor(int page) => HLServer.Get("match_history?scope=world").With("page", page);
 
     public static Node Build()
     {
@@ -31,23 +31,6 @@ public sealed class uiPVPWorldHistory : RecordScreen
         screen.IconButton("btnBest", RightX + 208, 656, 92, 48, "trophy", history.btnBest);
         EmptySign(screen, LeftX);
         return screen.Root;
-    }
-
-    public override void OnStart()
-    {
-        base.OnStart();
-        PopulateSlots([]);
-        FetchHistory(currentPage);
-    }
-
-    public void btnPrev()
-    {
-        if (Turn(ref currentPage, -1, totalPages)) FetchHistory(currentPage);
-    }
-
-    public void btnNext()
-    {
-        if (Turn(ref currentPage, 1, totalPages)) FetchHistory(currentPage);
     }
 
     // ---- The best of all, beside the latest matches ----
@@ -81,25 +64,7 @@ public sealed class uiPVPWorldHistory : RecordScreen
         PopulateSlots(shown);
     }
 
-    private void FetchHistory(int page) =>
-        Fetch(HLServer.Get("match_history?scope=world").With("page", page), "[WorldHistory] Raw response: ", "[WorldHistory] Failed to load: ", reply =>
-        {
-            if (!reply.IsOk)
-            {
-                OnNoAnswer();
-                return;
-            }
-            JsonObject[] matches = Entries(reply, "matches");
-            totalPages = NumberOf(reply.Content, "total_pages", 1);
-            LogMatches("WorldHistory", matches, page, totalPages);
-            PopulateSlots(matches);
-            ShowWhatCounts(reply.Content);
-            ShowEmpty(matches.Length == 0);
-            ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
-            EndLoading();
-        });
-
-    private void PopulateSlots(JsonObject[] matches)
+    protected override void PopulateSlots(JsonObject[] matches)
     {
         shown = matches;
         for (int i = 0; i < 2 * SlotsOnPanel; i++)

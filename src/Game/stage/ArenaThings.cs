@@ -29,7 +29,7 @@ internal static class ArenaThings
             case "ring": BuildRing(thing); break;
             case "roof": BuildRoof(thing, values); break;
             case "doors": thing.Add<Doors>(); break;
-            case "sign": BuildSign(thing, values); break;
+            case "sign": BuildSign(thing); break;
             case "cook":
                 thing.Add(new AreaSpecial { Size = new(values[0], values[1]) });
                 thing.Add<Cook>();
@@ -58,15 +58,13 @@ internal static class ArenaThings
         if (other != null) other.linkPortal = portal;
     }
 
-    /// <summary>Hidden until the match shows a copy of it. There are several boards, since the camera sees only a part of the arena.</summary>
-    private static void BuildSign(Node thing, float[] places)
+    /// <summary>Hidden until the match shows a copy of it.</summary>
+    private static void BuildSign(Node thing)
     {
-        foreach (float x in places)
-        {
-            var board = new Node("board", thing) { LocalPosition = new(x, 0) };
-            AddPicture(board, "kosign", Far);
-            board.Add(new Passing { Pop = 1.5f });
-        }
+        var board = new Node("board", thing);
+        AddPicture(board, "kosign", Far);
+        board.Add(new Passing { Pop = 1.5f });
+        thing.Add<HallMiddle>();
         thing.Active = false;
     }
 

@@ -6,27 +6,37 @@ public static class btnHint
 {
     private const float Bottom = 688, Right = 1256, Radius = 16, Sign = 37, LetterWidth = 9.7f, Gap = 18;
 
-    public static void Build(Kit screen, params (string Key, string Term)[] hints) => Build(screen.Bottom, Bottom, hints);
-
-    /// <summary>The same at another height.</summary>
-    public static void Build(Kit edge, float y, params (string Key, string Term)[] hints) =>
-        Build(edge, y, hints, [.. hints.Select(hint => Kit.LettersIn(edge.TextOf(hint.Term)))]);
+    public static void Build(Kit screen, params (string Key, string Term)[] hints) =>
+        Build(screen, hints, [.. hints.Select(hint => Kit.LettersIn(screen.TextOf(hint.Term)))]);
 
     /// <summary>The same where another language can be chosen: its words have room too.</summary>
     public static void BuildForAll(Kit screen, params (string Key, string Term)[] hints) =>
-        Build(screen.Bottom, Bottom, hints, [.. hints.Select(static hint => Services.Locale.InAllLanguages(hint.Term).Max(Kit.LettersIn))]);
+        Build(screen, hints, [.. hints.Select(static hint => Services.Locale.InAllLanguages(hint.Term).Max(Kit.LettersIn))]);
 
-    private static void Build(Kit edge, float y, (string Key, string Term)[] hints, float[] letters)
+    private static void Build(Kit screen, (string Key, string Term)[] hints, float[] letters)
     {
         float[] widths = [.. letters.Select(static count => count * LetterWidth)];
         float left = Right + Gap - widths.Sum(width => Sign + width + Gap);
-        Kit row = edge.Right.Group("keyHints", left, y - 22, Right - left, 30);
+        Kit row = screen.Bottom.Right.Group("keyHints", left, Bottom - 22, Right - left, 30);
         for (int i = 0; i < hints.Length; i++)
         {
-            Skin key = row.Key(hints[i].Term + "Key", left + Radius, y - 5.5f, Radius, hints[i].Key);
-            key.node.Add(new HLShowButton { Button = hints[i].Key });
-            row.Text(hints[i].Term, left + Sign, y, widths[i], 18, style: TextStyle.Body);
+            Add(row, left, Bottom, hints[i], widths[i]);
             left += Sign + widths[i] + Gap;
         }
+    }
+
+    /// <summary>One below the other, where something else fills the lower edge.</summary>
+    public static void BuildColumn(Kit edge, float left, float y, float width, params (string Key, string Term)[] hints)
+    {
+        const float Step = 33;
+        Kit column = edge.Group("keyHints", left, y - 22, width, hints.Length * Step);
+        for (int i = 0; i < hints.Length; i++) Add(column, left, y + i * Step, hints[i], width - Sign);
+    }
+
+    private static void Add(Kit hints, float left, float y, (string Key, string Term) hint, float width)
+    {
+        Skin key = hints.Key(hint.Term + "Key", left + Radius, y - 5.5f, Radius, hint.Key);
+        key.node.Add(new HLShowButton { Button = hint.Key });
+        hints.Text(hint.Term, left + Sign, y, width, 18, style: TextStyle.Body);
     }
 }

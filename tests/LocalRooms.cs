@@ -1,7 +1,7 @@
-namespace Strovia.Engine;
+namespace Strovia.Tests;
 
 /// <summary>A room service inside this process.</summary>
-public sealed class LocalRooms
+internal sealed class LocalRooms
 {
     private readonly RoomRelay relay = new();
 

@@ -1,0 +1,54 @@
+using System.Text.Json.Nodes;
+
+namespace Strovia.Game.online;
+
+/// <summary>Matches, page by page.</summary>
+public abstract class MatchHistory : RecordScreen
+{
+    public int currentPage = 1, totalPages = 1;
+
+    /// <summary>What the log calls the screen.</summary>
+    protected abstract string LogName { get; }
+
+    protected abstract HttpCall AskFor(int page);
+
+    protected abstract void PopulateSlots(JsonObject[] matches);
+
+    public override void OnStart()
+    {
+        base.OnStart();
+        PopulateSlots([]);
+        FetchHistory();
+    }
+
+    public void btnPrev()
+    {
+        if (Turn(ref currentPage, -1, totalPages)) FetchHistory();
+    }
+
+    public void btnNext()
+    {
+        if (Turn(ref currentPage, 1, totalPages)) FetchHistory();
+    }
+
+    private void FetchHistory() =>
+        Fetch(AskFor(currentPage), $"[{LogName}] Raw response: ", $"[{LogName}] Failed to load: ", reply =>
+        {
+            if (!reply.IsOk)
+            {
+                if (reply.HasArrived) Services.Log.Error($"[{LogName}] Server returned error state: {reply.Message}");
+                OnNoAnswer();
+                return;
+            }
+            JsonObject[] matches = Entries(reply, "matches");
+            totalPages = NumberOf(reply.Content, "total_pages", 1);
+            Services.Log.Line($"[{LogName}] Matches count: {matches.Length} page: {currentPage}/{totalPages}");
+            if (matches.Length > 0) Services.Log.Line($"[{LogName}] First match: " + matches[0].ToJsonString());
+            PopulateSlots(matches);
+            // A server for strangers doesn't let all matches move points, and says which do.
+            Part<Text>("txtCounts").Value = ServerReply.Number(reply.Content["rated_a_day"]) is { } rated ? Kit.Say("recordsCount", rated) : "";
+            ShowEmpty(matches.Length == 0);
+            ShowPages(panelRight, currentPage > 1, currentPage < totalPages);
+            EndLoading();
+        });
+}
