@@ -125,7 +125,7 @@ public sealed partial class FriendsTests : IDisposable
     /// <summary>As the shop does it, wherever he is.</summary>
     private static void Buy(string fighter)
     {
-        HLServer.HLStartCoroutine(HLServer.getDirect(fighter, "uiTitle", null));
+        HLServer.HLStartCoroutine(HLServer.getDirect(fighter, "uiTitle", null, int.MaxValue));
         PlayedServer.Until(() => Global.My.charList.Contains(fighter));
     }
 

@@ -100,7 +100,6 @@ public sealed class uiCharDraft : GameScreen
             stage.PutBehindCurtain(draftCharID);
             stage.Deal(list, draftCharID);
             JoinTeam();
-            if (poolID != "direct") Award.EarnDraft();
             return;
         }
         ShowPurse();
@@ -125,8 +124,9 @@ public sealed class uiCharDraft : GameScreen
         Part("currency/txtGems").SetText("txt", Wallet.Gems);
     }
 
-    /// <summary>The player had him already: now he gets more points for his upgrades.</summary>
-    private static bool IsCopy => Global.TimesDrawn(draftCharID) is > 1 and <= Prices.MostCopies;
+    /// <summary>Whom the player had already gets more points for his upgrades.</summary>
+    internal static string Greeting(string fighter, bool isCaptain = false) =>
+        Kit.Say("uiCharDraft/" + (Global.TimesDrawn(fighter) is > 1 and <= Prices.MostCopies ? "txtCopy" : isCaptain ? "txtCaptain" : "txtBench"));
 
     /// <summary>In the first stages a new face goes straight into the team, as far as its stars allow.</summary>
     private void JoinTeam()
@@ -171,7 +171,7 @@ public sealed class uiCharDraft : GameScreen
                 break;
             case 440:
                 Part("speechBubble").Show(true);
-                Part("speechBubble").SetText("txt", Kit.Say("uiCharDraft/" + (IsCopy ? "txtCopy" : isCaptain ? "txtCaptain" : "txtBench")));
+                Part("speechBubble").SetText("txt", Greeting(draftCharID, isCaptain));
                 break;
             case 460:
                 Common.PlaySound("announcer" + draftCharID);

@@ -273,6 +273,6 @@ public sealed partial class uiTeamSelect : GameScreen
         Common.PlaySound(sound);
         Global.CheckStoryTeam();
         Global.saveRecord(true);
-        uiFade.fadeAndLoad(backTo, node);
+        Return(backTo);
     }
 }

@@ -12,7 +12,6 @@ public partial class UIGame : GameScreen
     private readonly PingHistory pings = new();
     /// <summary>Holds all panels. Without onlookers there are none, and it hangs nowhere.</summary>
     private Node hud = new("none");
-    private bool isAway;
     private bool HasOnlookers => hud.Parent != null;
 
     public override int StepOrder => 20;
@@ -34,6 +33,7 @@ public partial class UIGame : GameScreen
         hud = node.Find("iPhoneXScaling") ?? hud;
         if (HasOnlookers) ArrangeForMode();
         init();
+        CallPlayer();
     }
 
     private void ArrangeForMode()
@@ -55,7 +55,6 @@ public partial class UIGame : GameScreen
     public override void OnStart()
     {
         Services.Input.Share(Global.isTraining);
-        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
         if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
         UpdateDisplay();
         CountPlay();
@@ -136,7 +135,7 @@ public partial class UIGame : GameScreen
         bool strikes = IsPressed("A") || IsPressed("B");
         if (IsPressed("L") || (strikes && HasFallen && HasAllies)) btnSwap();      // whoever strikes on without a fighter means the next one
         else if (strikes) SkipWatching();
-        if (Services.Input.HasLostPad || isAway && !Global.isMulti) btnPause();
+        if (Services.Input.HasLostPad || !IsInFront && !Global.isMulti) btnPause();        // whoever fights alone must not lose meanwhile
     }
 
     private static bool IsPressed(string move)
@@ -145,9 +144,6 @@ public partial class UIGame : GameScreen
             if (PadLayout.IsPressed(p, move)) return true;
         return false;
     }
-
-    /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
-    public override void OnFocus(bool focused) => isAway = !focused;
 
     /// <summary>A fight of the ladder ends its run, until it is won or lost, and one between players is lost.</summary>
     public override string? OnClosing()
