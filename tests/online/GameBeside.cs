@@ -127,10 +127,10 @@ internal sealed class GameBeside
             {
                 if (!ponders) Answer(question);
             }
-            else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown && Modal.Admits(shown)
+            else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown
                 && shown.Find("iPhoneXScaling/Loading") is not { ActiveInTree: true }
                 && (screen != "uiGame" || uiFrameManager.state == uiFrameManager.ST_GAME)
-                && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button)
+                && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button && Modal.Admits(button))
             {
                 orders.Dequeue();
                 input.Click(button);

@@ -95,6 +95,24 @@ public sealed class MeetingTests
         });
     }
 
+    /// <summary>He was asked whether he wants to leave, and his rival is quicker.</summary>
+    [Fact]
+    public void WhoeverIsLeftByHisRivalFindsHisWay()
+    {
+        GameBeside[] games = [new(), new()];
+        AtServer(games, () =>
+        {
+            foreach (GameBeside game in games) game.Press(ways["quick match"]);
+            Assert.True(Play(games, () => games[0].Duel != "" && games[1].Duel != ""));
+            games[0].Press("uiGame/btnPause", GameBeside.Ponder, "uiGame/uiPause/btnQuit");
+            Assert.True(Play(games, () => games[0].Where.Contains("He is asked")));
+            games[1].Leave();
+            games[0].Press(Lobby + "btnNewGame", "uiTeamSelectPVP/btnBack", Lobby + "btnBack", "uiTitle/btnStory");
+            Assert.True(Play([games[0]], () => games[0].IsIdle), games[0].Where);
+            return "";
+        });
+    }
+
     /// <summary>A guest beats his host, who leaves the fight. Only the host's server hears of it, and nothing of what the guest owns.</summary>
     [Fact]
     public async Task AGuestIsRatedWhereHeFights()

@@ -50,7 +50,11 @@ public partial class UIGame : GameScreen
         foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
     }
 
-    public override void OnDestroy() => Services.Input.Share(false);
+    public override void OnDestroy()
+    {
+        Services.Input.Share(false);
+        if (IsFight) uiPopup.Withdraw();                    // a question about a fight that is over, since somebody has left it
+    }
 
     public override void OnStart()
     {
