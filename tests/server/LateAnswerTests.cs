@@ -1,3 +1,4 @@
+using Strovia.Game.frontend;
 using Strovia.Game.ui;
 
 namespace Strovia.Tests.server;
@@ -96,6 +97,18 @@ public sealed class LateAnswerTests : IDisposable
             Assert.Equal(Gems - paid, Global.gems);
         }
         Assert.Equal([fighter], Global.charList);
+    }
+
+    /// <summary>The game has believed that there are enough tokens.</summary>
+    [Fact]
+    public void WhoeverIsRefusedReadsWhy()
+    {
+        world.Write("UPDATE account SET tokens = 0, tokensAt = unixepoch() WHERE uid = @uid");
+        (Global.tokens, Global.arcadeStageID) = (Prices.MostTokens, 0);
+        World.Instantiate("uiArcadeLanding")!.Get<uiArcadeLanding>()!.btnStart();
+        PlayedServer.Until(static () => uiPopup.root?.Find("uiPopupMini/panel/txtBody")?.Get<Text>()?.Value == Kit.Say("Not enough tokens"));
+        PlayedServer.Until(static () => HLGetServerWalletInfo.TokensNow == 0);
+        Assert.Equal(0, Global.arcadeStageID);
     }
 
     private string Buy(string shop, Action<GameScreen> buy, Action<GameScreen> act, bool isLost)

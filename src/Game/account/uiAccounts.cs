@@ -33,7 +33,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public override void OnStart()
     {
-        wayBack = backTo;                                   // another account has none
+        wayBack = backTo;                                   // an account that is made here begins without one
         cardOriginalPos = Cards.Position;
         UpdateDisplay();
         if (IsUnnamed && getPageUid() == HLAuth.uid()) Selection.Current = Part("preview/name/name");
