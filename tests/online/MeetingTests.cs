@@ -95,6 +95,23 @@ public sealed class MeetingTests
         });
     }
 
+    /// <summary>He goes into his friend's room, and opens something else until he is in.</summary>
+    [Fact]
+    public void AGuestOnTourSeesTheFight()
+    {
+        GameBeside[] games = [new(), new()];
+        AtServer(games, () =>
+        {
+            foreach (GameBeside game in games) game.Press(GameBeside.Tour);
+            games[0].Press("uiLobbyFusion/btnNewGame", "uiCoopSelect/btnGo");
+            Assert.True(Play(games, () => games[0].Duel != ""), games[0].Where);
+            Assert.True(Play(games, () => games[1].Rooms == 1));
+            games[1].Press("uiLobbyFusion/btnNewGame", "uiGoToFriend");
+            Assert.True(Play(games, () => games[0].Duel == games[1].Duel), games[1].Where);
+            return "";
+        });
+    }
+
     /// <summary>He was asked whether he wants to leave, and his rival is quicker.</summary>
     [Fact]
     public void WhoeverIsLeftByHisRivalFindsHisWay()
