@@ -88,7 +88,7 @@ public interface IInput
     DeviceKind Last(int player);
     bool HasKeyboard(int player);
     int Joysticks { get; }
-    /// <summary>A gamepad was pulled out since the last picture.</summary>
+    /// <summary>A gamepad was pulled out, and nobody has touched anything since.</summary>
     bool HasLostPad => false;
     /// <summary>What was used last of all, whoever used it. While two share this computer only the first player counts.</summary>
     DeviceKind Latest => Last(0);

@@ -14,7 +14,7 @@ public static class Templates
     public static IEnumerable<string> Names => all.Keys.Order(StringComparer.Ordinal);
     public static void Register(Template t) => all[t.Name] = t;
     public static void Register(string name, Func<Node> build) => Register(new Template(name, build, Vec3.One));
-    public static bool Has(string name) => name != null && all.ContainsKey(name);
+    public static bool Has(string? name) => name != null && all.ContainsKey(name);
     public static Template? Load(string? name) => name != null && all.TryGetValue(name, out Template? t) ? t : null;
 }
 

@@ -108,6 +108,20 @@ public sealed class PlayingTests : IDisposable
         Assert.Equal((moves, ""), (Pressed(0), Pressed(1)));
     }
 
+    /// <summary>Its batteries may be empty while a fight is being set up, which then waits for whoever held it.</summary>
+    [Fact]
+    public void AGamepadIsMissedUntilSomethingElseIsTouched()
+    {
+        List<bool> isMissed = [];
+        foreach (string order in (string[])["pad0 in", "pad0 A tap", "pad0 out", "N up", "N tap"])
+        {
+            Do(order);
+            World.Frame(.1);
+            isMissed.Add(input.HasLostPad);
+        }
+        Assert.Equal([false, false, true, true, false], isMissed);
+    }
+
     /// <summary>In practice the first player keeps what he has used, and a mouse says nothing about that.</summary>
     [Theory]
     [InlineData("btnA", "", "pad0 in", "pad0 X down")]

@@ -89,6 +89,19 @@ public sealed class ShopTests : IDisposable
         Assert.Equal("15", Part(daily, "btnBuy/btnBuy/txtPrice").Get<Text>().Value);
     }
 
+    /// <summary>No picture was drawn meanwhile.</summary>
+    [Fact]
+    public void WhoeverWakesHisComputerSeesTheNextPrize()
+    {
+        Prizes(1, false);
+        uiDaily daily = Open<uiDaily>("uiDaily");
+        Assert.False(Part(daily, "btnClaim").Active);
+        Prizes(2, true);
+        device.UtcNow += TimeSpan.FromHours(26);
+        FakeInput.Frames(100);
+        Assert.True(Part(daily, "btnClaim").Active);
+    }
+
     /// <summary>The player leaves at once, and gets his gems all the same.</summary>
     [Fact]
     public void AClaimOutlivesItsScreen()

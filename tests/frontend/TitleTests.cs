@@ -130,6 +130,9 @@ public sealed class TitleTests : IDisposable
         FakeInput.Frames(5);
         Assert.Equal((true, true, 1, "Paul"), (daily.Active, daily.Find("iconNotification")!.Active, uiDaily._Day, uiDaily.dailyCharID));
         Assert.Equal((20261223, 2026122305, 1798002719), (Global.svrDate, Global.svrTime, Global.svrUnixTime));
+        (Global.tokens, Global.tokens_updated_at) = (0, Global.svrUnixTime - Prices.TokenSeconds);
+        Assert.Equal(1, HLGetServerWalletInfo.TokensNow);   // by the server's clock
+        (Global.tokens, Global.tokens_updated_at) = (12, 0);
     }
 
     /// <summary>For some players it opens by itself, but not below a shop, which then would close over nothing.</summary>

@@ -24,9 +24,11 @@ public sealed partial class HudTests : IDisposable
     private static string Text(string path) => Screen.Find(path).Get<Text>().Value;
     private static bool IsShown(string path) => Screen.Find(path).ActiveInTree;
 
-    private static FakeInput Begin(FightSetup setup)
+    /// <param name="isAway">The keys go to another window while the fight is being set up.</param>
+    private static FakeInput Begin(FightSetup setup, bool isAway = false)
     {
         var input = new FakeInput();
+        World.Focus(!isAway);
         (Outside.Hud, Outside.View, Outside.Match) = (new FightHud(), new FightView(), new LiveMatch());
         setup.Start();
         return input;
@@ -251,13 +253,14 @@ public sealed partial class HudTests : IDisposable
         Assert.True(uiPause.isShowing());
     }
 
-    /// <summary>Somebody who calls the player away during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
+    /// <summary>Somebody who calls the player away before the fight or during the entrance doesn't cost him the fight, and online nobody waits for him.</summary>
     [Theory]
-    [InlineData(FightForm.Story, true)]
-    [InlineData(FightForm.Tour, false)]
-    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool waits)
+    [InlineData(FightForm.Story, false, true)]
+    [InlineData(FightForm.Story, true, true)]
+    [InlineData(FightForm.Tour, false, false)]
+    public void AFightWaitsForWhoeverIsInAnotherWindow(FightForm form, bool isAway, bool waits)
     {
-        Begin(new(FightForm.Story, 1, "Shishima"));
+        Begin(new(FightForm.Story, 1, "Shishima"), isAway);
         RunTo(ST_READY, 10);
         Global.form = form;
         World.Focus(false);

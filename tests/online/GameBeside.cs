@@ -23,14 +23,16 @@ internal sealed class GameBeside
     private readonly Action<double> frame;
     private readonly Action leave;
     private readonly Func<bool> isIdle;
-    private readonly Func<string> read, duel;
+    private readonly Func<string> read, duel, where;
+    private readonly Func<int> rooms;
 
     public GameBeside()
     {
         Type player = new Copy().LoadFromAssemblyPath(typeof(Player).Assembly.Location).GetType(typeof(Player).FullName!)!;
         (arrive, press, frame, leave) = (Get<Action<string>>("Arrive"), Get<Action<string>>("Press"), Get<Action<double>>("Frame"), Get<Action>("Leave"));
         visit = Get<Action<string>>("Visit");
-        (isIdle, read, duel) = (Get<Func<bool>>("IsIdle"), Get<Func<string>>("Read"), Get<Func<string>>("Duel"));
+        (isIdle, read, duel, where) = (Get<Func<bool>>("IsIdle"), Get<Func<string>>("Read"), Get<Func<string>>("Duel"), Get<Func<string>>("Where"));
+        rooms = Get<Func<int>>("Rooms");
 
         T Get<T>(string member) where T : Delegate => player.GetMethod(member)!.CreateDelegate<T>();
     }
@@ -42,15 +44,24 @@ internal sealed class GameBeside
     public void Leave() => leave();
     public void Frame(double seconds) => frame(seconds);
 
-    /// <param name="buttons">Each after its screen, as in "uiTitle/btnPVPFusion".</param>
+    /// <param name="buttons">
+    /// Each after its screen, as in "uiTitle/btnPVPFusion". A screen alone opens over the others. After <see cref="Ponder"/> he answers no question.
+    /// <see cref="Minimize"/> and <see cref="Restore"/> are for the window. <see cref="Tour"/> leads from the lobby of versus to that of the tour.
+    /// </param>
     public void Press(params string[] buttons) => Array.ForEach(buttons, press);
+
+    public const string Ponder = "ponder", Minimize = "minimize", Restore = "restore", Tour = "tour";
 
     /// <summary>He has pressed everything.</summary>
     public bool IsIdle => isIdle();
     /// <summary>What he was asked.</summary>
     public string Read => read();
-    /// <summary>The room in which he fights another player, or "".</summary>
+    /// <summary>The room in which he fights another player, or is on tour, and sees it, or "".</summary>
     public string Duel => duel();
+    /// <summary>What he sees.</summary>
+    public string Where => where();
+    /// <summary>How many he finds in the lobby.</summary>
+    public int Rooms => rooms();
 
     /// <summary>Lives in the copy.</summary>
     public static class Player
@@ -67,6 +78,7 @@ internal sealed class GameBeside
         private static readonly Queue<string> orders = [];
         private static readonly List<string> questions = [];
         private static FakeInput input = null!;
+        private static bool ponders;
 
         public static void Arrive(string server)
         {
@@ -82,6 +94,7 @@ internal sealed class GameBeside
             Global.Create();
             orders.Clear();
             questions.Clear();
+            ponders = false;
             World.Instantiate("uiTitle");
         }
 
@@ -97,18 +110,37 @@ internal sealed class GameBeside
         public static bool IsIdle() => orders.Count == 0;
         public static string Read() => string.Join(", ", questions);
 
-        public static string Duel() => World.Exists(UIGame.instance) && uiFrameManager.IsDuel && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID())
-            && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME ? Global.Room.name : "";
+        public static string Duel() => HolCtrlUI.IsFightOnTop && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME
+            && (Global.isCoop || (uiFrameManager.IsDuel && uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()))) ? Global.Room.name : "";
+
+        public static string Where() => Scene.Now;
+        public static int Rooms() => uiLobbyFusion.Instance?.buttonList.Length ?? 0;
 
         public static void Frame(double seconds)
         {
             World.Frame(seconds);
             Global.Room.lobbyPing = Math.Min(Global.Room.lobbyPing, UsualPing);       // however busy this computer is
             if (HLAuth.state != HLAuth.STATE.READY || World.Exists(uiFade.instance) || Canvas.IsInputTaken) return;
-            if (uiPopup.Question is { } question) Answer(question);
-            else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown && Modal.Admits(shown)
+            if (orders.TryPeek(out string next) && !next.Contains('/'))
+            {
+                orders.Dequeue();
+                if (next == GameBeside.Ponder) ponders = true;
+                else if (next is GameBeside.Minimize or GameBeside.Restore) World.Pause(next == GameBeside.Minimize);
+                else if (next == GameBeside.Tour)
+                {
+                    Global.form = FightForm.Tour;
+                    uiFade.fadeAndLoad("uiLobbyFusion", uiLobbyFusion.Instance.node);
+                }
+                else World.Instantiate(next);
+            }
+            else if (uiPopup.Question is { } question)
+            {
+                if (!ponders) Answer(question);
+            }
+            else if (orders.TryPeek(out string order) && order.Split('/', 2) is [var screen, var path] && World.FindRoot(screen) is { } shown
                 && shown.Find("iPhoneXScaling/Loading") is not { ActiveInTree: true }
-                && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button)
+                && (screen != "uiGame" || uiFrameManager.state == uiFrameManager.ST_GAME)
+                && (shown.Find("iPhoneXScaling/" + path) ?? shown.Find("Canvas/iPhoneXScaling/" + path)) is { ActiveInTree: true } button && Modal.Admits(button))
             {
                 orders.Dequeue();
                 input.Click(button);

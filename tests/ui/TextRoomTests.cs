@@ -106,10 +106,13 @@ public sealed class TextRoomTests : IDisposable
         _ = new FakeInput();
         Text words = World.Instantiate("uiPopupCanvas")!.Find(uiPopup.PathInCanvas + "/uiPopupMini/panel/txtBody")!.Get<Text>()!;
         FakeInput.Frames();
-        foreach (string term in (string[])["playingOffline", "isSomebodyNew", "isRenamed", "OK", "unknownAccount", "photoLost", "photoShared", "notYet",
-            "Network error: prize saved, will retry", "Your latency is above", "use gem error", "opponentLeft", "SERVER_ERROR", "CHECK_NETWORK"])
+        string name = new('W', 16);
+        string[] terms = ["playingOffline", "isSomebodyNew", "isRenamed", "OK", "unknownAccount", "photoLost", "photoShared", "notYet", "notBought",
+            "Network error: prize saved, will retry", "Your latency is above", "use gem error", "opponentLeft", "SERVER_ERROR", "CHECK_NETWORK"];
+        string[] greetings = ["txtBench", "txtCopy"];
+        foreach (string notice in terms.Select(term => Kit.Say(term, name)).Concat(greetings.Select(term => $"{name}: {Kit.Say("uiCharDraft/" + term)}")))
         {
-            words.Value = Kit.Say(term, new string('W', 16));
+            words.Value = notice;
             Assert.True(painter.ShareOfSize(words) * words.Size >= Kit.SmallestText, $"{words.Value} is {painter.ShareOfSize(words) * words.Size:0.0} pixels large");
         }
     }

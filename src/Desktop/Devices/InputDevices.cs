@@ -20,6 +20,7 @@ internal sealed class InputDevices : IInput
     private readonly StringBuilder typing = new();
     private readonly GameWindow? window;
     private bool isShared;
+    private double? padLostAt;
     private MouseState mouse;
 
     /// <param name="window">Without one there are keys and gamepads, but no mouse.</param>
@@ -44,6 +45,7 @@ internal sealed class InputDevices : IInput
 
         virtualPads?.Obey();
         pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]), isOneByOne);      // with those nobody plays
+        if (pads.WasPulledOut) padLostAt = World.RealSeconds;
         for (int player = 0; player < Pads.Most; player++)
         {
             if (pads.IsUsed(player))
@@ -94,7 +96,7 @@ internal sealed class InputDevices : IInput
     public string Typed { get; private set; } = "";
 
     public int Joysticks => pads.Count;
-    public bool HasLostPad => pads.WasPulledOut;
+    public bool HasLostPad => padLostAt >= UsedAt;
     public bool HasKeyboard(int player) => player == 0;
     public DeviceKind Last(int player) => last[player];
     public DeviceKind Latest { get; private set; }

@@ -75,7 +75,8 @@ public sealed class HLGetServerWalletInfo : Component
         updateWallet();
     }
 
-    private static long UnixSeconds => new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds();
+    /// <summary>By the server's clock, which says when the last token came.</summary>
+    private static long UnixSeconds => new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds() + Global.Server.clockAhead;
 
     /// <summary>What can be spent now: since the server's last answer some may have come back.</summary>
     public static int TokensNow => TokensAt(UnixSeconds).Count;

@@ -15,7 +15,7 @@ public sealed partial class HLServer
     /// <summary>Where there is no server at all, nobody keeps the tokens and the arcade is free.</summary>
     private static IEnumerator Pay(string name, string call, Action ok, Action fail)
     {
-        if (host != "") return Spend(name, name, Post(call), TakeWallet, ok, fail);
+        if (host != "") return Spend(name, name, Post(call), TakeWallet, ok, fail, refusal: Kit.Say("Not enough tokens"));
         ok?.Invoke();
         return Array.Empty<object>().GetEnumerator();
     }

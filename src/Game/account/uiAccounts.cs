@@ -25,7 +25,7 @@ public sealed partial class uiAccounts : GameScreen
 
     /// <summary>The shown account, and the one that played when it was chosen: the page follows whoever plays.</summary>
     private string _page = "", player = "";
-    private string _password = "", wayBack = "uiTitle";
+    private string _password = "", wayBack = "";
     private Vec2 cardOriginalPos;
 
     protected override Node Area => node.Part("iPhoneXScaling");
@@ -33,7 +33,7 @@ public sealed partial class uiAccounts : GameScreen
 
     public override void OnStart()
     {
-        if (backTo != "") wayBack = backTo;
+        wayBack = backTo;                                   // an account that is made here begins without one
         cardOriginalPos = Cards.Position;
         UpdateDisplay();
         if (IsUnnamed && getPageUid() == HLAuth.uid()) Selection.Current = Part("preview/name/name");

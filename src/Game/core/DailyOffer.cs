@@ -14,7 +14,7 @@ public sealed class DailyOffer
     public bool isRetroApplied;
     /// <summary>Seconds until the next prize, and until another fighter is cheaper.</summary>
     public int nextClaim, nextDiscount;
-    /// <summary>Real seconds until which both have been counted down.</summary>
+    /// <summary>Unix time until which both have been counted down.</summary>
     public double countedAt;
     /// <summary>Place of today in the cycle, from 1.</summary>
     public int day;

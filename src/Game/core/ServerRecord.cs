@@ -19,6 +19,8 @@ public class ServerRecord
     public bool isChina;
     /// <summary>The player reaches the well-known host that it names.</summary>
     public bool canGoogle = true;
+    /// <summary>Seconds by which its clock is ahead of this computer's.</summary>
+    public long clockAhead;
     /// <summary>Online modes that it has switched on.</summary>
     public bool hasCOOP = true, hasPVP = true;
 

@@ -140,5 +140,9 @@ public sealed partial class uiAlbum : GameScreen
         Leave("uiDirect");
     }
 
-    public void btnBack() => Leave(backTo);
+    public void btnBack()
+    {
+        Common.PlaySound("sfxClick1");
+        Return(backTo);
+    }
 }

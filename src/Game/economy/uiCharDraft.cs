@@ -100,7 +100,6 @@ public sealed class uiCharDraft : GameScreen
             stage.PutBehindCurtain(draftCharID);
             stage.Deal(list, draftCharID);
             JoinTeam();
-            if (poolID != "direct") Award.EarnDraft();
             return;
         }
         ShowPurse();

@@ -31,6 +31,9 @@ public partial class uiDaily
     /// <summary>The screen was open since the program started.</summary>
     public static bool hasShown;
 
+    /// <summary>Seconds that pass while the computer sleeps, too.</summary>
+    private static double Clock => (Services.Device.UtcNow - DateTime.UnixEpoch).TotalSeconds;
+
     /// <summary>The server has told something since this account plays.</summary>
     private static bool isKnown => !string.IsNullOrEmpty(dailyCharID);
 
@@ -42,7 +45,7 @@ public partial class uiDaily
     public static void Read(JsonNode reply)
     {
         int Number(string key) => Member<int>(reply, key);
-        Told.countedAt = RealSeconds;
+        Told.countedAt = Clock;
         dailyNextDiscountChar = Number("time_to_next_discount_char");
         (dailyCoins, dailyGems) = (Number("today_coins"), Number("today_gems"));
         (nextCoins, nextGems) = (Number("next_day_coins"), Number("next_day_gems"));

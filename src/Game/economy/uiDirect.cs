@@ -165,11 +165,7 @@ public sealed class uiDirect : GameScreen
             return;
         }
         Common.PlaySound("sfxClick1");
-        uiPopup.ShowBuyCharacter(selectedCharID, price, () =>
-        {
-            uiCharDraft.backTo = "uiDirect";
-            HLServer.HLStartCoroutine(HLServer.getDirect(selectedCharID, "uiDirect", node));
-        }, static () => { });
+        HLServer.OfferDirect(selectedCharID, price, "uiDirect", node);
     }
 
     public void btnShop()
@@ -178,7 +174,7 @@ public sealed class uiDirect : GameScreen
         Leave("uiPopupShop");
     }
 
-    public void btnBack() => GoBack(backTo ?? "uiTitle");
+    public void btnBack() => GoBack(backTo);
 
     /// <summary>When the day's offer runs out, the next one is asked for.</summary>
     private IEnumerator CountdownTimer()

@@ -263,6 +263,6 @@ public sealed partial class uiPopupItems : FighterSheet
     {
         Common.PlaySound("sfxClick1");
         Global.saveRecord(true);
-        uiFade.fadeAndLoad(null, node);
+        Return(null);
     }
 }

@@ -180,6 +180,6 @@ public sealed partial class uiPopupShop : GameScreen
     {
         Common.PlaySound("sfxBack1");
         if (string.IsNullOrEmpty(wayBack)) Destroy(node);
-        else uiFade.fadeAndLoad(wayBack, node);
+        else Return(wayBack);
     }
 }

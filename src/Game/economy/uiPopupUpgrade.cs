@@ -214,7 +214,7 @@ public sealed partial class uiPopupUpgrade : FighterSheet
             uiFade.fadeAndLoad(null, null, node, null, null, uiArcade.canvas);
             return;
         }
-        uiFade.fadeAndLoad(null, node);
+        Return(null);
         if (Exists(uiTeamSelect.Instance)) uiTeamSelect.Instance.updateDisplay();
         if (Exists(uiWin.Instance)) Global.Instance.StartRoutine(ShowAgain(uiWin.Instance, uiWin.Instance.UpdateDisplay));
         if (Exists(uiLose.Instance)) Global.Instance.StartRoutine(ShowAgain(uiLose.Instance, uiLose.Instance.UpdateDisplay));

@@ -171,13 +171,12 @@ public sealed partial class uiShopSkins : GameScreen
             return;
         }
         autoSelectCharID = selectedCharID;
-        uiPopup.ShowBuyCharacter(selectedCharID, price, () =>
-        {
-            UpdateDisplay();
-            uiCharDraft.backTo = "uiShopSkins";
-            HLServer.HLStartCoroutine(HLServer.getDirect(selectedCharID, "uiShopSkins", node));
-        }, UpdateDisplay);
+        HLServer.OfferDirect(selectedCharID, price, "uiShopSkins", node, UpdateDisplay, UpdateDisplay);
     }
 
-    public void btnBack() => Leave(backTo);
+    public void btnBack()
+    {
+        Common.PlaySound("sfxClick1");
+        Return(backTo);
+    }
 }

@@ -55,7 +55,7 @@ public sealed class uiTeamPreDraft : GameScreen
         Part("currency/txtGems").SetText("txt", Wallet.Gems);
     }
 
-    public void btnBack() => GoBack(backTo ?? "uiTitle");
+    public void btnBack() => GoBack(backTo);
 
     public void btnChanceTable() => Cover("uiChances");
 

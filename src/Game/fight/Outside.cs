@@ -106,6 +106,8 @@ public interface IMatchServices
     void OpenScreen(string name);
     /// <summary>Takes away what OpenScreen has opened.</summary>
     void CloseScreen(string name) { }
+    /// <summary>A match between people begins in a room where the player may just have paused.</summary>
+    void ChallengerComes() { }
     /// <summary>An arena takes a moment to paint, and the next fight is in this one.</summary>
     void PrepareArena(int arena) { }
     /// <summary>Closes the curtain, so that nobody sees a new round being set up.</summary>

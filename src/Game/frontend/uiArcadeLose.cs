@@ -68,7 +68,7 @@ public sealed class uiArcadeLose : GameScreen
         {
             uiArcade.Lock(false);
             uiFade.fadeAndLoad("uiArcade", node);
-        }, TellMissing));
+        }, static () => { }));
     }
 
     private static void TellMissing() => uiPopup.ShowPopupMini(Kit.Say("Not enough tokens"));

@@ -274,6 +274,6 @@ public sealed partial class uiTeamSelect : GameScreen
         Common.PlaySound(sound);
         Global.CheckStoryTeam();
         Global.saveRecord(true);
-        uiFade.fadeAndLoad(backTo, node);
+        Return(backTo);
     }
 }

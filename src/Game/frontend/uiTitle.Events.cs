@@ -77,10 +77,10 @@ public sealed partial class uiTitle
     {
         Global.LogAnalytics("btnPrizeClaim");
         Common.PlaySound("sfxClick1");
-        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(static () =>
+        HLServer.HLStartCoroutine(HLServer.ProcessPendingPrizeClaim(() =>
             {
                 uiPrize.itemPrize = null;                   // of a run that he has long forgotten
-                uiFade.fadeAndLoad("uiPrize", Exists(instance) ? instance.node : null);
+                uiFade.fadeAndLoad("uiPrize", node);
             },
             static () => uiPopup.ShowPopupMini(Kit.Say("Network error"))));
     }

@@ -46,6 +46,7 @@ public sealed partial class uiTitle
         {
             if (reply["datetime"]?.GetValue<long>() is not { } now || reply["unixtime"]?.GetValue<long>() is not { } unix) return;
             (Global.svrDate, Global.svrTime, Global.svrUnixTime) = (now / 1_000_000, now / 10_000, unix);
+            Global.Server.clockAhead = unix - new DateTimeOffset(Services.Device.UtcNow).ToUnixTimeSeconds();
         });
     }
 }

@@ -15,6 +15,8 @@ public sealed partial class uiVS : GameScreen
     public int stateFrame;
     private int waited;
 
+    protected override bool HoldsFight => true;
+
     private Node Panel => node.Part("Canvas/iPhoneXScaling/vsPanel");
 
     /// <summary>What lies behind the doors is seen between them, from so far left of the middle to so far right of it.</summary>

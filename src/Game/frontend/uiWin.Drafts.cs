@@ -54,7 +54,6 @@ public sealed partial class uiWin
 
     private void OnDraft(string pool, JsonNode reply)
     {
-        if (!Exists(this)) return;
         if (!string.Equals(reply["state"]?.ToString(), "OK", StringComparison.OrdinalIgnoreCase)
             || reply["draftCharID"]?.ToString() is not { Length: > 0 } drafted)
         {
@@ -63,13 +62,13 @@ public sealed partial class uiWin
         }
         Global.LogAnalytics("getDraft server ok " + pool);
         uiCharDraft.SetDraftList(pool);
-        HLServer.updateWalletFromResponse(reply);
         uiCharDraft.draftCharID = drafted;
         Reveal();
     }
 
     private void Reveal()
     {
+        Award.EarnDraft();
         uiCharDraft.drafted = true;
         Instantiate("uiCharDraft");
         Destroy(node);

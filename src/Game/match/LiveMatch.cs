@@ -12,6 +12,7 @@ public sealed class LiveMatch : IMatchServices
     public void CloseScreen(string name) => Destroy(FindRoot(name));
     public void PrepareArena(int arena) => UIGame.instance?.PrepareArena(arena);
     public void LeaveMatch() => UIGame.instance?.btnBack();
+    public void ChallengerComes() => UIGame.instance?.ShowChallenger();
 
     /// <summary>Whoever chooses his fighters over a fight, pauses or answers a question doesn't look at it: no curtain of it takes his presses.</summary>
     public void FadeOut()

@@ -106,10 +106,8 @@ public partial class UIGame
         else ChooseTeam();
     }
 
-    /// <summary>The question about a slow line may still be there when the fight isn't.</summary>
     private static void ChooseTeam()
     {
-        if (!Exists(instance)) return;
         uiTeamSelectPVP.backTo = "uiGame";
         uiFade.fadeAndLoad("uiTeamSelectPVP", null);
     }

@@ -20,6 +20,13 @@ public partial class UIGame
             if (Global.teamListPVP[team, 0] is { Length: > 0 } first && !KeepsPanel(team)) ShowOwner(team, first.Split(' ')[^1]);
     }
 
+    /// <summary>Somebody has come for whom the match doesn't wait.</summary>
+    internal void ShowChallenger()
+    {
+        Show("uiPause", false);
+        CallPlayer();
+    }
+
     /// <summary>The player has no fighter, or his last one lies there and his place is given to others.</summary>
     private static bool IsFree => IsResult ? !uiFrameManager.isPlayerActive(Global.GetPhotonPlrID()) : !Exists(Player.GetMyPlayer());
     private static bool IsResult => uiFrameManager.state == uiFrameManager.ST_PVPOVER;

@@ -12,7 +12,6 @@ public partial class UIGame : GameScreen
     private readonly PingHistory pings = new();
     /// <summary>Holds all panels. Without onlookers there are none, and it hangs nowhere.</summary>
     private Node hud = new("none");
-    private bool isAway;
     private bool HasOnlookers => hud.Parent != null;
 
     public override int StepOrder => 20;
@@ -34,6 +33,7 @@ public partial class UIGame : GameScreen
         hud = node.Find("iPhoneXScaling") ?? hud;
         if (HasOnlookers) ArrangeForMode();
         init();
+        CallPlayer();
     }
 
     private void ArrangeForMode()
@@ -50,12 +50,15 @@ public partial class UIGame : GameScreen
         foreach (string button in new[] { "btnPause", "btnSwap" }) hud.Part<Rect>(button).Position -= new Vec2(0, BelowPanels);
     }
 
-    public override void OnDestroy() => Services.Input.Share(false);
+    public override void OnDestroy()
+    {
+        Services.Input.Share(false);
+        if (IsFight) uiPopup.Withdraw();                    // a question about a fight that is over, since somebody has left it
+    }
 
     public override void OnStart()
     {
         Services.Input.Share(Global.isTraining);
-        if (Exists(uiLobbyFusion.Instance)) Destroy(uiLobbyFusion.Instance.node);
         if (Global.isMulti) uiFade.fadeIn();                // other fights come through a curtain that is closed already
         UpdateDisplay();
         CountPlay();
@@ -136,7 +139,7 @@ public partial class UIGame : GameScreen
         bool strikes = IsPressed("A") || IsPressed("B");
         if (IsPressed("L") || (strikes && HasFallen && HasAllies)) btnSwap();      // whoever strikes on without a fighter means the next one
         else if (strikes) SkipWatching();
-        if (Services.Input.HasLostPad || isAway && !Global.isMulti) btnPause();
+        if (Services.Input.HasLostPad || !IsInFront && !Global.isMulti) btnPause();        // whoever fights alone must not lose meanwhile
     }
 
     private static bool IsPressed(string move)
@@ -145,9 +148,6 @@ public partial class UIGame : GameScreen
             if (PadLayout.IsPressed(p, move)) return true;
         return false;
     }
-
-    /// <summary>The keys go to another window: whoever fights alone must not lose meanwhile.</summary>
-    public override void OnFocus(bool focused) => isAway = !focused;
 
     /// <summary>Before it is decided, a fight of the ladder ends its run, and one between players is lost.</summary>
     public override string? OnClosing()

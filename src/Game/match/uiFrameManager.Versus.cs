@@ -243,6 +243,7 @@ public partial class uiFrameManager
     {
         if (stateFrame == 1)
         {
+            Outside.Match.ChallengerComes();
             Outside.Hud.Refresh();
             Outside.Match.Log("challenger=" + (Global.waitingListPVP.Count > 0 ? Global.waitingListPVP[0] : ""));
         }

@@ -16,8 +16,6 @@ public sealed partial class FusionMenu : Component
     /// <summary>Holds the connection of the running match.</summary>
     public Node? fusionNetworkRunnerObj;
 
-    private int pauseNo;
-
     /// <summary>What a room says about the seconds that its tour has taken.</summary>
     internal const string TourClock = "time";
 
@@ -157,16 +155,13 @@ public sealed partial class FusionMenu : Component
     }
 
     /// <summary>The others don't wait for somebody who has put the game away.</summary>
-    public override void OnPause(bool paused)
+    public override void OnFrame()
     {
-        pauseNo++;
-        if (paused && HLFusionNetwork.runner != null) StartRoutine(DelayedShutdown(pauseNo));
+        if (MinimizedFor >= PauseSeconds && HLFusionNetwork.runner is { Room: not null } runner) StartRoutine(LeaveRoom(runner));
     }
 
-    private IEnumerator DelayedShutdown(int pause)
+    private static IEnumerator LeaveRoom(IRunner runner)
     {
-        yield return Wait.RealSeconds(PauseSeconds);
-        if (pause != pauseNo || HLFusionNetwork.runner is not { Room: not null } runner) yield break;
         Services.Log.Line("==HLFusionNetwork.runner.Shutdown()");
         runner.ShutDown();
         OnDisconnected();

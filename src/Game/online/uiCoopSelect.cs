@@ -109,7 +109,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Common.PlaySound("sfxStart");
         Begin(selectedStageID);
         Common.PlaySound("announcerStage" + TextDB.NamesakeOf(Selected.mapID));
-        uiLobbyFusion.Instance.ReturnFrom(node);
+        Return("uiLobbyFusion");
         uiLobbyFusion.OpenRoom();
     }
 
@@ -125,12 +125,7 @@ public sealed partial class uiCoopSelect : GameScreen
         Global.UpdateTeamListGame();
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ReturnFrom(node);
-        else uiFade.fadeAndLoad("uiLobbyFusion", node);
-    }
+    public void btnBack() => GoBack("uiLobbyFusion");
 
     // ---- What is shown ----
 

@@ -11,6 +11,8 @@ public sealed class uiEndCoop : GameScreen
     /// <summary>The ending that is running; the fight below goes by rules of its own then.</summary>
     public static uiEndCoop? instance => Open<uiEndCoop>();
 
+    protected override bool HoldsFight => true;
+
     public static Node Build()
     {
         Kit screen = Kit.Screen(Show, Layer.Over);

@@ -47,6 +47,8 @@ public sealed partial class uiLobbyFusion
     /// <summary>Counts how often the line was set up anew: a later one ends those before.</summary>
     private int connects;
     private bool isConnected, isBroken;
+    /// <summary>The room to which the player comes back as soon as there is a line.</summary>
+    private LostRoom? lost;
 
     /// <summary>As long as there is no line, the lobby says so and tries again.</summary>
     private IEnumerator Connect()
@@ -54,11 +56,13 @@ public sealed partial class uiLobbyFusion
         int own = ++connects;
         isConnected = false;
         Global.Match = Global.Match.Next();                  // a room may have told of a match that never came
-        (bool opensRoom, string? wanted) = (Global.My.menus.opensRoom, Global.My.menus.wantedRoom);
-        (Global.My.menus.opensRoom, Global.My.menus.wantedRoom) = (false, null);                   // who leaves before the line is there has changed his mind
+        MenuRecord menus = Global.My.menus;
+        (bool opensRoom, string? wanted) = (menus.opensRoom, menus.wantedRoom);
+        lost = menus.lostRoom ?? lost;
+        (menus.opensRoom, menus.wantedRoom, menus.lostRoom) = (false, null, null);                 // who leaves before the line is there has changed his mind
         setStatus(Kit.Say("uiLobbyFusion/connecting"));
         showLoading();
-        if (Global.My.menus.lostRoom != null) ShowBreak("uiLobbyFusion/comesBack");
+        if (lost != null) ShowBreak("uiLobbyFusion/comesBack");
         while (true)
         {
             bool isAsync = OpensRoom && Global.Room.isAsync;
@@ -75,14 +79,14 @@ public sealed partial class uiLobbyFusion
                 _region = RoomService.Home;
                 continue;
             }
-            if (Global.My.menus.lostRoom == null) ShowSilence();
+            if (lost == null) ShowSilence();
             yield return Wait.RealSeconds(AgainSeconds);
             if (own != connects) yield break;
         }
         setStatus(Kit.Say("uiLobbyFusion/connected"));
         hideLoading();
         StartRoutine(LookWhatIsOpen());
-        if (Global.My.menus.lostRoom is { } lost) StartRoutine(ReturnTo(lost));
+        if (lost != null) StartRoutine(ReturnTo(lost));
         else ShowRooms();
         if (opensRoom) OpenAnyRoom();
         if (wanted != null) StartRoutine(GoTo(wanted));
@@ -143,7 +147,7 @@ public sealed partial class uiLobbyFusion
     /// </summary>
     private IEnumerator ReturnTo(LostRoom lost)
     {
-        Global.My.menus.lostRoom = null;
+        this.lost = null;
         double end = World.RealSeconds + ReturnSeconds;
         yield return Wait.For(() => HasPlace(lost.Name) || World.RealSeconds > end);
         ShowRooms();

@@ -115,12 +115,7 @@ public sealed partial class uiLobbyFusion : GameScreen
         if (uiFade.fadeAndLoad(next, null, null, null, Get<Canvas>(), null)) Get<CanvasGroup>().Interactable = false;
     }
 
-    /// <summary>Closes a screen that lay over the lobby.</summary>
-    public void ReturnFrom(Node screen)
-    {
-        Get<CanvasGroup>().Interactable = true;
-        uiFade.fadeAndLoad(null, null, screen, null, null, Get<Canvas>());
-    }
+    public override void OnReturn() => Get<CanvasGroup>().Interactable = true;
 
     /// <summary>Whoever goes elsewhere doesn't enter a room that he asked for before.</summary>
     private bool LeaveLine(string to)

@@ -51,14 +51,16 @@ public sealed partial class uiMatchMakingLobby : GameScreen
         StartRoutine(Open());
         StartRoutine(KeepLooking());
         Every(this, 0, AgainSeconds, LookAtOthers);
-        Every(this, SignSeconds, SignSeconds, () => { if (searches && roomChannel is { IsJoined: true }) roomChannel.Push("start_search", Terms); });
+        Every(this, SignSeconds, SignSeconds, () => { if (roomChannel is { IsJoined: true }) TellSearch(); });
     }
 
-    /// <summary>The fight has come: this screen has done what it was there for.</summary>
-    public override void OnFrame()
+    /// <summary>Nobody is sent to fight a player who has minimised the game. The search goes on when he is back.</summary>
+    private void TellSearch()
     {
-        if (isStarting && Exists(UIGame.instance)) Destroy(node);
+        if (searches) roomChannel?.Push(MinimizedFor == null ? "start_search" : "leave_search", Terms);
     }
+
+    public override void OnPause(bool paused) => TellSearch();
 
     public override void OnDestroy()
     {
@@ -169,7 +171,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     {
         searches = true;
         StartRoutine(StartPingHost());
-        roomChannel?.Push("start_search", Terms);
+        TellSearch();
     }
 
     public void btnCancelSearch()
@@ -187,7 +189,7 @@ public sealed partial class uiMatchMakingLobby : GameScreen
     private bool GoToLobby()
     {
         Common.PlaySound("sfxBack1");
-        if (!isStarting && uiLobbyFusion.Instance?._uiMatchMakingLobby == node)
+        if (uiLobbyFusion.Instance?._uiMatchMakingLobby == node)
         {
             uiLobbyFusion.Instance.ToggleAutoMatch(false);
             return false;
@@ -270,15 +272,14 @@ public sealed partial class uiMatchMakingLobby : GameScreen
 
     private void OnMatchFound(JsonNode? found)
     {
-        if (isStarting || found.In("room")?.ToString() is not { Length: > 0 } room) return;
-        if (isAsking) uiPopup.BtnPopupNo();
+        if (isStarting || MinimizedFor != null || found.In("room")?.ToString() is not { Length: > 0 } room) return;
+        uiLobbyFusion.Instance?._uiMatchMakingLobby = null;    // the lobby closes, and this screen stays
+        CallPlayer();
         isStarting = true;
         searches = false;
         (Global.isPVPMatchMaking, Global.stageID) = (true, uiLobbyFusion.VersusStage);
         Show(true);
         ShowAlone(false);
-        uiStageSelectPVP.Destroy();
-        uiTeamSelectPVP.Destroy();
         node.SetText("iPhoneXScaling/txtHeader", Kit.Say("uiMatchMakingLobby/found"));
         StartRoutine(StartGameAsync(room));
     }

@@ -76,16 +76,11 @@ public sealed class uiStageSelectPVP : GameScreen
         Common.PlaySound("sfxAnnouncerStage" + Global.currentStageInfo.mapID);
         if (Exists(uiLobbyFusion.Instance))
         {
-            uiLobbyFusion.Instance.ReturnFrom(node);
+            Return("uiLobbyPVPFusion");
             uiLobbyFusion.OpenRoom();
         }
         else uiFade.fadeAndLoad(uiTeamSelectPVP.backTo == "uiMatchMakingLobby" ? "uiMatchMakingLobby" : "uiLobbyPVPFusion", node);
     }
 
-    public void btnBack()
-    {
-        Common.PlaySound("sfxBack1");
-        if (Exists(uiLobbyFusion.Instance)) uiLobbyFusion.Instance.ReturnFrom(node);
-        else uiFade.fadeAndLoad("uiLobbyPVPFusion", node);
-    }
+    public void btnBack() => GoBack("uiLobbyPVPFusion");
 }

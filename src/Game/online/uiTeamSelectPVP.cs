@@ -250,28 +250,16 @@ public sealed partial class uiTeamSelectPVP : GameScreen
             return;
         }
         Global.saveRecord(true);
-        switch (backTo)
+        if (backTo == "uiGame")
         {
-            case "uiTitle" or "uiLobbyFusion" when Global.isCoop: uiFade.fadeAndLoad("uiLobbyFusion", node); break;
-            case "uiLobbyPVPFusion" or "uiMatchMakingLobby": uiFade.fadeAndLoad(backTo, node); break;
-            case "uiGame":
-                uiFade.fadeAndLoad(null, node);
-                Multi.sendJoinPVP();
-                break;
+            Return(null);
+            Multi.sendJoinPVP();
         }
+        else uiFade.fadeAndLoad(Global.isCoop ? "uiLobbyFusion" : backTo == "uiMatchMakingLobby" ? backTo : "uiLobbyPVPFusion", node);
     }
 
     public void btnBack()
     {
-        if (!MayPress(50)) return;
-        Common.PlaySound("sfxBack1");
-        switch (backTo)
-        {
-            case "uiTitle" or "uiArcadeLanding" or "uiLobbyFusion": uiFade.fadeAndLoad(backTo, node); break;
-            case "uiMatchMakingLobby": uiFade.fadeAndLoad("uiLobbyPVPFusion", node); break;
-            case "uiLobbyPVPFusion" when Exists(uiLobbyFusion.Instance): uiLobbyFusion.Instance.ReturnFrom(node); break;
-            case "uiLobbyPVPFusion": uiFade.fadeAndLoad(backTo, node); break;
-            case "uiGame": uiFade.fadeAndLoad(null, node); break;
-        }
+        if (MayPress(50)) GoBack(backTo switch { "uiMatchMakingLobby" => "uiLobbyPVPFusion", "uiGame" => null, _ => backTo });
     }
 }

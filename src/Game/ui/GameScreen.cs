@@ -17,6 +17,9 @@ public abstract class GameScreen : Component
     /// <summary>It is kept, hidden, while the player is on screens that lead back to it.</summary>
     protected virtual bool WaitsBehind => false;
 
+    /// <summary>It has begun the fight that lies under it, and goes by itself.</summary>
+    protected virtual bool HoldsFight => false;
+
     /// <summary>Another of its kind is open already, and this one goes at once.</summary>
     protected virtual bool GivesWay => false;
 
@@ -92,7 +95,18 @@ public abstract class GameScreen : Component
     protected bool GoBack(string? to = null)
     {
         Common.PlaySound("sfxBack1");
-        return uiFade.fadeAndLoad(to, node);
+        return Return(to);
+    }
+
+    /// <summary>
+    /// Takes every way back: to the screen from which the player came, which may wait hidden, or to what lies below this one. Where there is neither,
+    /// it leads to the title.
+    /// </summary>
+    protected bool Return(string? to)
+    {
+        if (to != null && FindRoot(to)?.Get<GameScreen>() is { WaitsBehind: true } hidden)
+            return uiFade.fadeAndLoad(null, null, node, null, null, hidden.Get<Canvas>());
+        return uiFade.fadeAndLoad(Templates.Has(to) ? to : LiesOverAnother ? null : "uiTitle", node);
     }
 
     /// <summary>Opens something over this screen, which waits.</summary>
@@ -103,12 +117,12 @@ public abstract class GameScreen : Component
     }
 
     /// <summary>Closing it is enough to be somewhere.</summary>
-    protected bool LiesOverAnother
+    private bool LiesOverAnother
     {
         get
         {
             foreach (Node other in Roots)
-                if (other != node && other.Get<GameScreen>() != null) return true;
+                if (other != node && other.Get<GameScreen>() is { WaitsBehind: false }) return true;
             return false;
         }
     }
@@ -120,5 +134,18 @@ public abstract class GameScreen : Component
         if (opened.InChildren<Canvas>() is [{ Order: not (int)Layer.Screen }, ..]) return;
         foreach (Node other in Roots.ToArray())
             if (other != opened && other.Get<GameScreen>() is { WaitsBehind: false }) Destroy(other);
+    }
+
+    /// <summary>
+    /// The player is called here from wherever he is: other screens close, also those that wait hidden, open questions are withdrawn, and what he has
+    /// just asked for doesn't come any more.
+    /// </summary>
+    protected void CallPlayer()
+    {
+        foreach (Node other in Roots.ToArray())
+            if (other != node && other.Get<GameScreen>() is { HoldsFight: false }) Destroy(other);
+        uiPopup.Withdraw();
+        uiFade.Withdraw(node);
+        uiLoading.Withdraw();
     }
 }

@@ -22,7 +22,7 @@ public sealed class uiFade : Component
 
     private Change? change;
     /// <summary>Asked for while this one ran.</summary>
-    private readonly Queue<Change> next = new();
+    private Queue<Change> next = new();
 
     private int waited;
     private float stillSeconds;
@@ -49,11 +49,11 @@ public sealed class uiFade : Component
     /// <summary>
     /// Behind the curtain the arena <paramref name="s2"/> and the screen <paramref name="s"/> are made, the canvases switched and the two
     /// objects destroyed. While another transition runs, this one waits for its end. False when it comes to nothing, and the caller stays
-    /// as it is: there is no such screen, or another transition does the same or ends the asking screen.
+    /// as it is: there is no such screen, the asking one is gone, or another transition does the same or ends it.
     /// </summary>
     public static bool fadeAndLoad(string? s, string? s2, Node? objDstry, Node? objDstry2, Canvas? canvHide, Canvas? canvShow)
     {
-        if (IsMissing(s) || IsMissing(s2)) return false;
+        if (IsMissing(s) || IsMissing(s2) || objDstry is { Destroyed: true }) return false;
         Change asked = new(s, s2, objDstry, objDstry2, canvHide, canvShow);
         if (Running is not { } running) Begin(asked);
         else if (running.Comprises(asked))
@@ -96,6 +96,14 @@ public sealed class uiFade : Component
         }
         else if (fade.stateFrame >= SwapStep) fade.animRatio = Math.Min(fade.animRatio, Open);
         fade.Pose();
+    }
+
+    /// <summary>The player is called to a screen: what he has asked for elsewhere doesn't come any more.</summary>
+    internal static void Withdraw(Node called)
+    {
+        if (!Exists(instance)) return;
+        if (instance.change?.Ends != called) instance.change = null;
+        instance.next = new(instance.next.Where(asked => asked.Ends == called));
     }
 
     /// <summary>Over a fight that stands still there are no steps, but the player wants to get on.</summary>
@@ -141,17 +149,17 @@ public sealed class uiFade : Component
 
     private void Swap()
     {
-        if (change == null) return;
-        string focus = Exists(change.Ends) ? Trail.FocusOn(change.Ends) : "";
-        if (!string.IsNullOrEmpty(change.Stage)) Instantiate(change.Stage);
-        Node? opened = string.IsNullOrEmpty(change.Screen) ? null : Instantiate(change.Screen);
-        if (Exists(change.Hides)) change.Hides.Enabled = false;
-        if (Exists(change.Shows)) change.Shows.Enabled = true;
-        Destroy(change.Ends);
-        Destroy(change.EndsToo);
-        if (opened != null && Exists(change.Ends)) Trail.Go(change.Ends, focus, opened);
-        if (opened != null) GameScreen.EndOthers(opened);
+        if (change is not { } now) return;
         change = null;
+        string focus = Exists(now.Ends) ? Trail.FocusOn(now.Ends) : "";
+        if (!string.IsNullOrEmpty(now.Stage)) Instantiate(now.Stage);
+        Node? opened = string.IsNullOrEmpty(now.Screen) ? null : Instantiate(now.Screen);
+        if (Exists(now.Hides)) now.Hides.Enabled = false;
+        if (Exists(now.Shows)) now.Shows.Enabled = true;
+        Destroy(now.Ends);
+        Destroy(now.EndsToo);
+        if (opened != null && Exists(now.Ends)) Trail.Go(now.Ends, focus, opened);
+        if (opened != null) GameScreen.EndOthers(opened);
     }
 
     private static bool IsMissing(string? template)
