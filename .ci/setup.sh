@@ -53,15 +53,14 @@ install_packages() {    # those that were missing, all at once
     [ -z "$as" ] || sudo true || refuse
     until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
         # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile: that can take a quarter of an hour.
-        case "$words" in
-            *"Could not get lock"*)
-                [ -n "$waits" ] || echo "Another program is installing packages. Waiting until it has finished (Ctrl+C ends this) ..."
-                waits=1
-                sleep 2 ;;
-            *)
-                printf '%s\n' "$words" | tail -n 3 >&2
-                refuse ;;
-        esac
+        # After half an hour that program hangs, and so would a build that nobody watches.
+        if [[ "$words" != *"Could not get lock"* || $SECONDS -gt 1800 ]]; then
+            printf '%s\n' "$words" | tail -n 3 >&2
+            refuse
+        fi
+        [ -n "$waits" ] || echo "Another program is installing packages. Waiting until it has finished (Ctrl+C ends this) ..."
+        waits=1
+        sleep 2
     done
 }
 

@@ -140,8 +140,10 @@ public sealed class StoryFightTests : IDisposable
     }
 
     /// <summary>The window is closed at the last fall, while the winners celebrate, or over the results: the record is the same each time.</summary>
-    [Fact]
-    public void AVictoryIsInTheRecordOnceHoweverTheFightIsLeft()
+    [Theory]
+    [InlineData(2, "uiWin", "stage 6 of 6, ", "drawn True")]
+    [InlineData(1, "uiLose", "stage 5 of 1, ", "drawn False")]
+    public void AFightIsInTheRecordOnceHoweverItIsLeft(int loser, string result, string stages, string draft)
     {
         HashSet<string> records = [];
         foreach (string moment in (string[])["falls", "celebrates", "reads"])
@@ -155,20 +157,21 @@ public sealed class StoryFightTests : IDisposable
             bool isOver = false;
             while (!isOver)
             {
-                Fell(2);
+                Fell(loser);
                 FakeInput.Frames();
-                isOver = moment == "reads" ? IsOpen("uiWin")
+                isOver = moment == "reads" ? IsOpen(result)
                     : uiFrameManager.state == uiFrameManager.ST_KO && (moment == "falls" || uiFrameManager.stateFrame >= 200);
             }
             Assert.True(Closing.IsAllowed());
+            Global.saveRecord(true);                        // as the session does at its end
             session.Start(Services.Prefs);
             Global.loadRecord();
             CharInfo steve = Global.getCharInfo("Steve");
             records.Add($"stage {Global.unlockedStageID[0]} of {uiWorldMap.selectedStageID}, {Global.coins} coins, {Global.gems_fake} gem, "
                 + $"level {Global.acctLv} {Global.acctXP}, Steve {steve.lv} {steve.xp}, drawn {FileBasedPrefs.GetString(HLAuth.uid(), "winDraft1", "") != ""}");
         }
-        Assert.StartsWith("stage 6 of 6, ", Assert.Single(records));
-        Assert.EndsWith("drawn True", records.Single());
+        Assert.StartsWith(stages, Assert.Single(records));
+        Assert.EndsWith(draft, records.Single());
     }
 
     [Fact]

@@ -30,7 +30,7 @@ public sealed class MatchRecord
     public readonly string?[,] teamListPVP = new string[3, 4];
     /// <summary>The won fight pays its experience twice.</summary>
     public bool hasDoubleXP;
-    /// <summary>What the won story fight has brought.</summary>
+    /// <summary>What the story fight has brought; null until it is booked.</summary>
     public StoryPay? pay;
     /// <summary>The lost fight was nearly won: only the last opponent stood, and not firmly.</summary>
     public bool wasClose;

@@ -1,7 +1,8 @@
 namespace Strovia.Game.core;
 
 /// <summary>
-/// What a story fight has brought. A victory is booked at its knock-out, a defeat when the screen behind the fight opens; that screen shows both.
+/// What a story fight has brought. A victory is booked at its knock-out, a defeat when the screen behind the fight opens or the window is closed
+/// before; that screen shows both.
 /// </summary>
 public sealed class StoryPay
 {

@@ -22,10 +22,14 @@ public partial class uiFrameManager
         else earnCoopPVP();
     }
 
-    /// <summary>The window is being closed, perhaps in the moment between the last fall and its booking.</summary>
+    /// <summary>
+    /// The window is being closed, perhaps in the moment between the last fall and its booking. A lost story fight is booked only now or by its
+    /// results, since a helper could have gone on with it.
+    /// </summary>
     internal static void BankKnockOut()
     {
         if (state == ST_KO) BankRound();
+        if (Global.form == FightForm.Story && Match.IsGameOver && Match.pay == null) BookDefeat(Match.pay = new());
     }
 
     // ---- Between players, on tour and on the ladder ----
