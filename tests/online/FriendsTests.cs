@@ -232,7 +232,10 @@ public sealed partial class FriendsTests : IDisposable
         Global.saveRecord(false);
         PlayedServer.Sync();
         JsonNode ben = PlayedServer.Newcomer("Ben");        // a friend has a record here from an older game
-        Write("home", $"UPDATE account SET made = made - 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '')");
+        FileBasedPrefsSaveFileModel bens = new();
+        bens.UpdateOrAddData("v", 2);
+        bens.UpdateOrAddData("uid", $"{ben["id"]}");
+        Write("home", $"UPDATE account SET made = made - 60 WHERE uid = {ben["id"]}; INSERT INTO record VALUES ({ben["id"]}, '{FileBasedPrefs.ToText(bens)}')");
         var owned = Owned;
         HLAuth.socket?.Disconnect();
         session.Start(disk = isOnlyKey ? disk.AfterKilling() : new());
@@ -257,8 +260,11 @@ public sealed partial class FriendsTests : IDisposable
         PlayedServer.Until(() => isKnown != null);
         Assert.True(isKnown);
 
-        JsonObject other = HLAuth.LiveProfiles().Last();    // whoever else plays on this computer is a click away, and can be deleted
-        bool? isWiped = null;
+        JsonObject other = HLAuth.LiveProfiles().Last();    // whoever else plays on this computer is a click away, and can be synchronised and deleted
+        bool? isSynchronised = null, isWiped = null;
+        HLServer.syncRecord(HLAuth.Id(other), HLAuth.PasswordOf(other), false, false, isOk => isSynchronised = isOk);
+        PlayedServer.Until(() => isSynchronised != null);
+        Assert.True(isSynchronised);
         HLServer.HLStartCoroutine(HLAuth.WipeAccount(HLAuth.Id(other), HLAuth.PasswordOf(other), (isOk, _) => isWiped = isOk));
         PlayedServer.Until(() => isWiped != null);
         Assert.True(isWiped);

@@ -168,10 +168,15 @@ internal readonly struct Shelf(string owner, Errand errand)
     public Shelf Adds(string key, ref int value, ref int known)
     {
         if (!HasRecord) return this;
-        int more = value - known;
-        if (!IsLoading) FileBasedPrefs.Add(Uid!, key, more, known);
-        known = IsLoading ? FileBasedPrefs.GetIntMax(Uid!, key, OnlyOwn ? 0 : known) : value;
-        if (IsLoading) value = known + more;
+        if (!IsLoading)
+        {
+            FileBasedPrefs.Add(Uid!, key, value - known, known);
+            known = value;
+            return this;
+        }
+        int kept = FileBasedPrefs.GetIntMax(Uid!, key, OnlyOwn ? 0 : known);
+        value += kept - known;
+        known = kept;
         return this;
     }
 
