@@ -59,6 +59,7 @@ public partial class GameObj
         hp = 0;
         if (!IsFighter) return;
         ReportDeath(FelledBySuper());
+        if (Player.GetMyPlayer() == this) sendAction();     // elsewhere he may stand: nobody there takes health from him
         if (Global.isArcade && !isSpawn()) doNukeSpawns(teamID);
     }
 
