@@ -77,7 +77,7 @@ public sealed class MultiFusion : Component
             return;
         }
         int own = Global.GetPhotonPlrID();
-        HLFusionNetwork.runner?.Send(message, 0, call == RoomCall.Msg);
+        HLFusionNetwork.runner?.Send(message);
         Receive(own, message);
     }
 
