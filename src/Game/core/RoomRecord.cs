@@ -81,6 +81,8 @@ public sealed class RoomRecord
     public int selectedStageID = 1, startStageID;
     /// <summary>Where the host was when he last told how the match stands.</summary>
     public int hostStageID;
+    /// <summary>Who fights in this round. The others may still tell of the last one, in which other opponents had the same names.</summary>
+    public readonly HashSet<int> inRound = [];
     /// <summary>Each fighter's health here and at the host, and since which step both are so.</summary>
     public readonly Dictionary<string, (float Own, float Host, int Since)> healthSeen = [];
     /// <summary>What fighters have lost and gained on this machine since the last step. The others hear of it together.</summary>

@@ -26,6 +26,7 @@ public partial class uiFrameManager
         state = s;
         stateFrame = 0;
         if (s == ST_KO) Log("ST_KO");
+        if (isGameOver()) Global.Room.inRound.Clear();
     }
 
     public static bool isGameOver() => Match.IsGameOver;

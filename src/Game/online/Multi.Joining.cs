@@ -8,6 +8,12 @@ public partial class Multi
 
     public static void sendJumpStart() => Room?.RPCReceiveJumpStart();
 
+    internal static void receiveJumpStart(int from)
+    {
+        Global.Room.inRound.Add(from);
+        receiveJumpStart();
+    }
+
     /// <summary>The round begins: the own fighter's entrance is over.</summary>
     public static void receiveJumpStart()
     {
