@@ -42,7 +42,7 @@ internal sealed class Seat
     private static void Pass(TextLine line, RoomMessage message)
     {
         if (message.Kind == "lobby") line.SendNewest(message.Kind, message.WriteShared);
-        else if (!message.MayBeLost || !line.IsSlow) line.Send(message.WriteShared());
+        else line.Send(message.WriteShared());
     }
 
     public void Receive(TextLine from, RoomMessage message)

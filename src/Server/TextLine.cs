@@ -13,7 +13,6 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
 {
     /// <summary>More than some opponents together may say as long as a place in a room is kept.</summary>
     public const int MostWaiting = 4 << 20;
-    private const int FewTexts = 20;
     private static readonly TimeSpan restBetweenLists = TimeSpan.FromSeconds(0.5), timeToRead = TimeSpan.FromSeconds(20);
 
     private readonly Channel<byte[]> outgoing = Channel.CreateUnbounded<byte[]>();
@@ -25,9 +24,6 @@ internal sealed class TextLine(WebSocket socket, int longestText, TimeSpan patie
 
     /// <summary>It was cut off since it couldn't carry all that was sent.</summary>
     public bool IsDrowned { get; private set; }
-
-    /// <summary>Texts wait to be sent.</summary>
-    public bool IsSlow => outgoing.Reader.Count > FewTexts;
 
     /// <summary>What a text costs whoever causes it.</summary>
     public static int Weight(byte[] text) => text.Length + Guest.Text;

@@ -19,6 +19,9 @@ internal sealed class GameBeside
             name.Name!.StartsWith("Strovia", StringComparison.Ordinal) ? LoadFromAssemblyPath(Path.Combine(AppContext.BaseDirectory, name.Name + ".dll")) : null;
     }
 
+    /// <summary>The same class in a program of its own. The two can only tell each other what the system knows, such as texts.</summary>
+    internal static Type Load(Type player) => new Copy().LoadFromAssemblyPath(player.Assembly.Location).GetType(player.FullName!)!;
+
     private readonly Action<string> arrive, visit, press;
     private readonly Action<double> frame;
     private readonly Action leave;
@@ -28,7 +31,7 @@ internal sealed class GameBeside
 
     public GameBeside()
     {
-        Type player = new Copy().LoadFromAssemblyPath(typeof(Player).Assembly.Location).GetType(typeof(Player).FullName!)!;
+        Type player = Load(typeof(Player));
         (arrive, press, frame, leave) = (Get<Action<string>>("Arrive"), Get<Action<string>>("Press"), Get<Action<double>>("Frame"), Get<Action>("Leave"));
         visit = Get<Action<string>>("Visit");
         (isIdle, read, duel, where) = (Get<Func<bool>>("IsIdle"), Get<Func<string>>("Read"), Get<Func<string>>("Duel"), Get<Func<string>>("Where"));

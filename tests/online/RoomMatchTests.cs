@@ -222,7 +222,7 @@ public class RoomMatchTests
         HLFusionNetwork.runner.ShutDown();                  // no longer the host, and number 0
         Array.Clear(Global.myPings);
         (Global.riftSwing, Global.adjustFrame, Global.form) = (0, Global.gameFrame + 50, isAsync ? FightForm.Tour : FightForm.OnlineVersus);
-        Global.Room.hasAskedForTime = true;
+        (Global.Room.askedFrame, Global.Room.askedAt) = (Global.gameFrame + asked, Common.frameCount + World.LostSteps + asked);
         Multi.receiveHostRift(0, Global.gameFrame + hosts, Global.gameFrame + asked, 1);
         Assert.Equal(correction, Global.riftCorrect);
     }
@@ -252,16 +252,23 @@ public class RoomMatchTests
         Assert.Equal(isDisputed, Global.Room.isDisputed);
     }
 
-    /// <summary>Else the next match would begin with two thousand frames at once, and its clock go wrong for five more answers.</summary>
-    [Fact]
-    public void AnAnswerFromTheLastMatchDoesNotMoveTheClock()
+    /// <summary>
+    /// An answer from the last match, and one that a break of the line has held up while the fight stood still. Else the next match would begin with two
+    /// thousand frames at once, and its clock go wrong for five more answers.
+    /// </summary>
+    [Theory]
+    [InlineData(10990, 0)]
+    [InlineData(0, 150)]
+    public void AnOldAnswerDoesNotMoveTheClock(int asked, int late)
     {
         GuestJoins();
         HLFusionNetwork.runner.ShutDown();
         Array.Clear(Global.myPings);
-        Global.Room.hasAskedForTime = true;
+        Multi.sendRift();
         int frame = Global.gameFrame;
-        Multi.receiveHostRift(0, frame + 11000, frame + 10990, 1);
+        Common.frameCount += late;
+        Multi.sendRift();
+        Multi.receiveHostRift(0, frame + asked + 100, frame + asked, 1);
         Assert.Equal((frame, 0), (Global.gameFrame, Global.GetMyLag()));
     }
 
@@ -282,7 +289,7 @@ public class RoomMatchTests
         bool Follows()
         {
             int frame = Global.gameFrame;
-            Global.Room.hasAskedForTime = true;
+            Multi.sendRift();
             Multi.receiveHostRift(0, frame + 100, frame, hosts);
             return Global.gameFrame != frame;
         }
@@ -308,7 +315,7 @@ public class RoomMatchTests
         List<int> corrections = [];
         for (int i = 0; i < 4; i++)
         {
-            Global.Room.hasAskedForTime = true;
+            Multi.sendRift();
             Multi.receiveHostRift(0, Global.gameFrame + 5, Global.gameFrame, 1);
             corrections.Add(Global.riftCorrect);
         }

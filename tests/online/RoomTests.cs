@@ -80,22 +80,17 @@ public class RoomTests
     }
 
     [Fact]
-    public void ABadLineIsLateButLosesOnlyWhatMayBeLost()
+    public void ABadLineIsLateButLosesNothing()
     {
         var (_, _, heard) = Enter("a");
         IRunner far = new Runner(() => new RoughLine(rooms.NewLine(), 0.2, 0.2, 5, static () => World.GameSeconds));
         far.Start(new("a"));
         Run(40);
-        for (int i = 0; i < 100; i++)
-        {
-            far.Send(Encoding.UTF8.GetBytes($"{i}"));
-            far.Send("x"u8, mayBeLost: true);
-        }
+        for (int i = 0; i < 100; i++) far.Send(Encoding.UTF8.GetBytes($"{i}"));
         Run(4);
         Assert.DoesNotContain("2:0", heard);
         Run(500);
-        Assert.Equal(Enumerable.Range(0, 100).Select(i => $"2:{i}"), heard.Where(h => h.StartsWith("2:") && h != "2:x"));
-        Assert.InRange(heard.Count(h => h == "2:x"), 60, 95);
+        Assert.Equal(Enumerable.Range(0, 100).Select(i => $"2:{i}"), heard.Where(static h => h.StartsWith("2:")));
     }
 
     [Fact]

@@ -178,6 +178,25 @@ public sealed class TourRoomTests : IDisposable
         HLFusionNetwork.runner = host;
     }
 
+    /// <summary>A friend's line was broken at the end of the last round, in which an opponent of the same name has fallen.</summary>
+    [Fact]
+    public void NobodyFallsForADeathOfTheLastRound()
+    {
+        IRunner friend = Friend(7);
+        uiFrameManager.setState(uiFrameManager.ST_KO);
+        uiFrameManager.ResetMatch();
+        Run(250);
+        GameObj foe = GameObj.objectMap["e0"];
+        byte[] death = CallWriter.Write(RoomCall.Action, 2, "e0", 900, GameObj.ST_DIEFLY, foe.Place, new Vec3(1, 1, 1), default(Vec3), 0f, 5, "", "", 9f, 90f, 9f);
+        friend.Send(death);
+        Run(3);
+        Assert.False(foe.isDieState());
+        friend.Send(CallWriter.Write(RoomCall.JumpStart));
+        friend.Send(death);
+        Run(3);
+        Assert.True(foe.isDieState());
+    }
+
     /// <summary>The next one gets the number of the one who left. Only he himself, back after his fighter fell, has to wait.</summary>
     [Theory]
     [InlineData(false, 7, true)]

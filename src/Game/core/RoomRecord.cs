@@ -54,9 +54,9 @@ public sealed class RoomRecord
     public int[] myPings = new int[5];
     public int myPingsNo, myLag;
 
-    /// <summary>The host owes an answer about his clock.</summary>
-    public bool hasAskedForTime;
-    /// <summary>When he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
+    /// <summary>The game frame from which the host was asked about his clock; null when he owes no answer.</summary>
+    public int? askedFrame;
+    /// <summary>The step in which he was asked, his last answer, and by how much he was ahead of time at least since the match began.</summary>
     public int askedAt, hostsFrame, hostsLead;
     /// <summary>How many matches have begun here, and how many here and at the host when he last answered.</summary>
     public int matches;
@@ -69,8 +69,8 @@ public sealed class RoomRecord
     /// <summary>The name that the host has given to the next one.</summary>
     public string nextMatchID = "";
     public int opponentUID;
-    /// <summary>Game frame from which he has spoken last: all that he had pressed by then is known here.</summary>
-    public int opponentFrame;
+    /// <summary>Game frame from which each number in the room has spoken last: all that he had pressed by then is known here.</summary>
+    public readonly Dictionary<int, int> heardFrames = [];
     /// <summary>The match whose result the server has heard. Its end is reached again whenever it is played anew after late input.</summary>
     public string? reportedMatch;
 
@@ -81,6 +81,8 @@ public sealed class RoomRecord
     public int selectedStageID = 1, startStageID;
     /// <summary>Where the host was when he last told how the match stands.</summary>
     public int hostStageID;
+    /// <summary>Who fights in this round. The others may still tell of the last one, in which other opponents had the same names.</summary>
+    public readonly HashSet<int> inRound = [];
     /// <summary>Each fighter's health here and at the host, and since which step both are so.</summary>
     public readonly Dictionary<string, (float Own, float Host, int Since)> healthSeen = [];
     /// <summary>What fighters have lost and gained on this machine since the last step. The others hear of it together.</summary>

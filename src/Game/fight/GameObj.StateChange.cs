@@ -51,7 +51,9 @@ public partial class GameObj
     {
         if (ExplodesInTheEnd && t != ST_DIEINVIS) state = ST_DIEEXPLODE;
         hp = 0;
-        if (IsFighter) ReportDeath(FelledBySuper());
+        if (!IsFighter) return;
+        ReportDeath(FelledBySuper());
+        if (Player.GetMyPlayer() == this) sendAction();     // elsewhere he may stand: nobody there takes health from him
     }
 
     /// <summary>The match hears of each death once, whatever he was doing and however many ways to die meet in him.</summary>

@@ -111,6 +111,7 @@ public partial class Player
         if (hp > 0)
         {
             setState(ST_LAND);
+            if (isPlrLocal()) sendAction();
             Outside.View.Effect("fxRespawn", Place, 0, 1);
             return;
         }

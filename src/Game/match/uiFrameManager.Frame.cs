@@ -28,6 +28,7 @@ public partial class uiFrameManager
         state = s;
         stateFrame = 0;
         if (s == ST_KO) Log("ST_KO");
+        if (isGameOver()) Global.Room.inRound.Clear();
     }
 
     public static bool isGameOver() => Match.IsGameOver;
@@ -38,8 +39,7 @@ public partial class uiFrameManager
         if ((Global.isPVP || Outside.Match.Logs) && !isReplay())        // developers want to go back in any fight
         {
             if (frame % 10 == 0) saveGameState(frame);
-            if (Global.isPVP && frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0
-                && gameStateList[Math.Max(gameStateList.Count - 11, 0)] is { } past) Multi.sendGameState(past.record);
+            if (Global.isPVP && frame % 50 == 0 && Global.isHost() && !isRollback && isPlaying && gameStateList.Count > 0) TellCheckpoint();
         }
         if (Global.isCoop && frame % 10 == 0) FrameData.snapFramesAll();
         if (frame % Remembered == 0) ForgetBefore(frame - Remembered);
@@ -52,6 +52,13 @@ public partial class uiFrameManager
         foreach (removeOnRollback.Key key in removeOnRollback.dupeMap.Keys)
             if (key.Frames < frame) removeOnRollback.dupeMap.Remove(key);
         GameObj.ForgetCredits(frame);
+    }
+
+    /// <summary>As it stood two seconds ago, or when the others were heard last: after a break of the line their keys may still be on the way.</summary>
+    private static void TellCheckpoint()
+    {
+        int place = Math.Min(gameStateList.Count - 11, HeardFrame / CheckpointEvery);
+        if (gameStateList[Math.Max(place, 0)] is { } past) Multi.sendGameState(past.record);
     }
 
     /// <summary>True when the game frame ends here: the clock stands and nobody moves.</summary>

@@ -177,7 +177,19 @@ public partial class uiFrameManager
     /// </summary>
     internal static void AdmitDefeat()
     {
-        if (DeriveWinner() == 3 - pvpTeamID && Global.Room.opponentFrame >= Global.gameFrame - stateFrame) TellServer(false);
+        if (DeriveWinner() == 3 - pvpTeamID && HeardFrame >= Global.gameFrame - stateFrame) TellServer(false);
+    }
+
+    /// <summary>Up to this game frame all is known here that the others have pressed who fight.</summary>
+    private static int HeardFrame
+    {
+        get
+        {
+            int frame = int.MaxValue;
+            foreach ((int player, int heard) in Global.Room.heardFrames)
+                if (player != Global.GetPhotonPlrID() && isPlayerActive(player)) frame = Math.Min(frame, heard);
+            return frame;
+        }
     }
 
     private static void DestroyTeams()

@@ -69,6 +69,7 @@ public sealed partial class FusionMenu : Component
     {
         HLLog("=OnPlayerJoined " + player);
         Global.Room.name = runner.Room?.Name ?? "";
+        Global.Room.inRound.Add(player);
         if (player == runner.LocalPlayer) Global.Room.isOwn = runner.HasAuthority;
         if (!Exists(MultiFusion.instance)) Add(new Node("MultiFusion")).Add<MultiFusion>();
         SendPlayerData();                                    // whoever comes knows at once who is there, and they know him

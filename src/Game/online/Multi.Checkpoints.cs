@@ -7,8 +7,8 @@ public partial class Multi
     private const int CheckpointEvery = 10, FarAhead = 1000, FarBehind = 500, LongHistory = 100;
     /// <summary>The host sends one each 50 steps; after a break of the line many come at once.</summary>
     private const int StepsBetweenCheckpoints = 25;
-    /// <summary>A checkpoint is two seconds old. After twice that it is of this round on a slow line too.</summary>
-    private const int SettledFrames = 200;
+    /// <summary>So old is a checkpoint. After twice that it is of this round on a slow line too.</summary>
+    private const int CheckpointAge = 100, SettledFrames = 2 * CheckpointAge;
 
     public static void sendGameState(in GameState gs)
     {
@@ -77,7 +77,7 @@ public partial class Multi
         if (!Exists(uiFrameManager.instance)) Instantiate("uiGame");
         if (Exists(Global.rootRoom)) return;
         Instantiate("stage" + Global.currentStageInfo.mapID);
-        Global.gameFrame = gs.gameFrame;
+        Global.gameFrame = gs.gameFrame + CheckpointAge;    // what has happened since is played at once
     }
 
     /// <summary>The host fights in the next arena, and this machine hung while the last match ended.</summary>

@@ -6,7 +6,7 @@ public partial class Multi
     private const int JumpFrames = 50, CalmFrames = 200, FastestCorrection = 12;
     /// <summary>Game frames that are played at once; who has hung for longer needs some answers more.</summary>
     private const int LongestJump = 2000;
-    /// <summary>Game frames from a question to its answer.</summary>
+    /// <summary>Steps from a question to its answer.</summary>
     private const int LongestWay = 100;
     /// <summary>Game frames by which an honest clock may seem to run faster than time, or to have stood still without anybody's noticing.</summary>
     private const int Stutter = 100;
@@ -18,7 +18,7 @@ public partial class Multi
     internal static void BelieveClock()
     {
         Global.Room.matches++;
-        (Global.Room.hasAskedForTime, Global.Room.hostsFrame, Global.Room.hostsLead) = (false, 0, uiFrameManager.ReadyFrames - Due);
+        (Global.Room.askedFrame, Global.Room.hostsFrame, Global.Room.hostsLead) = (null, 0, uiFrameManager.ReadyFrames - Due);
     }
 
     /// <summary>
@@ -36,30 +36,34 @@ public partial class Multi
     public static void sendRift()
     {
         if (!IsClockTrue) Dispute("time runs");
-        (Global.Room.hasAskedForTime, Global.Room.askedAt) = (true, Due);
+        if (Global.Room.askedFrame == Global.gameFrame) return;             // the fight stands, and has been asked about
+        (Global.Room.askedFrame, Global.Room.askedAt) = (Global.gameFrame, Due);
         Room?.RPCReceiveRift(Global.GetPhotonPlrID(), Global.gameFrame);
     }
 
     public static void receiveRift(int sentPhotonPlrID, int sentFrame)
     {
+        if (uiFrameManager.state == uiFrameManager.ST_CHALLENGER) return;           // the asker may be in a match already that this one breaks off
         if (Global.isHost()) Room?.RPCReceiveHostRift(sentPhotonPlrID, Global.gameFrame, sentFrame, Global.Room.matches);
     }
 
-    /// <summary>The host answers: the way back took half of the frames since the question.</summary>
+    /// <summary>
+    /// The host answers: the way back took half of the steps since the question. Game frames don't tell, since they stand still while a line is broken.
+    /// </summary>
     /// <param name="match">In which match he is, by his count.</param>
     public static void receiveHostRift(int sentPhotonPlrID, int hostGameFrame, int sentFrame, int match)
     {
-        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || !Global.Room.hasAskedForTime) return;
-        Global.Room.hasAskedForTime = false;
+        if (Global.isHost() || sentPhotonPlrID != Global.GetPhotonPlrID() || sentFrame != Global.Room.askedFrame) return;
+        Global.Room.askedFrame = null;
         (int own, int hosts) = Global.Room.answered;
         Global.Room.answered = (Global.Room.matches, match);
         if (Global.Room.matches == own != (match == hosts)) return;       // one of both has begun the next one
         uiFrameManager.CatchUp();
-        int now = Global.gameFrame;
-        if (now - sentFrame is < 0 or > LongestWay) return; // a line was broken, nobody knows on which half of the way
+        int now = Global.gameFrame, way = Due - Global.Room.askedAt;
+        if (way > LongestWay) return;                       // a line was broken, nobody knows on which half of the way
         Global.Room.hostsFrame = hostGameFrame;
         Global.Room.hostsLead = Math.Min(Global.Room.hostsLead, hostGameFrame - Global.Room.askedAt);
-        Global.myPings[Global.myPingsNo] = (int)Math.Round((now - sentFrame) / 2.0);
+        Global.myPings[Global.myPingsNo] = (int)Math.Round(way / 2.0);
         Global.myPingsNo = (Global.myPingsNo + 1) % Global.myPings.Length;
         Global.myLag = Global.GetMyLag();
         int host = Math.Clamp(hostGameFrame + Global.myLag, now - LongestJump, now + LongestJump);

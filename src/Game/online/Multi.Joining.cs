@@ -8,6 +8,12 @@ public partial class Multi
 
     public static void sendJumpStart() => Room?.RPCReceiveJumpStart();
 
+    internal static void receiveJumpStart(int from)
+    {
+        Global.Room.inRound.Add(from);
+        receiveJumpStart();
+    }
+
     /// <summary>The round begins: the own fighter's entrance is over.</summary>
     public static void receiveJumpStart()
     {
@@ -24,13 +30,14 @@ public partial class Multi
     }
 
     /// <summary>
-    /// The host decides it in the middle of a game frame. A match that begins between two of them is the same everywhere. Nobody breaks
-    /// off a fight between two people.
+    /// The host decides it in the middle of a game frame, and begins after it. The others begin at once: what they hear next belongs to the new match
+    /// already. Nobody breaks off a fight between two people.
     /// </summary>
     public static void receiveStartPVP()
     {
-        bool isDecided = uiFrameManager.state is not (uiFrameManager.ST_READY or uiFrameManager.ST_GAME);
-        if (isDecided || !uiFrameManager.IsDuel) Post(uiFrameManager.startPVP);
+        if (uiFrameManager.IsDuel && uiFrameManager.state is uiFrameManager.ST_READY or uiFrameManager.ST_GAME) return;
+        if (Global.isHost()) Post(uiFrameManager.startPVP);
+        else uiFrameManager.startPVP();
     }
 
     public static void sendJoinPVP()

@@ -38,8 +38,11 @@ public partial class Multi
 
     /// <summary>What a player may push: everything but the fighters of other people, and between two people only what is his.</summary>
     private static GameObj? FindFor(int player, string identity) =>
-        (Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && (IsFromHost(player) || !uiFrameManager.IsDuel)) || IsOf(player, identity)
+        IsInRound(player)
+        && ((Global.isCoop ? !IsPlayer(identity) : !identity.StartsWith('p') && (IsFromHost(player) || !uiFrameManager.IsDuel)) || IsOf(player, identity))
             ? Find(identity) : null;
+
+    private static bool IsInRound(int player) => !Global.isCoop || uiFrameManager.isGameOver() || Global.Room.inRound.Contains(player);
 
     /// <summary>His fighter, or somebody whom that one has called: "p2", "p2super1".</summary>
     private static bool IsOf(int player, string identity)

@@ -37,6 +37,7 @@ public partial class Multi : Component
             return;
         }
         if (GameObj.objectMap.TryGetValue(objID, out GameObj? obj) && Exists(obj)) obj.node.Get<HolCtrl>()?.addInput(frame, happened);
+        else if (uiFrameManager.isPlayerActive(photonPlrID)) HolCtrl.LogOf(objID).Add(frame, happened);       // the match begins here with the next frame
         if (!Global.isStoryOrCoop()) uiFrameManager.onLateInput(frame);
     }
 
@@ -52,7 +53,7 @@ public partial class Multi : Component
     public static void receiveMsg(int photonPlrID, string s, int frameSent)
     {
         uiNoSignal.Hear(photonPlrID, s);
-        if (photonPlrID != Global.GetPhotonPlrID() && uiFrameManager.isPlayerActive(photonPlrID)) Global.Room.opponentFrame = frameSent;
+        Global.Room.heardFrames[photonPlrID] = frameSent;
         if (s == "pulse") netplayPulse.receivePulse(photonPlrID, frameSent);
     }
 

@@ -77,7 +77,7 @@ public sealed class MultiFusion : Component
             return;
         }
         int own = Global.GetPhotonPlrID();
-        HLFusionNetwork.runner?.Send(message, 0, call == RoomCall.Msg);
+        HLFusionNetwork.runner?.Send(message);
         Receive(own, message);
     }
 
@@ -132,7 +132,7 @@ public sealed class MultiFusion : Component
             case RoomCall.SyncData: Multi.receiveSyncData(from, a.ReadInt32(), a.ReadString()); break;
             case RoomCall.MatchID: Multi.receiveMatchID(from, a.ReadString(), a.ReadInt32()); break;
             case RoomCall.Msg: Multi.receiveMsg(Own(a, from), a.ReadString(), a.Count()); break;
-            case RoomCall.JumpStart: Multi.receiveJumpStart(); break;
+            case RoomCall.JumpStart: Multi.receiveJumpStart(from); break;
             case RoomCall.CmdChunk: ReceiveCmdChunk(from, a.ReadString(), a.Count(), a.ReadString(), a.ReadInt32(), a.ReadInt32()); break;
             case RoomCall.Cmd: Multi.receiveCmd(from, a.Count(), a.ReadString()); break;
             case RoomCall.StartPVP: Multi.receiveStartPVP(); break;

@@ -37,8 +37,8 @@ public interface IRunner
     /// <summary>Adds or replaces what the room tells about itself. Only the host may.</summary>
     bool SetProperties(JsonObject changes);
 
-    /// <summary>Sends to all others, or to one. Messages arrive in order; one that may be lost doesn't hold up a slow line.</summary>
-    void Send(ReadOnlySpan<byte> message, int to = 0, bool mayBeLost = false);
+    /// <summary>Sends to all others, or to one. Messages arrive in order.</summary>
+    void Send(ReadOnlySpan<byte> message, int to = 0);
 
     /// <summary>Leaves room and service.</summary>
     void ShutDown();

@@ -288,7 +288,7 @@ public sealed class RoomRelay
 
     private void Say(Visitor from, OpenRoom room, RoomMessage message)
     {
-        var told = new RoomMessage("say") { Player = from.Number, Data = message.Data, MayBeLost = message.MayBeLost };
+        var told = new RoomMessage("say") { Player = from.Number, Data = message.Data };
         if (message.Player == 0) room.Tell(told, from);
         else room.Players.Find(p => p.Number == message.Player)?.Send(told);
     }

@@ -2,7 +2,7 @@ namespace Strovia.Engine;
 
 /// <summary>
 /// Makes a good line as bad as the world outside: every message takes its time, and some are lost. A lost one is sent again and holds up
-/// those behind it; one that may be lost is, or overtakes others.
+/// those behind it.
 /// </summary>
 /// <param name="roundTrip">Seconds there and back.</param>
 /// <param name="loss">Share of lost messages, 0 to 1.</param>
@@ -24,7 +24,7 @@ public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int
     {
         World.Deliver += Update;
         line.Opened += () => Opened?.Invoke();
-        line.Received += message => Delay(message, ref inFree, () => Received?.Invoke(message));
+        line.Received += message => Delay(ref inFree, () => Received?.Invoke(message));
         line.Closed += () =>
         {
             World.Deliver -= Update;
@@ -33,7 +33,7 @@ public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int
         line.Connect();
     }
 
-    public void Send(RoomMessage message) => Delay(message, ref outFree, () => line.Send(message));
+    public void Send(RoomMessage message) => Delay(ref outFree, () => line.Send(message));
 
     public void Close()
     {
@@ -47,17 +47,12 @@ public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int
         line.Cut();
     }
 
-    private void Delay(RoomMessage message, ref double free, Action arrive)
+    private void Delay(ref double free, Action arrive)
     {
         double due = clock() + roundTrip / 2 * (1 + dice.Next(100) / 500.0);
         bool isLost = dice.Next(1000) < loss * 1000;
         if (due % PauseEvery < pause) due += pause - due % PauseEvery;
-        if (message.MayBeLost)
-        {
-            if (isLost) return;
-            if (dice.Next(10) == 0) due += roundTrip / 2;
-        }
-        else free = due = Math.Max(free, isLost ? due + 1.5 * roundTrip : due);
+        free = due = Math.Max(free, isLost ? due + 1.5 * roundTrip : due);
         onTheWay.Enqueue(arrive, (due, count++));
     }
 

@@ -58,9 +58,9 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
         return true;
     }
 
-    public void Send(ReadOnlySpan<byte> message, int to = 0, bool mayBeLost = false)
+    public void Send(ReadOnlySpan<byte> message, int to = 0)
     {
-        if (Room != null) line!.Send(new("say") { Player = to, Data = message.ToArray(), MayBeLost = mayBeLost });
+        if (Room != null) line!.Send(new("say") { Player = to, Data = message.ToArray() });
     }
 
     public void ShutDown() => End(RoomAnswer.Ended);

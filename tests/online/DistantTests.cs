@@ -1,0 +1,67 @@
+namespace Strovia.Tests.online;
+
+public sealed class DistantTests
+{
+    private const int LongestDuel = 900, Tour = 600;
+    private static readonly string[] fighters = ["Steve", "Shishima", "Joe", "Paul", "Pauline", "Hammer", "Balor", "Queen", "Scarlett", "Cosmo", "Angelica", "Daisy"];
+
+    /// <summary>Plays a duel, and the beginning of what follows.</summary>
+    /// <returns>What went wrong: it has no end, not both say the same about it, or somebody sees the fight leap.</returns>
+    private static List<string> Duel(int seed, params (string, Distance)[] people)
+    {
+        List<string> results = [], troubles = [];
+        double end = LongestDuel;
+        using var room = new DistantRoom(seed, 0, people);
+        room.Told += (who, what) =>
+        {
+            if (what.StartsWith("result")) results.Add(what);
+            else if (what == "over") end = Math.Min(end, room.Now + 25);
+            else if (what != "round" && !(what.StartsWith("leap") && room.HasBreak)) troubles.Add($"{room.Now:0.0} s: {what} at player {who}'s");
+        };
+        while (room.Now < end) room.Play(1);
+        if (results.Count != 2 || results[0] != results[1]) troubles.Add($"{room.Now:0} s: {string.Join(", ", results)}");
+        return troubles;
+    }
+
+    /// <returns>When everybody had fallen, and the next round didn't come.</returns>
+    private static List<string> Travel(int seed, int stage, double seconds, params (string, Distance)[] people)
+    {
+        List<string> troubles = [];
+        int waits = 0;
+        using var room = new DistantRoom(seed, stage, people);
+        room.Told += (who, what) =>
+        {
+            if (what != "round" && !room.HasBreak) troubles.Add($"{room.Now:0.0} s: {what} at player {who}'s");
+        };
+        for (; room.Now < seconds && waits < 10; waits = room.IsOverForAll ? waits + 1 : 0) room.Play(1);
+        if (waits == 10) troubles.Add($"{room.Now:0} s: all wait");
+        return troubles;
+    }
+
+    [Fact]
+    public void ADuelBeginsAlikeForWhoeverHoldsAKeyAndForHisSlowPartner() =>
+        Assert.Empty(Duel(3, ("Steve Joe Paul", new(120)), ("Shishima Pauline Steve", new(140, Pictures: 12))));
+
+    [Fact]
+    public void ATourGoesOnWhenItsLastPlayerFallsOutOfTheArena() =>
+        Assert.Empty(Travel(40, 8, 120, ("Steve", new(80, .01)), ("Pauline", new(80, .01))));
+
+    /// <summary>For whoever changes what players tell each other. It takes some minutes: Strovia.Tests -explicit only -method "*.DistantTests.*"</summary>
+    [Theory(Explicit = true)]
+    [InlineData(100, 20)]
+    public void AllLinesAreGoodEnough(int duels, int tours)
+    {
+        List<string> troubles = [];
+        for (int seed = 1; seed <= duels + tours; seed++)
+        {
+            var dice = new Dice((ulong)seed);
+            (string, Distance) Somebody() => ($"{Fighter()} {Fighter()} {Fighter()}", new(2 + dice.Next(319), dice.Next(5) / 100.0,
+                dice.Next(3) == 0 ? 1 + dice.Next(3) : 0, dice.Next(3) == 0 ? 10 + dice.Next(20) : 60));
+            string Fighter() => fighters[dice.Next(fighters.Length)];
+            (string, Distance)[] people = [Somebody(), Somebody(), Somebody()];
+            List<string> own = seed <= duels ? Duel(seed, people[..2]) : Travel(seed, 1 + dice.Next(24), Tour, people[(seed % 2)..]);
+            troubles.AddRange(own.Select(trouble => $"{seed}. {trouble}"));
+        }
+        Assert.Empty(troubles);
+    }
+}
