@@ -47,7 +47,7 @@ internal static class NamelessFloat
 
     private static void CallShadow(Player p)
     {
-        string[] friends = Nameless.namelessBossSpawns;
+        string[] friends = FrameData.namelessBossSpawns;
         Player? shadow = p.CallFighter("char" + friends[Common.Rnd(friends.Length, p)], p.groundPos + 2 * p.GetFwdDir());
         if (shadow == null) return;
         bool isHard = Global.diffID == 2;

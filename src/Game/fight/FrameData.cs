@@ -6,6 +6,10 @@ namespace Strovia.Game.fight;
 /// </summary>
 public partial class FrameData
 {
+    /// <summary>Whom the shadow and the nameless boss call to their side: their own scripts name them.</summary>
+    public static string[] shadowBossSpawns => MoveScripts.Of(GameObj.CH_SHADOW)!.BossSpawns;
+    public static string[] namelessBossSpawns => MoveScripts.Of(GameObj.CH_NAMELESS)!.BossSpawns;
+
     /// <summary>Set while scripts run only to place boxes again: nothing is spawned, heard or thrown.</summary>
     public static ref bool updateOnly => ref Global.Match.updateOnly;
 

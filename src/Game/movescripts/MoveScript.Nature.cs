@@ -5,9 +5,9 @@ namespace Strovia.Game.movescripts;
 public enum Quirk
 {
     None = 0,
-    /// <summary>Nobody sees him: he has gone into the ground, or turned into something else.</summary>
+    /// <summary>Invisible: he has gone into the ground, or turned into something else.</summary>
     Unseen = 1,
-    /// <summary>Nobody goes for him, and his health bar is hidden.</summary>
+    /// <summary>Nobody takes him for a target, and his health bar is hidden.</summary>
     OutOfReach = 2,
     /// <summary>Nothing makes him dizzy.</summary>
     NeverDizzy = 4,
@@ -17,7 +17,7 @@ public enum Quirk
     GrabsOnGround = 16,
     /// <summary>Only those in the air are grabbed.</summary>
     GrabsInAir = 32,
-    /// <summary>One can slip out of the throw to which it leads, as out of a plain one.</summary>
+    /// <summary>The throw to which it leads is a plain one, not a command grab: one can slip out of it.</summary>
     ThrowsPlainly = 64,
     /// <summary>It takes a full meter of the second special move.</summary>
     NeedsSecondMeter = 128,
@@ -25,7 +25,7 @@ public enum Quirk
     Towers = 256,
 }
 
-/// <summary>How strong somebody is whom another fighter calls.</summary>
+/// <summary>How strong a summoned helper is.</summary>
 /// <param name="Health">In the story: a share of what his record gives him. So is Damage.</param>
 /// <param name="DuelHealth">Everywhere else: the number itself. So is DuelDamage.</param>
 internal readonly record struct CalledStrength(float Health, float Damage, float DuelHealth, float DuelDamage);
@@ -41,7 +41,7 @@ public abstract partial class MoveScript
     /// <summary>Slips out of a grab with the button of his second special move, too.</summary>
     internal virtual bool EscapesWithY => false;
 
-    /// <summary>As an opponent of the story he evades every projectile.</summary>
+    /// <summary>As an opponent of the story or the tour he evades every projectile.</summary>
     internal virtual bool EvadesShots => false;
 
     /// <summary>Flies apart when he is beaten, if he is a machine.</summary>
@@ -50,20 +50,20 @@ public abstract partial class MoveScript
     /// <summary>The effect that his blows show in place of the usual one.</summary>
     internal virtual string? HitEffect => null;
 
-    /// <summary>As an opponent of the story he decides as often as the bosses do.</summary>
+    /// <summary>As an opponent of the story or the tour he decides as often as the bosses do.</summary>
     /// <param name="difficulty">0 easy, 1 normal, 2 hard.</param>
     internal virtual bool IsQuick(int difficulty) => false;
 
-    /// <summary>In the story the computer uses his super move as soon as it can.</summary>
+    /// <summary>In the story and on the tour the computer uses his super move as soon as it can.</summary>
     internal virtual bool SupersAtOnce => false;
 
     /// <summary>May he drop through a floor when the computer plays him?</summary>
     internal virtual bool MayDrop(Player me) => true;
 
-    /// <summary>Those of whom he calls one as a boss.</summary>
+    /// <summary>Whom he may summon as a boss.</summary>
     internal virtual string[] BossSpawns => [];
 
-    /// <summary>For those whom others call; null for everybody else.</summary>
+    /// <summary>For summoned helpers; null for everybody else.</summary>
     internal virtual CalledStrength? StrengthOf(Player me) => null;
 
     /// <summary>As an opponent on the arcade ladder he has so much more than others; 1 is the strength of a fighter at its foot.</summary>

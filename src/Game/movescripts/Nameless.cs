@@ -2,9 +2,7 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Nameless : MoveScript
 {
-    internal static readonly string[] namelessBossSpawns = ["Duberry_skin1", "Gou", "Shishima"];
-
-    internal override string[] BossSpawns => namelessBossSpawns;
+    internal override string[] BossSpawns { get; } = ["Duberry_skin1", "Gou", "Shishima"];
     internal override int HomeArena => 20;
 
     internal override Quirk QuirksOf(int state) => state switch

@@ -4,13 +4,11 @@ namespace Strovia.Game.movescripts;
 
 internal sealed class Shadow : MoveScript
 {
-    private static readonly string[] shadowBossSpawns = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
-
     internal override bool IsRanged => true;
     internal override bool CopiesNearest => true;
     internal override bool SupersAtOnce => true;
     internal override int HomeArena => 53;
-    internal override string[] BossSpawns => shadowBossSpawns;
+    internal override string[] BossSpawns { get; } = ["Obsidion", "Rizadizuz", "Balor", "Redoz", "Damien"];
 
     protected override void Run()
     {
@@ -182,7 +180,7 @@ internal sealed class Shadow : MoveScript
         return name;
     }
 
-    private string Boss() => "char" + shadowBossSpawns[Common.Rnd(shadowBossSpawns.Length, p)];
+    private string Boss() => "char" + FrameData.shadowBossSpawns[Common.Rnd(FrameData.shadowBossSpawns.Length, p)];
 
     private Vec3 ClonePlace()
     {

@@ -15,8 +15,8 @@ public static class Edition
     /// <summary>Tables that the fight reads. The other content is how it looks and sounds, and may differ.</summary>
     private static readonly string[] tables =
     [
-        "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/items.txt",
-        "tables/projectiles.txt", "tables/roster.txt", "tables/stages.txt",
+        "look/arenas.txt", "look/effects.txt", "look/fighters.tsv", "look/projectiles.txt", "tables/fighters.txt",
+        "tables/items.txt", "tables/projectiles.txt", "tables/roster.txt", "tables/stages.txt",
     ];
 
     public static readonly string Word = Hash(string.Join('\n', CodeHashes().Concat(tables.SelectMany(ContentFiles.Lines))));
