@@ -146,10 +146,10 @@ public sealed class SigningInTests : IDisposable
     {
         HLAuth.PlayAsGuest();
         FileBasedPrefs.SetString(HLAuth.uid(), "initDraft1", "Steve");
-        Global.acctLv = 7;
+        (Global.acctLv, Global.My.run.stageID) = (7, 4);
         Global.saveRecord(false);
         PlayedServer.Until(() => HLAuth.state == HLAuth.STATE.READY);
         Assert.NotEqual("0", HLAuth.uid());
-        Assert.Equal((7, "Steve"), (Global.acctLv, Assert.Single(Global.charList)));
+        Assert.Equal((7, 4, "Steve"), (Global.acctLv, Global.My.run.stageID, Assert.Single(Global.charList)));
     }
 }

@@ -166,7 +166,7 @@ public sealed class ImpatienceTests : IDisposable
                 World.Instantiate("uiTeamStart");
                 FakeInput.Frames(2);
                 Assert.True(uiTeamStart.IsTeamAllowed(Global.currentStageInfo), "he has changed it already");
-                Global.currentStageInfo = new(27);
+                (Global.stageID, Global.currentStageInfo) = (27, new(27));
                 World.Instantiate("uiTeamStart");
                 FakeInput.Frames(2);
                 Assert.Equal(before, Global.teamListStory);     // and nobody had to go for good

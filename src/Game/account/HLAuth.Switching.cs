@@ -46,8 +46,9 @@ public sealed partial class HLAuth
         {
             Global.saveRecord(true);
             HLServer.gotServerWallet = false;               // the next one is that account's
-            Global.My.run = new();                          // and so is the run up the ladder
             Global.My.Keep(Saving.ShelfOf(uid, Errand.Load, onlyOwn: true));
+            Global.My.run = new();                          // and so is the run up the ladder
+            Global.My.run.Keep(Saving.ShelfOf(uid, Errand.Load).For("arcade"));
             Global.playerName = getPlayerName(uid);
             Global.serverCoins = Services.Prefs.Int(uid + ":offline_wallet.coins");
             Global.gems = Services.Prefs.Int(uid + ":offline_wallet.gems");

@@ -79,7 +79,7 @@ public sealed class PlayerRecord
     public int teamSlot;
     /// <summary>The same teams as they stood before he changed them for a stage that refused them; empty for the others.</summary>
     public readonly List<string>[] refusedTeams = [[], [], [], [], []];
-    /// <summary>And the stages that refused them.</summary>
+    /// <summary>And the stages that refused them: number * <see cref="Story.Difficulties"/> + difficulty.</summary>
     public readonly int[] refusedBy = new int[5];
     /// <summary>The story team that plays.</summary>
     public ref List<string> teamListStory => ref strTeamSlot[teamSlot];

@@ -11,12 +11,14 @@ public sealed partial class StageInfo
     public StageInfo() { }
 
     /// <summary>Describes a stage for the present mode, difficulty and language. An unknown id gives a match against Joe.</summary>
-    public StageInfo(int stageID)
+    public StageInfo(int stageID) : this(stageID, Global.diffID) { }
+
+    public StageInfo(int stageID, int difficulty)
     {
         fighterCount = Global.isCoop ? 3 : 2;
         if (stageID is (>= 1 and <= Story.LastStage) or 225) bossName = $"storyStage{stageID}";
         foreach (RecordTable<StageInfo>.Row row in stages[$"{stageID}"])
-            if (row.When.Length == 0 || Global.diffID == HardDifficulty) row.ApplyTo(this);
+            if (row.When.Length == 0 || difficulty == HardDifficulty) row.ApplyTo(this);
         if (bossName != null) bossName = Services.Locale.Text(bossName);
         if (enemyList.Length > 0) return;
         mapID = 1;

@@ -17,9 +17,7 @@ public sealed partial class uiTeamStart
         HasStarsFor(stage) && (stage.charType <= 0 || CheckTeamType(GetNextType(stage.charType)));
 
     /// <summary>He is what the stage demands.</summary>
-    internal static bool MayFight(string id) => MayFight(Global.currentStageInfo, id);
-
-    private static bool MayFight(StageInfo stage, string id) => Global.getCharInfo(id) is var info
+    internal static bool MayFight(string id) => Global.currentStageInfo is var stage && Global.getCharInfo(id) is var info
         && (stage.charStar <= 0 || info.starCount == GetNextStar(stage.charStar)) && (stage.charType <= 0 || info.type == GetNextType(stage.charType));
 
     /// <summary>The part of the stage's rule that the team breaks.</summary>
@@ -35,16 +33,19 @@ public sealed partial class uiTeamStart
     /// <summary>The team as it was when a stage refused it, or empty.</summary>
     private static ref List<string> RefusedTeam => ref Global.My.refusedTeams[Global.My.teamSlot];
 
+    /// <summary>For <see cref="PlayerRecord.refusedBy"/>: the same stage has other rules at another difficulty.</summary>
+    private static int Here => Global.stageID * Story.Difficulties + Global.diffID;
+
     /// <summary>
-    /// The player left the stage without winning it. The old team comes back for the first stage that takes it, or refuses the changed one too.
+    /// The player left the stage without winning it. The old team comes back for the first other one that takes it, or refuses the changed one too.
     /// </summary>
     private static void TakeTeamBack()
     {
-        if (RefusedTeam.Count == 0) return;
+        if (RefusedTeam.Count == 0 || Global.My.refusedBy[Global.My.teamSlot] == Here) return;
         List<string> changed = Global.teamListStory;
-        bool isOther = Global.My.refusedBy[Global.My.teamSlot] != Global.stageID && !IsTeamAllowed(Global.currentStageInfo);
+        bool isRefused = !IsTeamAllowed(Global.currentStageInfo);
         Global.teamListStory = WithoutStandIns(Global.My.teamSlot);
-        if (isOther || IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [];
+        if (isRefused || IsTeamAllowed(Global.currentStageInfo)) RefusedTeam = [];
         else Global.teamListStory = changed;
     }
 
@@ -58,18 +59,21 @@ public sealed partial class uiTeamStart
         }
     }
 
-    private static bool IsSame(string id, string other) => CharInfo.BaseName(id) == CharInfo.BaseName(other);
-
-    /// <summary>Undoes only what the stage demanded. Skins, newcomers and the order that the player has chosen since then stay.</summary>
+    /// <summary>
+    /// Undoes only what the stage demanded: another captain where only he counts, or else everybody who is new. Skins, and the order and the other
+    /// newcomers that the player has chosen since then, stay.
+    /// </summary>
     private static List<string> WithoutStandIns(int slot)
     {
-        List<string> before = Global.My.refusedTeams[slot], now = Global.strTeamSlot[slot];
-        StageInfo stage = new(Global.My.refusedBy[slot]);
-        bool IsStandIn(string id) => MayFight(stage, id) && (stage.justCaptain ? id == now[0] : !uiTeamSelect.containsChar(id, before));
-        List<string> team = [.. now.Where(id => !IsStandIn(id))];
-        foreach (string id in before.Where(id => !uiTeamSelect.containsChar(id, team)).OrderBy(id => MayFight(stage, id) && !now.Exists(other => IsSame(other, id))).ToArray())
-            if (team.Count < before.Count && team.Append(id).Sum(static id => Global.getCharInfo(id).starCount) <= Global.GetStarMax())
-                team.Insert(Math.Min(before.IndexOf(id), team.Count), now.Find(other => IsSame(other, id)) ?? id);
-        return MayFight(stage, before[0]) ? team : [.. team.OrderBy(id => !IsSame(id, before[0]))];
+        List<string> before = Global.My.refusedTeams[slot], now = Global.strTeamSlot[slot], team = [];
+        (int stage, int difficulty) = Math.DivRem(Global.My.refusedBy[slot], Story.Difficulties);
+        bool Fits(string id) => !uiTeamSelect.containsChar(id, team)
+            && team.Append(id).Sum(static member => Global.getCharInfo(member).starCount) <= Global.GetStarMax();
+
+        foreach (string id in new StageInfo(stage, difficulty).justCaptain ? now.Skip(1).Prepend(before[0]) : now.Where(id => uiTeamSelect.containsChar(id, before)))
+            if (Fits(id)) team.Add(id);
+        foreach (string id in before.OrderBy(id => !uiTeamSelect.containsChar(id, now)))
+            if ((team.Count < before.Count || uiTeamSelect.containsChar(id, now)) && Fits(id)) team.Insert(Math.Min(before.IndexOf(id), team.Count), id);
+        return [.. team.Select(id => now.Find(other => CharInfo.BaseName(other) == CharInfo.BaseName(id)) ?? id)];
     }
 }
