@@ -48,7 +48,9 @@ internal sealed class Guests
         await using CancellationTokenRegistration leaving = gone.UnsafeRegister(static turn => ((Turn)turn!).TrySetResult(false), turn);
         bool isHis = await turn.Task;
         if (account != null) Owe(account, Math.Min(owed, Now - begun) + (Now - begun) / 5);
-        return isHis ? turn : null;
+        if (isHis) return turn;
+        lock (turns) turns.GetValueOrDefault(where)?.Remove(turn, out _, out _);            // whoever owes much might never come to its end
+        return null;
     }
 
     public void EndTurn(string who)
