@@ -174,8 +174,8 @@ public sealed partial class GameServer : IAsyncDisposable
             await Try(async () => { while (await store.Change(matches.Settle)) { } });      // others come between
             await Try(() => Task.Run(LeaveDeleted));
             if (accounts.Now / 60 == minute) continue;
-            (minute, requestsBefore) = (accounts.Now / 60, Interlocked.Exchange(ref requests, 0));
-            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db) + (isOpen ? accounts.ForgetEmpty(db) : 0)));
+            (long since, minute, requestsBefore) = (minute * 60, accounts.Now / 60, Interlocked.Exchange(ref requests, 0));
+            await Try(() => store.Change(db => accounts.ForgetSessions(db) + purchases.Forget(db) + experiments.Forget(db) + (isOpen ? accounts.ForgetEmpty(db, since) : 0)));
             if (Stopwatch.GetElapsedTime(looked) < rest) continue;
             looked = Stopwatch.GetTimestamp();
             await Try(() => Task.Run(() => LookAfterFile(isOpen ? TimeSpan.FromHours(1) : TimeSpan.Zero)));

@@ -33,13 +33,14 @@ internal sealed class Guests
 
     /// <summary>
     /// Whoever owes least is next, and among equals whoever came first. So an account that asks now and then hardly waits for a thousand that never stop,
-    /// though each of them gets little, too: waiting pays nothing off and costs a fifth of the time, and only a pause helps.
+    /// though each of them gets little, too: waiting pays nothing off and costs a fifth of the time, and only a pause helps. Strangers, who may come
+    /// from thousands of addresses, aren't before an account that has only asked a little too much.
     /// </summary>
     /// <returns>Null for one who has gone meanwhile, as thousands may who ring and run: an exception for each would cost more than his answer.</returns>
     public async Task<Turn?> TakeTurn(string where, CancellationToken gone, string? account = null)
     {
         if (gone.IsCancellationRequested) return null;
-        double begun = Now, owed = account == null ? 0 : Owe(account, 0);
+        double begun = Now, owed = account == null ? Together : Owe(account, 0);
         var turn = new Turn(this, where);
         lock (turns)
             if (turns.TryAdd(where, new())) turn.SetResult(true);
@@ -47,7 +48,9 @@ internal sealed class Guests
         await using CancellationTokenRegistration leaving = gone.UnsafeRegister(static turn => ((Turn)turn!).TrySetResult(false), turn);
         bool isHis = await turn.Task;
         if (account != null) Owe(account, Math.Min(owed, Now - begun) + (Now - begun) / 5);
-        return isHis ? turn : null;
+        if (isHis) return turn;
+        lock (turns) turns.GetValueOrDefault(where)?.Remove(turn, out _, out _);            // whoever owes much might never come to its end
+        return null;
     }
 
     public void EndTurn(string who)
@@ -69,6 +72,13 @@ internal sealed class Guests
     {
         double together = Owe(account == null ? "strangers" : "players", home, Price(work) / Askers) - Together;
         return Wait(account == null ? Math.Min(together, 1) : Owe(account, Price(work)) - Answers, default);
+    }
+
+    /// <summary>After one who owes much, all who do wait until it is paid together. So players elsewhere seldom find the server busy.</summary>
+    public async Task GiveOn(Turn? common, string? account, long work)
+    {
+        using (common)
+            if (common != null && account != null && Owe(account, 0) > Together) await Wait(Owe("all", Price(work) / Askers), default);
     }
 
     /// <summary>Until he may talk again. When all at his address say more than many people do, they are heard one after the other.</summary>
@@ -255,7 +265,7 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     }
 
     /// <summary>Nothing is done for him while he listens, or somebody else is asked: others who owe much needn't wait for that.</summary>
-    public void LetPass() => common?.Dispose();
+    public void LetPass() => _ = guests?.GiveOn(Interlocked.Exchange(ref common, null), Account, HoldUp(WhatHeOwes()));
 
     /// <summary>The answer is on its way, or his line is open. Only his next question has to wait until this is paid.</summary>
     public async Task EndTurn()
@@ -284,8 +294,8 @@ internal sealed class Guest : IHttpUpgradeFeature, IDisposable
     /// <summary>Others get so many bytes because of him. He waits for it before he is heard again.</summary>
     public void Cause(long bytes) => HoldUp(bytes * Byte);
 
-    /// <summary>So many nanoseconds others had to wait for him.</summary>
-    public void HoldUp(long time) => Interlocked.Add(ref work, time);
+    /// <summary>So many nanoseconds others had to wait for him. Returns all that he hasn't paid.</summary>
+    public long HoldUp(long time) => Interlocked.Add(ref work, time);
 
     /// <summary>He has said something on his line, and is heard again when he may say more. It has a budget of its own, so that no save holds up his keys.</summary>
     public Task Talk(long bytes, CancellationToken end)

@@ -62,7 +62,7 @@ internal sealed class Rooms(Func<string, (string Name, int Elo)?> known, FarRefe
             if (heard is { } count) return own?.GetValueOrDefault(number) is { } left && left.ComeBack(line, count, Number("try")) ? left : null;
             foreach (Seat old in own?.Values.ToArray() ?? []) old.End();        // he has started anew
             Guest guest = Guest.Of(http);
-            var seat = new Seat(line, isKept: number != "", send => Relay.Enter(send, account, guest.Home));
+            var seat = new Seat(line, isKept: number != "", send => Relay.Enter(send, account, Guests.Network(guest.Home)));
             if (number == "") return seat;
             if (own == null) seats[account] = own = [];
             own[number] = seat;

@@ -190,6 +190,27 @@ public class FloodTests
         }
     }
 
+    /// <summary>Accounts that have asked far too much go on without a pause. Most of the time the server has nothing to do for any of them.</summary>
+    [Fact]
+    public async Task GreedyAccountsLeaveTheServerToOthers()
+    {
+        const int Work = 10_000_000;
+        var guests = new Guests();
+        int answers = 0;
+        await Task.WhenAll(Enumerable.Range(0, 10).Select(async i =>
+        {
+            _ = guests.PayForAnswer($"his {i}", "home", 40 * Work);
+            for (long begun = Stopwatch.GetTimestamp(); Stopwatch.GetElapsedTime(begun).TotalSeconds < 2; Interlocked.Increment(ref answers))
+            {
+                using var guest = new Guest(guests, new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse("192.0.2.1") } });
+                guest.Know($"his {i}");
+                Assert.True(await guest.TakeTurn("wallet"));
+                guest.HoldUp(Work);
+            }
+        }));
+        Assert.InRange(answers, 1, 100);                        // of 10 ms, in 2 seconds
+    }
+
     /// <summary>Accounts ask and are gone before their turn, as often as they can. They never pay, and neither do those who live with them.</summary>
     [Fact]
     public async Task NobodyPaysForWhoeverHasGone()
