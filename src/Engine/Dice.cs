@@ -3,14 +3,14 @@ using System.Security.Cryptography;
 namespace Strovia.Engine;
 
 /// <summary>
-/// A random generator whose whole state is one number, so that it can be kept and given back by assignment. The runtime's own
-/// doesn't promise the same draws in its next version.
+/// A pseudo-random generator whose whole state is one number, so that it can be saved and restored by assignment. The runtime's own doesn't
+/// promise the same numbers in its next version.
 /// </summary>
 public struct Dice(ulong state)
 {
     public ulong State = state;
 
-    /// <summary>For what is only seen: sparks, dust, flickering signs. Nothing in the rules may depend on it.</summary>
+    /// <summary>For effects that are only seen: sparks, dust, flickering signs. Nothing in the rules may depend on it.</summary>
     public static Dice Pictures = Random();
 
     public static Dice Random() => new(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)));

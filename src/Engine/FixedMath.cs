@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Arithmetic that gives the same bits on every machine. The runtime's sine and its relatives may differ in the last bit
-/// between processors, and one bit is enough to part two players' fights; these use only operations that IEEE 754 fixes.
+/// Deterministic arithmetic: the same bits on every machine. The runtime's sine and its relatives may differ in the last bit between processors,
+/// and one bit desynchronises two players' fights; these use only operations that IEEE 754 fixes.
 /// </summary>
 public static class FixedMath
 {

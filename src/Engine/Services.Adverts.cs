@@ -3,7 +3,7 @@ namespace Strovia.Engine;
 /// <summary>Shows adverts that bring the player a reward. All answers come on the main thread.</summary>
 public interface IAdNetwork
 {
-    /// <summary>False where there are no adverts at all: then nobody asks for one.</summary>
+    /// <summary>False where there are no adverts: then none is requested.</summary>
     bool HasAdverts { get; }
     string Name { get; }
     float Volume { set; }
@@ -11,7 +11,7 @@ public interface IAdNetwork
     void Configure(string highestRating, IReadOnlyList<string> testDevices);
     /// <summary>Answers whether adverts can be loaded.</summary>
     void Begin(Action<bool> done);
-    /// <summary>Whether the player allows adverts that know him. May throw.</summary>
+    /// <summary>Whether the player allows personalised adverts. May throw.</summary>
     void SetConsent(bool isGiven);
     /// <summary>Answers with an advert, or with the reason why there is none.</summary>
     void Load(string unit, Action<IRewardedAd?, string?> answer);
@@ -20,7 +20,7 @@ public interface IAdNetwork
 /// <summary>An advert that waits to be shown.</summary>
 public interface IRewardedAd
 {
-    /// <summary>It was not shown yet and has not expired.</summary>
+    /// <summary>Not shown yet, and not expired.</summary>
     bool CanShow { get; }
     string Origin { get; }
     void Show(AdEvents events);
@@ -43,10 +43,10 @@ public sealed class NoAdverts : IAdNetwork
     public void Load(string unit, Action<IRewardedAd?, string?> answer) => answer(null, "There are no adverts.");
 }
 
-/// <summary>The number by which advertisers know this device.</summary>
+/// <summary>The system's advertising id of this device.</summary>
 public interface IAdvertisingId
 {
-    /// <summary>Answers with the id, whether the player lets himself be followed, and why there is no id. False when it can't even ask.</summary>
+    /// <summary>Answers with the id, whether tracking is allowed, and an error if there is no id. False when it can't even ask.</summary>
     bool Request(Action<string, bool, string> answer);
 }
 
@@ -55,7 +55,7 @@ public sealed class NoAdvertisingId : IAdvertisingId
     public bool Request(Action<string, bool, string> answer) => false;
 }
 
-/// <summary>Tells those who advertise the game which advert a player came from.</summary>
+/// <summary>Reports which advert a player came from (attribution).</summary>
 public interface IAttribution
 {
     string Name { get; }

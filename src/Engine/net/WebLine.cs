@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Strovia.Engine;
 
-/// <summary>A websocket over the network.</summary>
+/// <summary>A WebSocket connection over the network.</summary>
 public sealed class WebLine(string address) : IWebSocket
 {
     private const int LostLine = 1006, LargestText = 4 << 20;
@@ -49,7 +49,7 @@ public sealed class WebLine(string address) : IWebSocket
         _ = end.CancelAsync();
     }
 
-    /// <summary>With its usual number: without one, the other side would get a number that nobody may send, and take the goodbye for a broken line.</summary>
+    /// <summary>Sends status 1000 (normal closure). Without one the other side reads 1005 and takes it for a broken connection.</summary>
     private async Task SayGoodbye(string reason)
     {
         try
@@ -60,7 +60,7 @@ public sealed class WebLine(string address) : IWebSocket
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
         {
-            // The line is gone, or so new that it says "open" but can't send yet: it is cut below.
+            // The connection is gone, or so new that it says "open" but can't send yet: it is cancelled below.
         }
         end.CancelAfter(TimeSpan.FromSeconds(2));
     }
@@ -93,8 +93,8 @@ public sealed class WebLine(string address) : IWebSocket
     }
 
     /// <summary>
-    /// While a line is broken, the system asks again after one, three and seven seconds, and a match may wait for its players. So it is asked anew
-    /// until one of the questions is answered.
+    /// While the server can't be reached, the system repeats an attempt after one, three and seven seconds, which is too long for a match that
+    /// waits. So a further attempt starts after each short pause, until one of them succeeds.
     /// </summary>
     private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext server, CancellationToken end)
     {

@@ -5,11 +5,11 @@ public interface IRoomLine
 {
     event Action? Opened;
     event Action<RoomMessage>? Received;
-    /// <summary>It has ended, or could not be opened.</summary>
+    /// <summary>The connection has ended, or could not be opened.</summary>
     event Action? Closed;
     void Connect();
     void Send(RoomMessage message);
     void Close();
-    /// <summary>Gives up a broken line, and not the place in the room.</summary>
+    /// <summary>Drops a broken connection but keeps the player's place in the room.</summary>
     void Cut() => Close();
 }
