@@ -5,8 +5,8 @@ using Strovia.Game.tools;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// Takes the pictures of a list and compares them with those that somebody has accepted. Both are small and a little blurred by that, so
-/// another machine may draw edges and letters its own way.
+/// Takes the screenshots of a list and compares them with the accepted ones. Both are small and thus a little blurred, so another machine may
+/// draw edges and letters its own way.
 /// </summary>
 internal sealed partial class PicturesCommand
 {
@@ -16,7 +16,7 @@ internal sealed partial class PicturesCommand
         """;
     private const int Width = 640, Height = 360, Cell = 16, Quality = 85;
 
-    /// <summary>So far a part of a picture may be from the kept one on average, of 255. Letters of another size come to 10, a lost lamp to 40.</summary>
+    /// <summary>The largest mean difference of a part that is accepted, of 255. Letters of another size reach 10, a missing lamp 40.</summary>
     private const float MostApart = 20;
 
     private readonly string folder = Path.GetFullPath("tests/pictures");
@@ -48,7 +48,7 @@ internal sealed partial class PicturesCommand
     [GeneratedRegex("exception|unhandled|^ *at Strovia", RegexOptions.IgnoreCase | RegexOptions.Multiline)]
     private static partial Regex Fault();
 
-    /// <returns>It looks as it should.</returns>
+    /// <returns>Whether the picture looks as it should.</returns>
     private bool Look(string name, string[] order)
     {
         string file = Path.Combine(taken.FullName, name + ".png"), kept = Path.Combine(folder, name + ".webp");
@@ -59,7 +59,7 @@ internal sealed partial class PicturesCommand
             return false;
         }
         byte[] packed = Pack(file);
-        using SKBitmap now = SKBitmap.Decode(packed);           // as the kept one was, with all that packing does to it
+        using SKBitmap now = SKBitmap.Decode(packed);           // compressed like the accepted one, with the same losses
         using SKBitmap? before = File.Exists(kept) ? SKBitmap.Decode(kept) : null;
         (float apart, SKPointI where) = before == null ? (byte.MaxValue, default) : Apart(before, now);
         if (apart <= MostApart)
@@ -97,7 +97,7 @@ internal sealed partial class PicturesCommand
         return packed.ToArray();
     }
 
-    /// <summary>How far the part that differs most is apart. What one picture has a pixel further than the other is no difference.</summary>
+    /// <summary>The largest difference of any part. Shifts by one pixel don't count.</summary>
     private static (float Far, SKPointI Where) Apart(SKBitmap before, SKBitmap now)
     {
         byte[] a = before.Bytes, b = now.Bytes;
@@ -121,7 +121,7 @@ internal sealed partial class PicturesCommand
         return most;
     }
 
-    /// <summary>How far a value lies outside of those that a picture has there and next to it.</summary>
+    /// <summary>How far a value is outside the range of the pixel there and its neighbours.</summary>
     private static int Beyond(byte[] picture, int at, int value)
     {
         int low = byte.MaxValue, high = 0;
@@ -134,7 +134,7 @@ internal sealed partial class PicturesCommand
         return Math.Max(0, Math.Max(low - value, value - high));
     }
 
-    /// <summary>The kept one above the new one, with a ring around what differs most.</summary>
+    /// <summary>Saves the accepted picture above the new one, with a ring around the largest difference.</summary>
     private static void SaveBoth(SKBitmap before, SKBitmap now, SKPointI where, string file)
     {
         using SKSurface both = SKSurface.Create(new SKImageInfo(Width, 2 * Height));
