@@ -55,7 +55,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
             door.Dispose();
             World.Post(() =>
             {
-                Services.Log.Error("The server inside the game can't start, so it is played without one: " + e.Message);
+                Services.Log.Error("The server inside the game can't start, so the game is played offline: " + e.Message);
                 HLServer.host = "";
             });
             return null;

@@ -11,8 +11,8 @@ namespace Strovia.Desktop;
 internal sealed partial class PicturesCommand
 {
     private const string Usage = """
-        pictures [NAMES]            takes the pictures of tests/pictures/list.txt, or only some, and names those that don't look as they did
-        pictures accept [NAMES]     what they show now is right: keeps them
+        pictures [NAMES]            takes the pictures of tests/pictures/list.txt, or only some, and names those that look different
+        pictures accept [NAMES]     accepts how they look now
         """;
     private const int Width = 640, Height = 360, Cell = 16, Quality = 85;
 
@@ -41,7 +41,7 @@ internal sealed partial class PicturesCommand
             .WithDegreeOfParallelism(Math.Max(1, Environment.ProcessorCount / 2)).Where(order => !command.Look(order[0], order[1..]))
             .Select(static order => order[0])];
         if (different.Length == 0) command.taken.Delete(recursive: true);
-        else Console.WriteLine($"{command.taken.FullName} shows before and now. If that is right: ./play pictures accept {string.Join(' ', different)}");
+        else Console.WriteLine($"{command.taken.FullName} shows before and now. To accept it: ./play pictures accept {string.Join(' ', different)}");
         return different.Length == 0 ? 0 : 1;
     }
 
@@ -55,7 +55,7 @@ internal sealed partial class PicturesCommand
         string log = Take([order[0], file, .. order[1..]]);
         if (!File.Exists(file) || Fault().IsMatch(log))
         {
-            Console.WriteLine($"{name}: this must not happen\n{log}");
+            Console.WriteLine($"{name} failed:\n{log}");
             return false;
         }
         byte[] packed = Pack(file);
@@ -70,7 +70,7 @@ internal sealed partial class PicturesCommand
         if (accepts)
         {
             File.WriteAllBytes(kept, packed);
-            Console.WriteLine($"{name} is kept");
+            Console.WriteLine($"{name} is accepted");
             return true;
         }
         if (before != null) SaveBoth(before, now, where, file);

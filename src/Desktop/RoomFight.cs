@@ -87,7 +87,7 @@ internal sealed class RoomFight
             before = now;
             Play();
         }
-        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches, the slowest picture took {slowest:0.00} s" : "no room: " + entered.Reason);
+        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches, slowest frame: {slowest:0.00} s" : "no room: " + entered.Reason);
         HLFusionNetwork.runner?.ShutDown();
         return entered.IsOk;
     }

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>What the window library can do and MonoGame doesn't pass on.</summary>
+/// <summary>Functions of SDL, the window library, that MonoGame doesn't expose.</summary>
 internal static partial class Sdl
 {
     private const string Library = "SDL2";
@@ -27,8 +27,8 @@ internal static partial class Sdl
     private static partial uint SDL_GetMouseState(out int x, out int y);
 
     /// <summary>
-    /// In the window, from its upper left corner. MonoGame asks for the place on the whole screen, which stands still on remote desktops
-    /// while a button is held.
+    /// The mouse in the window, from its upper left corner. MonoGame asks for its place on the whole screen, which doesn't change on remote
+    /// desktops while a button is held.
     /// </summary>
     public static (int X, int Y) Mouse
     {
@@ -44,7 +44,7 @@ internal static partial class Sdl
 
     private static readonly Lazy<nint> glFlush = new(static () => SDL_GL_GetProcAddress("glFlush"));
 
-    /// <summary>What has been drawn until now may be painted while the rest is still being put together.</summary>
+    /// <summary>Lets the graphics driver begin with what has been drawn so far, while the rest of the frame is being prepared.</summary>
     public static unsafe void PaintMeanwhile()
     {
         if (glFlush.Value != 0) ((delegate* unmanaged[Cdecl]<void>)glFlush.Value)();
@@ -59,13 +59,13 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_FreeSurface(nint picture);
 
-    /// <summary>What window, task bar and dock show instead of MonoGame's sign.</summary>
+    /// <summary>The icon of the window, in the task bar and in the dock.</summary>
     public static void SetIcon(nint window, SKBitmap sign)
     {
         const uint redFirst = 0x16762004;
         nint picture = SDL_CreateRGBSurfaceWithFormatFrom(sign.GetPixels(), sign.Width, sign.Height, 32, sign.RowBytes, redFirst);
         if (picture == 0) return;
-        SDL_SetWindowIcon(window, picture);                     // it keeps a copy
+        SDL_SetWindowIcon(window, picture);                     // SDL keeps a copy
         SDL_FreeSurface(picture);
     }
 
@@ -78,7 +78,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 
-    /// <summary>The languages that the player has chosen for the system: "de", or "pt-BR" where a country is named.</summary>
+    /// <summary>The system's languages: "de", or "pt-BR" where a country is named.</summary>
     public static List<string> Languages()
     {
         List<string> languages = [];
@@ -99,7 +99,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial nint SDL_GetKeyName(int key);
 
-    /// <summary>What the player's keyboard has at a place.</summary>
+    /// <summary>What is printed on the key at a place (scan code).</summary>
     public static string KeyName(int place) => Marshal.PtrToStringUTF8(SDL_GetKeyName(SDL_GetKeyFromScancode(place))) ?? "";
 
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
@@ -119,7 +119,7 @@ internal static partial class Sdl
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string text, nint window);
 
-    /// <summary>Why there is no game. Whoever started it with the mouse has no console.</summary>
+    /// <summary>Says why the game can't start. Players who started it with the mouse have no console, so there is a message box too.</summary>
     public static void Complain(string text)
     {
         const uint error = 0x10;
@@ -131,14 +131,14 @@ internal static partial class Sdl
         foreach (PosixSignalRegistration end in ends) end.Dispose();
     }
 
-    /// <summary>Without one some systems draw into the void.</summary>
+    /// <summary>Without a display some systems draw where nobody sees it.</summary>
     public static bool HasScreen => !OperatingSystem.IsLinux()
         || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 } || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 };
 
     [LibraryImport(Library)]
     private static partial nint SDL_GetCurrentVideoDriver();
 
-    /// <summary>The window is drawn, and no screen shows it.</summary>
+    /// <summary>The window is drawn by a driver without a screen.</summary>
     public static bool IsUnseen => Marshal.PtrToStringUTF8(SDL_GetCurrentVideoDriver()) is null or "dummy" or "offscreen" or "evdev";
 
     private record struct Area(int X, int Y, int Width, int Height);
@@ -152,12 +152,12 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial int SDL_GetWindowBordersSize(nint window, out int top, out int left, out int bottom, out int right);
 
-    /// <summary>By how much a window that is shown is too high for the screen, with its frame.</summary>
+    /// <summary>By how many pixels a visible window with its frame is too high for the screen.</summary>
     public static int Overhang(nint window, int height) =>
         SDL_GetWindowBordersSize(window, out int top, out _, out int bottom, out _) == 0 && SDL_GetDisplayUsableBounds(0, out Area free) == 0
             ? top + height + bottom - free.Height : 0;
 
-    /// <summary>How large a window can be. Where there is a task bar, windows have a frame.</summary>
+    /// <summary>The largest size of a window. Where there is a task bar, windows have a frame.</summary>
     public static (int Width, int Height) Room
     {
         get
@@ -168,7 +168,7 @@ internal static partial class Sdl
         }
     }
 
-    /// <summary>The library has another name on every system.</summary>
+    /// <summary>The file name of the library differs between systems.</summary>
     private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
         if (name != Library) return 0;

@@ -4,13 +4,13 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Effects;
 
-/// <summary>A layer with its colour and its pictures, which take turns, ready to be drawn.</summary>
+/// <summary>A layer, its colour and its pictures, which alternate, ready to be drawn.</summary>
 internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture[] Pictures);
 
 /// <summary>Light around a projectile.</summary>
 internal sealed record Glow(Tint Colour, float Radius);
 
-/// <summary>The ribbon through a projectile's last places.</summary>
+/// <summary>The trail of a projectile: a ribbon through its last places.</summary>
 internal sealed record Trail(Tint Colour, int Places, float HalfWidth);
 
 /// <summary>A block in the colours of an owner and a caller, ready to be drawn.</summary>
@@ -18,7 +18,7 @@ internal sealed class BakedEffect
 {
     private const float ShotLine = .042f, EffectLine = .028f, ItemLine = .06f, PixelsPerWorldUnit = 195, LocalUnit = .65f;
 
-    /// <summary>No picture is painted larger than it can be seen.</summary>
+    /// <summary>The height of the largest window: no picture is baked larger than it can be seen.</summary>
     private const float HighestWindow = 1440;
 
     /// <param name="token">Name of the block, with the colours that its caller gives: "burstFire:oy".</param>
@@ -59,7 +59,7 @@ internal sealed class BakedEffect
         if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), []);
         if (layer.Kind is "fig") return new(layer, Tint.None, []);
         if (layer.Kind != "pic") return new(layer, Tint.Of(colours.Colour(layer.What)), []);
-        // Lines keep their width, so a picture is baked for the size in which it is mostly seen.
+        // Outlines keep their width, so a picture is baked for the size in which it is mostly seen.
         float size = layer.Size.Values.Max();
         return new(layer, Tint.None, [.. Part.Parse(layer.What).Pages(static name => Block.Named(name) != null).Select(part =>
             Bake(atlas, part, colours, line / size, Math.Max(24, PixelsPerWorldUnit * Unit * size)))]);

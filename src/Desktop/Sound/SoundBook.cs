@@ -35,13 +35,13 @@ internal sealed class SoundBook
         return middle;
     }
 
-    /// <summary>What a fighter is usually heard with, by the name that his sounds start with.</summary>
+    /// <summary>The names of a fighter's usual sounds; they start with the given one.</summary>
     public IEnumerable<string> SoundsOf(string fighter) => effects.SoundsOf(fighter);
 
     /// <summary>Stereo samples of a loop without a seam; null for an unknown tune.</summary>
     public byte[]? Tune(string name) => songs.Tunes.TryGetValue(name.ToLowerInvariant(), out Tune? tune) ? Mixer.Render(songs, tune) : null;
 
-    /// <summary>What the announcer says: one of his lines, the name of a fighter or that of an arena. He speaks English in every language.</summary>
+    /// <summary>What the announcer says: one of his lines, or the name of a fighter or an arena. He speaks English in every language.</summary>
     private string Caption(string what)
     {
         if (texts.TryGetValue("announcer" + what, out string? line)) return line;

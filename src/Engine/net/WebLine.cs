@@ -140,7 +140,7 @@ public sealed class WebLine(string address) : IWebSocket
             ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), end.Token).ConfigureAwait(false);
             if (part.MessageType == WebSocketMessageType.Close) return;
             text.Write(buffer, 0, part.Count);
-            if (text.Length > LargestText) throw new IOException("a message without end");
+            if (text.Length > LargestText) throw new IOException("The message is too long.");
             if (!part.EndOfMessage) continue;
             string message = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
             text.SetLength(0);

@@ -80,7 +80,7 @@ public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 
     private void GoOn(int count)
     {
-        Services.Log.Line("The line to the room stands again");
+        Services.Log.Line("The connection to the room is open again.");
         isBroken = false;
         Confirm(count);
         foreach (RoomMessage message in kept) line!.Send(message);
