@@ -11,7 +11,7 @@ namespace Strovia.Desktop;
 /// Arranges the figures of a frame. Fighters may overlap in the fight, but the player must see who hits or holds whom. So both are drawn farther
 /// apart for that moment, and the victim over the opponent's body, but under the fist that hits.
 /// </summary>
-/// <param name="find">The baked figure of that id; null until it is baked.</param>
+/// <param name="find">The painted figure of that id; null until it is painted.</param>
 internal sealed class Cast(Func<string, BakedFigure?> find)
 {
     private const int DazzledFrames = 2;
@@ -109,7 +109,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         // World units: the distance of two bodies side by side, the largest offset of a figure, and the height above which nobody is in the way.
         const float sideBySide = 1.9f, mostAside = .7f, above = 2.2f;
         Vec3 way = struck.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
-        // If they stand in one place, the victim is moved to where he flies, or where the blow sends him.
+        // If both are in one place, the victim is moved in the direction of his flight, or of the blow.
         float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(struck.vel.x) > .02f ? struck.vel.x : by.Facing);
         float high = MathF.Min(1, MathF.Abs(way.y) / above), between = way.x + victim.HeadAhead * struck.Facing - striker.HeadAhead * by.Facing;
         float missing = sideBySide * MathF.Sqrt(1 - high * high) - between * side;

@@ -7,7 +7,7 @@ namespace Strovia.Desktop;
 /// <summary>Ctrl+C, logging out and shutting down end the game like closing its window, so that it saves first.</summary>
 internal sealed class Farewell : IDisposable
 {
-    /// <summary>The system kills programs that take longer.</summary>
+    /// <summary>The system ends programs that take longer.</summary>
     private static readonly TimeSpan mostPatience = TimeSpan.FromSeconds(4);
 
     private readonly ManualResetEventSlim isOver = new();
@@ -21,7 +21,7 @@ internal sealed class Farewell : IDisposable
         if (OperatingSystem.IsWindows()) SystemEvents.SessionEnding += (_, _) => Leave();
     }
 
-    /// <summary>False if the game hangs: then the system ends it.</summary>
+    /// <summary>False for a game that hangs: the system ends it.</summary>
     private bool Leave()
     {
         World.Post(static () => Services.Device.Quit());

@@ -23,7 +23,7 @@ internal sealed class Glide
         return place * Matrix3x2.CreateTranslation(lag.X, lag.Y);
     }
 
-    /// <summary>The place of a node at the last step.</summary>
+    /// <summary>Where a node is at the last step.</summary>
     public static Matrix3x2 PlaceOf(Node node)
     {
         Matrix3x2 place = Matrix3x2.Identity;

@@ -48,7 +48,7 @@ internal sealed partial class PicturesCommand
     [GeneratedRegex("exception|unhandled|^ *at Strovia", RegexOptions.IgnoreCase | RegexOptions.Multiline)]
     private static partial Regex Fault();
 
-    /// <returns>Whether the picture looks as it should.</returns>
+    /// <returns>It looks as it should.</returns>
     private bool Look(string name, string[] order)
     {
         string file = Path.Combine(taken.FullName, name + ".png"), kept = Path.Combine(folder, name + ".webp");

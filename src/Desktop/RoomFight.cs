@@ -83,7 +83,7 @@ internal sealed class RoomFight
             Thread.Sleep(5);
             double now = clock.Elapsed.TotalSeconds;
             World.Frame(now - before);
-            slowest = played == 0 ? 0 : Math.Max(slowest, clock.Elapsed.TotalSeconds - now);      // the first match loads what all of them need
+            slowest = played == 0 ? 0 : Math.Max(slowest, clock.Elapsed.TotalSeconds - now);      // the first match loads what all need
             before = now;
             Play();
         }
@@ -140,7 +140,7 @@ internal sealed class RoomFight
             Console.WriteLine($"match {match} frame {nextHash} hash {uiFrameManager.HashOf(nextHash):x16}");
     }
 
-    /// <summary>Once for each match or stage. Both sides must print the same, except for the memory.</summary>
+    /// <summary>Once for each match or stage; both sides must print the same, but for the memory.</summary>
     private void TellResult()
     {
         bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO

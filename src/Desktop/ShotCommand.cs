@@ -302,7 +302,7 @@ internal sealed class ShotCommand
 
     private string PageFile(int number) => $"{Path.ChangeExtension(file, null)}-{number}.png";
 
-    /// <summary>Puts all pictures of a film on one sheet.</summary>
+    /// <summary>All pictures of a film on one sheet.</summary>
     private void JoinPages()
     {
         const int columns = 4;

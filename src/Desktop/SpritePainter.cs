@@ -213,7 +213,7 @@ internal sealed class SpritePainter : IDisposable
             Tint.Of(Colours.Ink.Opacity(.3f * opacity)));
     }
 
-    /// <summary>Frees what hasn't been drawn for a while.</summary>
+    /// <summary>Throws away what hasn't been seen for long.</summary>
     public void Clean() => pictures.Clean();
 
     public void Dispose() => pictures.Dispose();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Strovia.Desktop;
 
-/// <summary>What a camera shows: centre and height of the view in world units, and the window that it fills.</summary>
+/// <summary>What a camera shows: the middle and the height of the view in world units, and the window it fills.</summary>
 internal readonly record struct View(Vector2 Middle, float Height, int PixelsWide, int PixelsHigh)
 {
     /// <summary>The view for which scenery is designed: there everything lies where its data says.</summary>

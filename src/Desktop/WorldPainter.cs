@@ -27,10 +27,10 @@ internal sealed partial class WorldPainter : IDisposable
 
     private static readonly RasterizerState clipped = new() { CullMode = CullMode.None, ScissorTestEnable = true };
 
-    /// <summary>An arena, baked for the height of the window, and one of its two screens with the fighter on it.</summary>
+    /// <summary>An arena as it is baked for the height of the window, and one of its two screens with the fighter on it.</summary>
     private sealed record Stage(int Arena, int Height);
     private sealed record Screen(Stage Stage, int Side, string Fighter);
-    /// <summary>A fighter, baked for most windows or for the largest.</summary>
+    /// <summary>A fighter as he is baked for most windows, or for the largest.</summary>
     private readonly record struct Build(string Fighter, bool IsLarge);
 
     /// <summary>Drawing order of figures that wait behind the doors and walls of the fight's plane.</summary>
@@ -87,7 +87,7 @@ internal sealed partial class WorldPainter : IDisposable
         batch.Flush();
     }
 
-    /// <summary>Draws the canvases that lie between the things of the scene; the matrix turns world units into window pixels.</summary>
+    /// <summary>Draws the canvases that lie between the things of the scene; the matrix turns its places into window pixels.</summary>
     public Action<CanvasDepth, Matrix3x2>? DrawCanvases { get; set; }
 
     /// <summary>Rectangles over the scene: centre and size in world units.</summary>
@@ -167,7 +167,7 @@ internal sealed partial class WorldPainter : IDisposable
         spritePainter.Clean();
     }
 
-    /// <summary>The doors with both teams, which are shown before a fight.</summary>
+    /// <summary>The doors with both teams are shown.</summary>
     private static bool IsFightAhead
     {
         get
@@ -271,7 +271,7 @@ internal sealed partial class WorldPainter : IDisposable
         return baked;
     }
 
-    /// <summary>The screen of one side. Until a new face is painted, the one before stays.</summary>
+    /// <summary>Until a new face is painted, the one before stays on its screen.</summary>
     private SceneryPiece? FindScreen(BakedBackdrop scenery, int side)
     {
         Screen wanted = new(stage!, side, StageManager.faces[side] ?? Captain(1 + side, side == 0 ? "Shishima" : "Steve"));
@@ -344,7 +344,7 @@ internal sealed partial class WorldPainter : IDisposable
         batch.Change(static d => d.RasterizerState = RasterizerState.CullNone);
     }
 
-    /// <summary>The area in which a figure's body was drawn last, for controls that must not cover it.</summary>
+    /// <summary>The area of a figure's body in the window as it was drawn last, for controls that make room.</summary>
     private (Vec2 From, Vec2 To) AreaOf(Actor actor, in Matrix3x2 place)
     {
         Figure figure = actor.Figure;

@@ -57,7 +57,7 @@ public abstract class Component
         return copy;
     }
 
-    /// <summary>Called on the copy, which replaces lists and other parts that must not be shared.</summary>
+    /// <summary>Called on the copy: lists and other parts that must not be shared are made anew here.</summary>
     protected virtual void OnCloned() { }
 
     public T Get<T>() where T : class => node.Get<T>()!;

@@ -10,7 +10,7 @@ public struct Dice(ulong state)
 {
     public ulong State = state;
 
-    /// <summary>For effects that are only seen: sparks, dust, flickering signs. Nothing in the rules may depend on it.</summary>
+    /// <summary>For what is only seen: sparks, dust, flickering signs. Nothing in the rules may depend on it.</summary>
     public static Dice Pictures = Random();
 
     public static Dice Random() => new(BitConverter.ToUInt64(RandomNumberGenerator.GetBytes(8)));

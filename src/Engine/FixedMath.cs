@@ -13,10 +13,8 @@ public static class FixedMath
 
     public static Vec3 Snap(Vec3 v, float step = 0.001f) => new(Snap(v.x, step), Snap(v.y, step), v.z);
 
-    /// <summary>Sine of an angle in radians.</summary>
     public static float Sin(float radians) => (float)Sine(radians);
 
-    /// <summary>Cosine of an angle in radians.</summary>
     public static float Cos(float radians) => (float)Sine(radians + HalfPi);
 
     public static float SinDeg(float degrees) => (float)Sine(degrees * (Math.PI / 180));

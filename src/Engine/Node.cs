@@ -9,7 +9,7 @@ public sealed class Node
     private readonly List<Node> children = [];
     private readonly List<Component> components = [];
     private bool active = true;
-    internal bool attached;                     // a root that is in the scene
+    internal bool attached;                     // a root that stands in the scene
 
     public Node(string name, Node? parent = null)
     {

@@ -135,7 +135,7 @@ public sealed class Scenery : Drawable
     public static bool HasPainter;
 
     public int Arena;
-    /// <summary>Ids of the figures that are seen next. They are painted ahead, together with an arena that isn't shown yet.</summary>
+    /// <summary>Ids of figures that are seen next: they are painted with an arena that isn't shown yet.</summary>
     public string[] Guests = [];
     /// <summary>It is still being painted, so its place is empty.</summary>
     public bool IsMissing = HasPainter;

@@ -3,7 +3,7 @@ namespace Strovia.Engine;
 /// <summary>Shows adverts that bring the player a reward. All answers come on the main thread.</summary>
 public interface IAdNetwork
 {
-    /// <summary>False where there are no adverts: then none is requested.</summary>
+    /// <summary>False where there are no adverts at all: then nobody asks for one.</summary>
     bool HasAdverts { get; }
     string Name { get; }
     float Volume { set; }
@@ -17,17 +17,15 @@ public interface IAdNetwork
     void Load(string unit, Action<IRewardedAd?, string?> answer);
 }
 
-/// <summary>An advert that waits to be shown.</summary>
 public interface IRewardedAd
 {
-    /// <summary>Not shown yet, and not expired.</summary>
+    /// <summary>It was not shown yet and has not expired.</summary>
     bool CanShow { get; }
     string Origin { get; }
     void Show(AdEvents events);
     void Destroy();
 }
 
-/// <summary>What happens while an advert is shown.</summary>
 public sealed record AdEvents(Action Opened, Action Closed, Action<string> Failed, Action Clicked, Action Seen,
     Action<long, string> Paid, Action<double, string> Rewarded);
 

@@ -59,7 +59,7 @@ public class MemoryPrefs : IPrefs
 
     public MemoryPrefs() { }
 
-    /// <param name="text">In the format of <see cref="ToText"/>; from any other nothing is read.</param>
+    /// <param name="text">As <see cref="ToText"/> makes it. From any other nothing is read.</param>
     public MemoryPrefs(string text)
     {
         try

@@ -1,9 +1,9 @@
 namespace Strovia.Engine;
 
-/// <summary>The player's account with the platform that the game was installed from, and the files that it stores for that account.</summary>
+/// <summary>The player's account with the platform that the game came from, and the files that it keeps for him.</summary>
 public interface IPlatformAccount
 {
-    /// <summary>False where the platform has no accounts.</summary>
+    /// <summary>False where the platform knows no players.</summary>
     bool Exists { get; }
     string PlayerId { get; }
     string PlayerName { get; }
@@ -43,7 +43,7 @@ public sealed class NoPlatformAccount : IPlatformAccount
 /// <summary>Reports achievements to the platform, which shows them to the player's friends.</summary>
 public interface IAchievements
 {
-    /// <summary>Answers false when the platform refuses it.</summary>
+    /// <summary>Answers false when the platform doesn't take it.</summary>
     void Report(string id, float percent, Action<bool> done);
 }
 

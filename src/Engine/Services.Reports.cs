@@ -41,7 +41,7 @@ public sealed class NoReview : IReview
 
 public enum ConsentStatus { Unknown, NotRequired, Required, Obtained }
 
-/// <param name="TestDevices">Devices on which the form is always shown.</param>
+/// <param name="TestDevices">Devices on which the question always comes.</param>
 public sealed record ConsentRequest(bool IsUnderAge, IReadOnlyList<string> TestDevices);
 
 /// <summary>Asks for consent to the use of personal data, where the law requires it. Answers come on the main thread.</summary>

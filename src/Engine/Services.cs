@@ -43,7 +43,7 @@ public interface ILocale
     IEnumerable<string> InAllLanguages(string term) => [Text(term)];
     /// <summary>Code of the current language, such as "en".</summary>
     string Language { get; set; }
-    /// <summary>The player chose another language: texts on display must be read again.</summary>
+    /// <summary>The player chose another language: texts on display are to be read again.</summary>
     event Action? Changed;
     /// <summary>Codes of all languages that the player can choose.</summary>
     IReadOnlyList<string> Languages { get; }
@@ -81,7 +81,7 @@ public interface IInput
     bool Held(int player, string action) => HeldOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: false));
     /// <summary>Pressed since the last frame, even if already released.</summary>
     bool Pressed(int player, string action) => PressedOnPad(player, action) || (HasKeyboard(player) && KeyMap.IsUsed(action, isNew: true));
-    /// <summary>On gamepads alone, where fighters have other buttons than on the keyboard. Inputs that can't tell keep this default.</summary>
+    /// <summary>On gamepads alone, where fights have other buttons than on keyboards. Inputs that can't tell them apart keep this default.</summary>
     bool HeldOnPad(int player, string action) => Joysticks > 0 && Held(player, action);
     bool PressedOnPad(int player, string action) => Joysticks > 0 && Pressed(player, action);
     bool AnyPressed { get; }
@@ -92,7 +92,7 @@ public interface IInput
     bool HasLostPad => false;
     /// <summary>The device that was used last, by any player. While two share this computer only the first player's counts.</summary>
     DeviceKind Latest => Last(0);
-    /// <summary>A second player joins at this computer and gets every gamepad but the one on which the first was playing.</summary>
+    /// <summary>A second player takes part at this computer: he has every gamepad but the one on which the first was playing.</summary>
     void Share(bool isOn) { }
     /// <summary>Keys by name ("F11", "Up", "Enter"), for what no action covers. Letters name the place of a key on an American keyboard.</summary>
     bool KeyPressed(string key);
@@ -106,7 +106,7 @@ public interface IInput
     Vec2 Pointer { get; }
     bool PointerHeld { get; }
     bool PointerPressed { get; }
-    /// <summary>Further touches beside the one that is the pointer, each with an id that it keeps while the finger is down.</summary>
+    /// <summary>Fingers beside the one that is the pointer, each with a number of its own while it is down.</summary>
     IReadOnlyList<(long Finger, Vec2 At)> MoreFingers => [];
     float Wheel { get; }
     /// <summary>Characters typed since the last frame; '\b' deletes.</summary>

@@ -41,7 +41,7 @@ public sealed class StageGeometry
         AddSolid("side", x < 0 ? -endless : x, -endless, x < 0 ? x : endless, endless);
     }
 
-    /// <summary>The nearest place between the side walls.</summary>
+    /// <summary>The nearest place that no side wall covers.</summary>
     public Vec3 BetweenWalls(Vec3 place) => new(Math.Clamp(place.x, left, right), place.y, place.z);
 
     public void AddMarker(string name, Vec3 place) => markers[name] = place;

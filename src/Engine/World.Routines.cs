@@ -49,7 +49,7 @@ public static partial class World
     public static void Later(Component host, double gameSeconds, Action action) => StartRoutine(host, After(Wait.Seconds(gameSeconds), action));
     public static void LaterReal(Component host, double realSeconds, Action action) => StartRoutine(host, After(Wait.RealSeconds(realSeconds), action));
 
-    /// <summary>Calls back repeatedly on the game clock, until the host is gone.</summary>
+    /// <summary>Calls back again and again on the game clock, until the host is gone.</summary>
     public static void Every(Component host, double firstSeconds, double seconds, Action action) => StartRoutine(host, Again(firstSeconds, seconds, action));
 
     private static IEnumerator After(IWaitable wait, Action action)

@@ -4,7 +4,8 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>
-/// Elements of scenery that rest or move together, as tiles; empty tiles are left out. Nothing needs to be drawn behind the opaque areas.
+/// Elements of scenery that rest or move together, as tiles; empty places have none. Behind the opaque areas nothing needs to be
+/// drawn.
 /// </summary>
 internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles, SKRect[] Opaque)
 {
@@ -12,7 +13,7 @@ internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles
     public int? FaceOf { get; init; }
 }
 
-/// <summary>The scenery of an arena, baked for a window of that height. It may be created on another thread.</summary>
+/// <summary>The scenery of an arena, baked for a window of that height. It may be made on another thread.</summary>
 internal sealed class BakedBackdrop : IDisposable
 {
     private const float NearestView = 5.25f, Far = .12f, WidestElement = 14, MostBent = .1f;
@@ -101,7 +102,7 @@ internal sealed class BakedBackdrop : IDisposable
             }
         // The recorder knows the bounds of what was painted.
         var (tiles, opaque) = baker.Bake(picture, SKRect.Intersect(area, picture.CullRect), pixelsPerUnit * View.Zoom(p, NearestView));
-        // Waving things move a little, so they hide a little less.
+        // What waves moves a little, so it hides a little less.
         bool waves = group.Motion?.Strips == Strips.Upright;
         if (waves) opaque = [.. opaque.Select(a => SKRect.Inflate(a, -MostBent, -MostBent)).Where(a => a.Width > 0 && a.Height > 0)];
         return new(p, group.Motion, tiles, group.Motion == null || waves ? opaque : []);

@@ -21,7 +21,7 @@ internal sealed class Motion
         this.amount = amount;
         Span = span;
         pivot = new(e["x"], -e["y"]);
-        phase = Scatter(pivot.X, e["row"]);          // the same phase for a lamp and its beam
+        phase = Scatter(pivot.X, e["row"]);          // a lamp and its beam stay together
         if (kind != Kind.Hop) return;
         var (first, step) = e.Seats(e.Count("row", 0));
         (StripStart, StripLength) = (first - step / 2, step);
@@ -39,7 +39,6 @@ internal sealed class Motion
 
     public bool Turns => kind == Kind.Turn;
 
-    /// <summary>How its tiles are cut.</summary>
     public Strips Strips => kind switch { Kind.Sweep => Strips.Across, Kind.Wave or Kind.Flutter or Kind.Hop => Strips.Upright, _ => Strips.None };
 
     /// <summary>Where the strips begin, and their width, in units. A crowd is cut between the seats.</summary>
@@ -75,7 +74,7 @@ internal sealed class Motion
         };
     }
 
-    /// <summary>Elements with the same motion can be baked together.</summary>
+    /// <summary>Elements that do the same can be baked together.</summary>
     public bool Joins(Motion other) => kind == other.kind && kind is Kind.Scroll or Kind.Drift or Kind.Flutter or Kind.Follow
         && (amount, Span, IsMirrored, Thing) == (other.amount, other.Span, other.IsMirrored, other.Thing);
 
@@ -86,7 +85,7 @@ internal sealed class Motion
         _ => 1,
     };
 
-    /// <summary>The transformation of the whole element; units as on a canvas, y downward.</summary>
+    /// <summary>Where the whole element is; units as on a canvas, y downward.</summary>
     public Matrix3x2 At(double seconds) => kind switch
     {
         Kind.Turn => Matrix3x2.CreateRotation((float)(amount * seconds % 360) * MathF.PI / 180, pivot),

@@ -42,7 +42,7 @@ internal sealed class TileBaker : IDisposable
             if (Content(pixels) is not { } content) return grounds;
             for (int x = 0; x < BlocksAcross; x++)
                 for (int y = 0; y < BlocksAcross; y++) opaque[column * BlocksAcross + x, row * BlocksAcross + y] = IsOpaque(pixels, x, y);
-            // Neighbours must meet exactly, so a shared edge is computed in the same way for both.
+            // Neighbours must meet exactly, so inner edges are computed alike for both.
             float Across(int pixel) => area.Left + (column + pixel / (float)Inner) * length;
             float Down(int pixel) => area.Top + (row + pixel / (float)Inner) * length;
             SKRectI here = Keep(pixels, content, out Page page);
@@ -50,7 +50,7 @@ internal sealed class TileBaker : IDisposable
             return grounds;
         }, spareGrounds.Add);
         float block = length / BlocksAcross;
-        // Tiles of a layer don't overlap, so they can be sorted by page and drawn together.
+        // Tiles of a layer don't overlap: those of one page are drawn together.
         return ([.. tiles.OfType<Picture>().OrderBy(tile => pages.IndexOf(tile.Page))], [.. Rectangles(opaque).Select(r =>
             new SKRect(area.Left + r.Left * block, area.Top + r.Top * block, area.Left + r.Right * block, area.Top + r.Bottom * block))]);
     }
@@ -111,7 +111,7 @@ internal sealed class TileBaker : IDisposable
         return true;
     }
 
-    /// <summary>Joins opaque blocks into rectangles, which grow to the right, then downward. Narrow ones hide too little and are left out.</summary>
+    /// <summary>Joins opaque blocks: each rectangle grows to the right, then downward. Narrow ones hide too little.</summary>
     private static IEnumerable<SKRectI> Rectangles(bool[,] opaque)
     {
         const int narrow = 3;
@@ -129,7 +129,7 @@ internal sealed class TileBaker : IDisposable
             }
     }
 
-    /// <summary>Copies the content of a tile, with its border, to a page; returns where it lies there.</summary>
+    /// <summary>Puts the content of a tile, with its edge, onto a page; returns where it lies there.</summary>
     private SKRectI Keep(uint[] pixels, SKRectI content, out Page page)
     {
         int width = content.Width + 2 * Edge, height = content.Height + 2 * Edge, x, y;

@@ -49,16 +49,16 @@ internal sealed class DataFolder : IDisposable
 
     public string Path { get; }
 
-    /// <summary>The player's own folder is in use by a running game, so this is another one.</summary>
+    /// <summary>The player's own folder was taken by a game that runs already.</summary>
     public bool IsAnothers { get; }
 
-    /// <summary>A random id for this installation; it reveals nothing about the computer or its owner.</summary>
+    /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
     /// <summary>Identifies this folder: a copy on another computer, or elsewhere on this one, gives another text.</summary>
     public string Place => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Computer()}\n{Path}")));
 
-    /// <summary>Linux has an id for each installation, but container images may leave it empty. Elsewhere the computer's name has to do.</summary>
+    /// <summary>Linux has a number for each installation, but an image for containers may leave it empty. Elsewhere the computer's name has to do.</summary>
     private static string Computer()
     {
         try

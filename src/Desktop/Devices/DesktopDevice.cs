@@ -4,7 +4,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>The computer and the window, as the game sees them.</summary>
+/// <summary>The computer and the window, as the game knows them.</summary>
 internal sealed class DesktopDevice(GameWindow window, DataFolder data) : IDevice
 {
     private static readonly string version = typeof(DesktopDevice).Assembly.GetName().Version?.ToString(2) ?? "1.0";

@@ -45,7 +45,7 @@ internal sealed class Keyboard
         AnyHeld = Array.IndexOf(held, true) >= 0;
     }
 
-    /// <summary>Two keys count as others: Enter on the number pad, and the key left of Enter on European keyboards.</summary>
+    /// <summary>Two keys do the same as another one: Enter beside the digits, and the one left of Enter in Europe.</summary>
     private static int Only(int place) => place switch { 88 => 40, 50 => 49, _ => place };
 
     public bool Held(string key) => places.TryGetValue(key, out int place) && held[place];

@@ -27,7 +27,7 @@ internal static partial class LinuxParts
         if (OperatingSystem.IsLinux() && !LacksX11) XSetErrorHandler(&GoOn);
     }
 
-    /// <summary>On Linux a message box is a separate process, which would outlive this one.</summary>
+    /// <summary>On Linux a message box is a program of its own, which would outlive this one.</summary>
     public static void EndMessageBox()
     {
         string children = $"/proc/self/task/{Environment.ProcessId}/children";

@@ -24,7 +24,7 @@ internal sealed class Pads
     private sealed record Place(int Number, nint Handle, Pad Pad);
 
     private readonly Place?[] places = new Place?[Most];
-    /// <summary>Indexed by player.</summary>
+    /// <summary>By player.</summary>
     private readonly Part[] held = new Part[Most], pressed = new Part[Most];
     private readonly bool[] has = new bool[Most], isNew = new bool[Most];
     private bool isShared;

@@ -3,7 +3,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>A change on a gamepad: a button (1 or 0), or a stick or trigger (up to 32767).</summary>
+/// <summary>Something changed on a gamepad: a button (1 or 0), or a stick or trigger (up to 32767).</summary>
 internal readonly record struct PadNews(int Pad, bool IsAxis, int Number, int Value);
 
 /// <summary>The left mouse button went down or up, in pixels from the upper left corner of the window.</summary>

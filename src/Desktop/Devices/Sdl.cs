@@ -65,7 +65,7 @@ internal static partial class Sdl
         const uint redFirst = 0x16762004;
         nint picture = SDL_CreateRGBSurfaceWithFormatFrom(sign.GetPixels(), sign.Width, sign.Height, 32, sign.RowBytes, redFirst);
         if (picture == 0) return;
-        SDL_SetWindowIcon(window, picture);                     // SDL keeps a copy
+        SDL_SetWindowIcon(window, picture);                     // it keeps a copy
         SDL_FreeSurface(picture);
     }
 
@@ -78,7 +78,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial nint SDL_GetPreferredLocales();
 
-    /// <summary>The system's languages: "de", or "pt-BR" where a country is named.</summary>
+    /// <summary>The languages that the player has chosen for the system: "de", or "pt-BR" where a country is named.</summary>
     public static List<string> Languages()
     {
         List<string> languages = [];
@@ -152,12 +152,12 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial int SDL_GetWindowBordersSize(nint window, out int top, out int left, out int bottom, out int right);
 
-    /// <summary>By how many pixels a visible window with its frame is too high for the screen.</summary>
+    /// <summary>By how much a window that is shown is too high for the screen, with its frame.</summary>
     public static int Overhang(nint window, int height) =>
         SDL_GetWindowBordersSize(window, out int top, out _, out int bottom, out _) == 0 && SDL_GetDisplayUsableBounds(0, out Area free) == 0
             ? top + height + bottom - free.Height : 0;
 
-    /// <summary>The largest size of a window. Where there is a task bar, windows have a frame.</summary>
+    /// <summary>How large a window can be. Where there is a task bar, windows have a frame.</summary>
     public static (int Width, int Height) Room
     {
         get
@@ -168,7 +168,7 @@ internal static partial class Sdl
         }
     }
 
-    /// <summary>The file name of the library differs between systems.</summary>
+    /// <summary>The library has another name on every system.</summary>
     private static nint Find(string name, Assembly assembly, DllImportSearchPath? path)
     {
         if (name != Library) return 0;

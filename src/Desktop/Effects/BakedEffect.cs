@@ -4,7 +4,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Effects;
 
-/// <summary>A layer, its colour and its pictures, which alternate, ready to be drawn.</summary>
+/// <summary>A layer with its colour and its pictures, which take turns, ready to be drawn.</summary>
 internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture[] Pictures);
 
 /// <summary>Light around a projectile.</summary>
@@ -59,7 +59,7 @@ internal sealed class BakedEffect
         if (layer.Kind is "text") return new(layer, Tint.Of(colours.Colour(layer.Colour)), []);
         if (layer.Kind is "fig") return new(layer, Tint.None, []);
         if (layer.Kind != "pic") return new(layer, Tint.Of(colours.Colour(layer.What)), []);
-        // Outlines keep their width, so a picture is baked for the size in which it is mostly seen.
+        // Lines keep their width, so a picture is baked for the size in which it is mostly seen.
         float size = layer.Size.Values.Max();
         return new(layer, Tint.None, [.. Part.Parse(layer.What).Pages(static name => Block.Named(name) != null).Select(part =>
             Bake(atlas, part, colours, line / size, Math.Max(24, PixelsPerWorldUnit * Unit * size)))]);

@@ -23,7 +23,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
 
     /// <param name="frame">Age of the effect in game frames.</param>
     /// <param name="place">Turns units of the block, y upward, into window pixels.</param>
-    /// <param name="isBehind">Draws only what lies behind the fighters, or only the rest.</param>
+    /// <param name="isBehind">Only what lies behind the fighters, or only the rest.</param>
     /// <param name="colour">Tints the picture; the layers only take its opacity.</param>
     public void Draw(BakedEffect effect, float frame, in Matrix3x2 place, Rgba colour, bool isBehind, int seed = 0)
     {
@@ -134,7 +134,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         }
     }
 
-    /// <summary>Rays of light in all directions that fade outward. No two are alike.</summary>
+    /// <summary>Rays of light all round that fade outward. No two are alike.</summary>
     private void DrawFan(EffectLayer layer, float radius, float width, in Matrix3x2 place, in Tint colour)
     {
         for (int i = 0; i < layer.Count; i++)

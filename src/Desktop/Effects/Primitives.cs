@@ -29,7 +29,7 @@ internal sealed class Primitives : IDisposable
             pen.Fill(ball.Without(dull), SKColors.White.Opacity(.3f));
         });
         Splinter = atlas.Bake(new(0, -.5f, 1, .5f), Pixels, static pen => pen.Fill(Forms.Polygon(0, 0, .65f, .5f, 1, 0, .65f, -.5f), SKColors.White));
-        // So soft at its end that it may be drawn much larger than it was baked.
+        // So soft at its end that it may be drawn much larger than it is.
         Beam = atlas.Bake(new(0, -.5f, 1, .5f), 2 * Pixels, static pen => pen.Beam(1, .5f, SKColors.White));
         // The smear of a blow, like strokes of a dry brush: pointed behind (0), as wide as the blow in front (1).
         SKPath brush = Forms.Polygon(0, 0, -.3f, .2f, -.56f, .42f, -.78f, .66f, -.92f, .86f, -.96f, 1, .96f, 1, .92f, .86f, .78f, .66f, .56f, .42f, .3f, .2f);

@@ -41,7 +41,7 @@ internal sealed class SoundBook
     /// <summary>Stereo samples of a loop without a seam; null for an unknown tune.</summary>
     public byte[]? Tune(string name) => songs.Tunes.TryGetValue(name.ToLowerInvariant(), out Tune? tune) ? Mixer.Render(songs, tune) : null;
 
-    /// <summary>What the announcer says: one of his lines, or the name of a fighter or an arena. He speaks English in every language.</summary>
+    /// <summary>What the announcer says: one of his lines, the name of a fighter or that of an arena. He speaks English in every language.</summary>
     private string Caption(string what)
     {
         if (texts.TryGetValue("announcer" + what, out string? line)) return line;

@@ -8,12 +8,12 @@ namespace Strovia.Desktop.Sound;
 /// <summary>Only plays. The <see cref="Speaker"/> decides what is heard and how loud, which tests observe by replacing the card.</summary>
 internal interface ISoundCard
 {
-    /// <summary>There is a sound output. Without one nothing can be loaded.</summary>
+    /// <summary>There is an output. While there is none, nothing can be loaded.</summary>
     bool IsHeard => true;
     ISample Load(ReadOnlySpan<short> wave, AudioChannels channels);
 }
 
-/// <summary>Samples that the card holds.</summary>
+/// <summary>A wave that the card holds.</summary>
 internal interface ISample : IDisposable
 {
     float Seconds { get; }

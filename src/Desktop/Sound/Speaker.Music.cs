@@ -84,7 +84,7 @@ internal sealed partial class Speaker
         if (isHeard) Find(track.ToLowerInvariant());
     }
 
-    /// <summary>Null while it is being rendered.</summary>
+    /// <summary>Null while it is being made.</summary>
     private Song? Find(string name)
     {
         int at = songs.FindIndex(song => song.Name == name);

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Strovia.Engine;
 
-/// <summary>A request to a server: what is asked, how long it may take, and how often it is repeated when no answer comes.</summary>
+/// <summary>A request to a server: what is asked, how long it may take, and how often it is tried again when no answer comes.</summary>
 public sealed class HttpCall
 {
     private readonly StringBuilder address;
@@ -48,7 +48,7 @@ public sealed class HttpCall
         return this;
     }
 
-    /// <summary>For values that must not be in the address, since proxies log it.</summary>
+    /// <summary>For what must not stand in an address, since proxies log them.</summary>
     public HttpCall Header(string name, string value)
     {
         Headers.Add((name, value));

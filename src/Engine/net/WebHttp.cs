@@ -6,7 +6,7 @@ namespace Strovia.Engine;
 /// <summary>Sends requests over the network. Answers arrive on the main thread, in order of their arrival.</summary>
 public sealed class WebHttp : IHttp
 {
-    /// <summary>Five times the largest record that a server keeps; no other answer is as long.</summary>
+    /// <summary>Five times the largest record that a server keeps; nothing else that it says is as long.</summary>
     private const int LargestAnswer = 1 << 20;
     private static readonly HttpRequestOptionsKey<double> connectSeconds = new("connectSeconds");
 

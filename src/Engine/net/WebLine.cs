@@ -5,7 +5,7 @@ using System.Text;
 
 namespace Strovia.Engine;
 
-/// <summary>A WebSocket connection over the network.</summary>
+/// <summary>A websocket over the network.</summary>
 public sealed class WebLine(string address) : IWebSocket
 {
     private const int LostLine = 1006, LargestText = 4 << 20;

@@ -37,7 +37,7 @@ public sealed class Canvas : Component
     /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
     public bool TakesAllInput;
 
-    /// <summary>All canvases that are shown, the lowest first.</summary>
+    /// <summary>All canvases on display, the lowest first.</summary>
     public static IReadOnlyList<Canvas> Shown => shown;
 
     public static bool IsInputTaken

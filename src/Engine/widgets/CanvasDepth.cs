@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
-/// <summary>Which part of the scene a canvas covers.</summary>
+/// <summary>What of the scene a canvas covers.</summary>
 public enum CanvasDepth { CoversAll, BehindFigures, BelowTexts }

@@ -1,7 +1,7 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Arranges the visible children of its node in rows from the upper left, and makes the node as high as they need. Children hidden by
+/// Sets the shown children of its node in rows from the upper left, and makes the node as high as they need. Children hidden by
 /// a scale of zero keep their place.
 /// </summary>
 public sealed class Grid : Component

@@ -32,7 +32,6 @@ public sealed class Modal : Component
         isUnseen = false;
     }
 
-    /// <summary>For when the clock begins anew.</summary>
     internal static void Reset() => (seenAt, isUnseen) = (double.MinValue, false);
 
     private int order;

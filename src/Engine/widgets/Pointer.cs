@@ -1,11 +1,11 @@
 namespace Strovia.Engine;
 
-/// <summary>Turns the mouse or a finger into presses, drags and clicks on the topmost control.</summary>
+/// <summary>Turns the mouse or finger into presses, drags and clicks of what lies on top.</summary>
 public static partial class Pointer
 {
     /// <summary>The second half of a double click must not press what appeared with the first.</summary>
     private const double DoubleClickSeconds = .3;
-    /// <summary>Threshold in canvas units: a press that moves further on a list or a surface is a drag, not a click.</summary>
+    /// <summary>Further than this, in canvas units, a press on a list or a surface is a drag and no click.</summary>
     private const float ScrollStart = 12;
 
     /// <summary>Seconds after a control has appeared in which clicks at the same place may still be meant for the screen before.</summary>
@@ -27,10 +27,10 @@ public static partial class Pointer
     /// <summary>The usable control under the pointer.</summary>
     public static Selectable? Hovered { get; private set; }
 
-    /// <summary>The control that is pressed and not released yet.</summary>
+    /// <summary>The control that was pressed and not released yet.</summary>
     public static Selectable? Held { get; private set; }
 
-    /// <summary>The topmost node at a point, through all canvases.</summary>
+    /// <summary>The uppermost thing at a point, through all canvases.</summary>
     public static Node? TopAt(Vec2 canvasPoint)
     {
         for (int i = Canvas.Shown.Count - 1; i >= 0; i--)

@@ -40,7 +40,6 @@ public static class Selection
         control.Press();
     }
 
-    /// <summary>For when the clock begins anew.</summary>
     internal static void Reset() => (Pressed, PressedAt, lost) = (null, double.MinValue, null);
 
     internal static void Enabled(Selectable s) => all.Add(s);
@@ -61,7 +60,7 @@ public static class Selection
         return next == null ? null : (gap.Control, next.node);
     }
 
-    /// <summary>The control that a direction key leads to: the one that the control names, else the nearest usable one on that side.</summary>
+    /// <summary>The control that a direction key leads to: the one its template names, else the nearest usable one on that side.</summary>
     public static Node? Neighbour(Node from, Side side)
     {
         Selectable? control = from.Get<Selectable>();
@@ -88,7 +87,7 @@ public static class Selection
             if (forward <= 1 || !other.IsInteractable) continue;
             float ahead = Math.Max(0, forward - box.Depth - start.Depth);
             float aside = Math.Max(0, Math.Abs(box.Across - start.Across) - box.Width - start.Width);
-            if (isInRow ? aside > ahead : ahead == 0 && aside > forward) continue;       // it lies beside the control rather than ahead
+            if (isInRow ? aside > ahead : ahead == 0 && aside > forward) continue;       // beside it rather than ahead of it
             float cost = ahead + (isInRow && aside > 0 ? LeavingARow : 0) + 5 * aside + .05f * forward + .02f * Math.Abs(box.Across - start.Across);
             if (cost >= least) continue;
             least = cost;
@@ -97,7 +96,7 @@ public static class Selection
         return best;
     }
 
-    /// <summary>Centre and half sizes of a control, seen in a direction.</summary>
+    /// <summary>Middle and half sizes of a control, seen in a direction.</summary>
     private readonly record struct Box(float Forward, float Across, float Depth, float Width)
     {
         public static Box Of(Rect rect, Side side)

@@ -26,7 +26,6 @@ public sealed class Slider : Selectable
     public void SetSilently(float v) => value = Fit(v);
     public void EndDrag() => DragEnded?.Invoke();
 
-    /// <summary>The handle follows the pointer.</summary>
     internal void DragTo(Vec2 canvasPoint)
     {
         if (Get<Rect>() is not { Extent.x: > 0 } rect) return;

@@ -12,6 +12,6 @@ public sealed class Text : Component
     public Align Align = Align.Center;
     public TextStyle Style = TextStyle.Label;
     public bool Wrap;
-    /// <summary>An icon before the first letter, as high as the capitals.</summary>
+    /// <summary>A picture before the first letter, as high as the capitals.</summary>
     public Sprite? Icon;
 }

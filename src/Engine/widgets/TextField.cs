@@ -11,7 +11,7 @@ public sealed class TextField : Selectable
     public event Action<string>? Ended;
     public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
 
-    /// <summary>Does nothing while the player types into it.</summary>
+    /// <summary>Does nothing while somebody writes into it.</summary>
     public void SetSilently(string v)
     {
         if (Typing.Field != this) value = v ?? "";

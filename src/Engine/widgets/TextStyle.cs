@@ -1,7 +1,7 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Styles of text. Headlines, buttons and labels use the bold font, the first two in capitals; body texts use the round one, Plain without an
-/// outline.
+/// Kinds of lettering. Headlines, buttons and labels are set in the fat font, the first two in capitals; body texts in the round one,
+/// plain ones without an outline.
 /// </summary>
 public enum TextStyle { Label, Button, Headline, Giant, Body, Plain }

@@ -9,7 +9,7 @@ public static class Typing
     private static string before = "";
     private static bool hasWritten;
 
-    /// <summary>The field that is typed into. Being selected isn't enough.</summary>
+    /// <summary>The field that is written into. To be selected isn't enough.</summary>
     public static TextField? Field => World.Exists(written) && written.node.ActiveInTree ? written : null;
 
     /// <summary>Keys are text now, not commands.</summary>

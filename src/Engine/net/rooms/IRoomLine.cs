@@ -5,7 +5,7 @@ public interface IRoomLine
 {
     event Action? Opened;
     event Action<RoomMessage>? Received;
-    /// <summary>The connection has ended, or could not be opened.</summary>
+    /// <summary>It has ended, or could not be opened.</summary>
     event Action? Closed;
     void Connect();
     void Send(RoomMessage message);

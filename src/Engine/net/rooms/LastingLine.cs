@@ -10,7 +10,7 @@ namespace Strovia.Engine;
 public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 {
     private const double SilentSeconds = 5, PauseSeconds = 0.3, TrySeconds = 3;
-    /// <summary>Seconds without a message after which the service gives up a player's place in a room: breaks of twenty are survived.</summary>
+    /// <summary>Seconds without a message after which the service gives up a player's place in a room. Breaks of 20 s are survived.</summary>
     public const double MostSeconds = 21;
 
     /// <summary>Messages that were sent but not confirmed yet.</summary>

@@ -44,7 +44,7 @@ public sealed class RoomMessage(string kind)
     public bool Counts() => Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
 
     public string Write() => JsonSerializer.Serialize(this, options);
-    /// <summary>The same, serialised once for all who get it.</summary>
+    /// <summary>The same, written once for all who get it.</summary>
     public byte[] WriteShared() => bytes ??= JsonSerializer.SerializeToUtf8Bytes(this, options);
 
     /// <summary>Null when the text is no valid message.</summary>

@@ -1,4 +1,4 @@
 namespace Strovia.Engine;
 
-/// <summary>Auto and Shared open the room when there is none of that name; Client only enters an existing one.</summary>
+/// <summary>Auto and shared open the room when there is none of that name; a client only enters one that is there.</summary>
 public enum RoomMode { Auto, Shared, Client }

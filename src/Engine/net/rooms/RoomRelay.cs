@@ -21,9 +21,7 @@ public sealed class RoomRelay
     /// <summary>Bytes of room lists sent per second. With many viewers and many rooms, updates come less often.</summary>
     private const double ListsPerSecond = 10e6;
     private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
-    /// <summary>
-    /// A client, which sends every second, counts as cut off after this silence, and can't blame others for leaving until this long after it.
-    /// </summary>
+    /// <summary>Silence after which a client counts as cut off, and the time after its return in which it can't blame others for leaving.</summary>
     private static readonly TimeSpan silence = TimeSpan.FromSeconds(3), pardon = TimeSpan.FromSeconds(5);
 
     /// <summary>Guards rooms, visitors and lists. Messages within a room take only that room's own lock.</summary>
@@ -90,7 +88,7 @@ public sealed class RoomRelay
         Drowned,
     }
 
-    /// <summary>One connection of a client.</summary>
+    /// <summary>One connection.</summary>
     public sealed class Visitor
     {
         private readonly RoomRelay relay;

@@ -25,7 +25,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
     public double ServiceRoundTrip => ownTrip / 1000.0;
     public double Silence => Stopwatch.GetElapsedTime(lastHeard).TotalSeconds;
     public string ConnectionType => LocalPlayer == Host ? "None" : "Relayed";
-    public string NatType => "OpenInternet";                 // everything goes through the service, which everybody reaches
+    public string NatType => "OpenInternet";                 // all go through the service, which everybody reaches
 
     public event Action<int>? Joined, HostChanged;
     public event Action<int, bool>? Left;
@@ -65,7 +65,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
 
     public void ShutDown() => End(RoomAnswer.Ended);
 
-    // ---- The line ----
+    // ---- The connection ----
 
     private void Open()
     {
