@@ -317,7 +317,7 @@ internal sealed class GameWindow : Microsoft.Xna.Framework.Game
 
     protected override void OnActivated(object sender, EventArgs args) => World.Focus(true);
 
-    /// <summary>A screenshot of a fight doesn't pause it when the window loses the focus.</summary>
+    /// <summary>While a fight is shown for screenshots, it doesn't pause when the window loses the focus.</summary>
     protected override void OnDeactivated(object sender, EventArgs args)
     {
         if (!IsFrozen) World.Focus(false);

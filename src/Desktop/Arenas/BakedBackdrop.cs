@@ -42,7 +42,7 @@ internal sealed class BakedBackdrop : IDisposable
         baker.Finish();
         Colours = new(Enumerable.Range(0, SmallWidth * (LastRow - FirstRow)).Select(i => (behind.GetPixel(i % SmallWidth, FirstRow + i / SmallWidth), 1f)));
         behind.Dispose();
-        LargeBlocks.ReturnGaps();           // blurring leaves many of them
+        LargeBlocks.ReturnGaps();           // blurring leaves many gaps in memory
     }
 
     public Backdrop Backdrop { get; }

@@ -31,7 +31,7 @@ internal sealed partial class Speaker
 
     private readonly ConcurrentQueue<(string Name, ISample? Sound)> readyTunes = [];
     private readonly HashSet<string> tunesInTheMaking = [];
-    /// <summary>A cache, the tune that was used last at the end.</summary>
+    /// <summary>Cache of tunes, the one that was used last at the end.</summary>
     private readonly List<Song> songs = [];
     private readonly StepBack stepBack = new();
     private string wantedTune = "";

@@ -92,7 +92,7 @@ public sealed class ChannelSocket
     {
         double now = World.RealSeconds;
         if (now >= reconnectAt) OpenLine();
-        // After a network break the system itself would repeat the attempt much later.
+        // While the network is down, the system repeats an attempt only after a long pause, so this one is given up for a new one.
         if (line is { State: SocketState.Connecting } && now - openedAt > ConnectSeconds) line.Close();
         foreach (Channel c in channels.ToArray()) c.Update(now);
         if (!IsOpen || now < nextHeartbeat) return;
