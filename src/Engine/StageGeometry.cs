@@ -117,7 +117,7 @@ public sealed class StageGeometry
             }
         if (!found) return false;
         distance = Math.Max(0, first.Enter);
-        hit = first.Sideways                                 // the edge itself, so that nobody creeps by a rounding error
+        hit = first.Sideways                                 // the exact edge, so that rounding errors don't add up
             ? new(first.Edge, from.y + d.y * distance, from.z)
             : new(from.x + d.x * distance, first.Edge, from.z);
         return true;
