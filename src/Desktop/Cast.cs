@@ -8,8 +8,8 @@ using Strovia.Game.stage;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// Who plays in a picture. Who strikes or holds whom must be seen, though the fight lets bodies stand in each other: whoever is hit stands between
-/// the body of his opponent and what hits him, and for that moment both are drawn farther apart.
+/// Arranges the figures of a frame. Fighters may overlap in the fight, but the player must see who hits or holds whom. So both are drawn farther
+/// apart for that moment, and the victim over the opponent's body, but under the fist that hits.
 /// </summary>
 /// <param name="find">The painted figure of that id; null until it is painted.</param>
 internal sealed class Cast(Func<string, BakedFigure?> find)
@@ -20,13 +20,13 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
 
     private readonly Dictionary<Figure, Actor> actors = [];
 
-    /// <summary>In the order of the fight.</summary>
+    /// <summary>In the order of <see cref="GameObj.fighterList"/>.</summary>
     public List<Actor> Fighters { get; } = [];
 
-    /// <summary>Also those who have left the fight, as long as they lie there.</summary>
+    /// <summary>Knocked-out fighters, also those who have left the fight but still lie there.</summary>
     public List<Actor> Beaten { get; } = [];
 
-    /// <summary>In a crowd the player's own.</summary>
+    /// <summary>The player's own fighter, in fights of more than two; otherwise null.</summary>
     public Actor? Own { get; private set; }
 
     public static bool IsCrowd => GameObj.fighterList.Count > 2;
@@ -40,7 +40,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
     private Actor? Of(GameObj? fighter) =>
         World.Exists(fighter) && World.Exists(fighter.objVisual) && fighter.objVisual.Get<Figure>() is { } figure ? Of(figure) : null;
 
-    /// <summary>Looks at the fight once, before anything is painted.</summary>
+    /// <summary>Reads the state of the fight, once per frame and before anything is drawn.</summary>
     public void Meet()
     {
         foreach (var (figure, actor) in actors)
@@ -65,7 +65,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         else if (IsCrowd) SpreadCrowd();
     }
 
-    /// <summary>The beaten let go what they hold.</summary>
+    /// <summary>Knocked-out fighters drop what they hold.</summary>
     private void LookAfterThings(Actor actor)
     {
         GameObj fighter = actor.Fighter!;
@@ -85,7 +85,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         else if (MoveClips.HeldApart(HoldOf(struck, by)) is var apart) victim.Aside = new(by.Facing * apart.X, apart.Y);
     }
 
-    /// <summary>Who holds him or has hit him. Projectiles are gone when they have hit: then it's the opponent who may stand in his way.</summary>
+    /// <summary>The opponent who holds him or has hit him; after a projectile, which is gone by then, the nearest one.</summary>
     private static GameObj? OpponentOf(GameObj victim)
     {
         if (victim.state == GameObj.ST_GRABBED) return victim.objGrabber;
@@ -106,10 +106,10 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
 
     private static void PutApart(Actor victim, GameObj struck, Actor striker, GameObj by)
     {
-        // World units: two bodies side by side, the most that a picture lies beside its fighter, and how high above the other nobody is in the way.
+        // World units: the distance of two bodies side by side, the largest offset of a figure, and the height above which nobody is in the way.
         const float sideBySide = 1.9f, mostAside = .7f, above = 2.2f;
         Vec3 way = struck.node.ToWorld(middleOfBody) - by.node.ToWorld(middleOfBody);
-        // If one stands in the other, the victim gives way to where he flies, or where the blow sends him.
+        // If both are in one place, the victim is moved in the direction of his flight, or of the blow.
         float side = MathF.Sign(MathF.Abs(way.x) > .5f ? way.x : MathF.Abs(struck.vel.x) > .02f ? struck.vel.x : by.Facing);
         float high = MathF.Min(1, MathF.Abs(way.y) / above), between = way.x + victim.HeadAhead * struck.Facing - striker.HeadAhead * by.Facing;
         float missing = sideBySide * MathF.Sqrt(1 - high * high) - between * side;
@@ -118,7 +118,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         if (!by.isNeutral() && victim.Plight == Plight.Struck) striker.Aside = new(-side * MathF.Min(mostAside, missing * .4f), 0);
     }
 
-    /// <summary>In a crowd whoever does nothing stands in nobody: he gives way to all round him, but for the player's own, who is where he is.</summary>
+    /// <summary>In a crowd, idle fighters are drawn apart from all around them. Only the player's own is always drawn at his exact place.</summary>
     private void SpreadCrowd()
     {
         const float sideBySide = 1.6f, sameHeight = 1, most = .55f;
@@ -131,14 +131,14 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
                 Vec3 way = idle.Fighter.Place - other.Fighter!.Place;
                 float gap = MathF.Abs(way.x);
                 if (other == idle || other.IsWaiting || gap >= sideBySide || MathF.Abs(way.y) >= sameHeight) continue;
-                // Nothing where both are in one place, so that nobody leaps when one walks past the other.
+                // No push for two in the same place, so that neither jumps when one walks past the other.
                 push += MathF.Sign(way.x) * (MathF.Sqrt(gap * sideBySide) - gap);
             }
             if (push != 0) StandAside(idle, Math.Clamp(push, -most, most));
         }
     }
 
-    /// <summary>They pose for a picture: nobody stands in a team mate.</summary>
+    /// <summary>Spreads the winners out, so that nobody covers a team mate.</summary>
     private void LineUpWinners()
     {
         const float sideBySide = 1.6f, sameFloor = .5f;
@@ -155,7 +155,7 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         }
     }
 
-    /// <summary>Nobody stands over a pit.</summary>
+    /// <summary>Moves a figure aside, unless it would then stand over a pit.</summary>
     private static void StandAside(Actor actor, float way)
     {
         const float foot = .3f, step = .1f;
@@ -163,17 +163,17 @@ internal sealed class Cast(Func<string, BakedFigure?> find)
         if (MathF.Abs(Common.getGroundPos(there, 1).y - here.y) < step) actor.Aside = new(way, 0);
     }
 
-    // ---- Who stands before whom ----
+    // ---- Drawing order ----
 
     /// <summary>
-    /// Whoever is hit stands before his opponent, whoever is thrown behind him, and whoever does a super move before all others. In a crowd the
-    /// player's own fighter stands before them, but for whoever holds him or feels his blow. The beaten hide nobody, and neither does a boss who still
-    /// waits for his turn.
+    /// The drawing order. A fighter who is hit comes before his opponent, one who is thrown behind him, and one in a super move before all
+    /// others. In a crowd the player's own fighter is in front, but for the one who holds him or feels his blow. Those who are knocked out are
+    /// behind all others, and so is a boss who still waits for his turn.
     /// </summary>
-    /// <returns>The order in which it is drawn, and its rank among others of the same.</returns>
+    /// <returns>The order of the figure, and its rank among others of the same order.</returns>
     public (int Order, int Rank) DepthOf(Actor actor)
     {
-        const int held = 1;         // the highest that the fight gives to somebody
+        const int held = 1;         // the highest order that the fight gives to a figure
         int rank = RankOf(actor), order = actor.Figure.Order;
         return (order < 0 ? order : actor.IsBeaten ? 0 : Own != null && rank > 2 ? held
             : actor is { Plight: Plight.Struck, Opponent: { } striker } ? Math.Max(order, striker.Figure.Order) : order, rank);

@@ -17,7 +17,7 @@ internal sealed class Farewell : IDisposable
     {
         signals = [.. new[] { PosixSignal.SIGINT, PosixSignal.SIGTERM, PosixSignal.SIGHUP }
             .Select(signal => PosixSignalRegistration.Create(signal, context => context.Cancel = Leave()))];
-        // Windows sends a program with a window no signal. It waits for the answer.
+        // Windows sends no signals to a program with a window, but this event. It waits until the handler returns.
         if (OperatingSystem.IsWindows()) SystemEvents.SessionEnding += (_, _) => Leave();
     }
 

@@ -5,17 +5,17 @@ using Strovia.Engine;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// Carries something evenly from the place of the last step to that of the current one. Steps and pictures don't keep the same
-/// time, and without this every few pictures would show no movement at all.
+/// Interpolates a place between the last two steps. Steps and frames have different rates, and without this some frames would show no movement at
+/// all.
 /// </summary>
 internal sealed class Glide
 {
-    private const float Farthest = 1;       // beyond that it was put elsewhere
+    private const float Farthest = 1;       // a longer way is a jump, which isn't interpolated
 
     private Vec3 before, now;
     private double steppedAt = double.NaN;
 
-    /// <summary>Where a node is in this picture, between two steps.</summary>
+    /// <summary>The place of a node in this frame, between two steps.</summary>
     public Matrix3x2 Place(Node node, Vec2 aside = default)
     {
         Matrix3x2 place = PlaceOf(node) * Matrix3x2.CreateTranslation(aside.x, aside.y);
@@ -34,7 +34,7 @@ internal sealed class Glide
         return place;
     }
 
-    /// <summary>How far it is behind its place in the present picture.</summary>
+    /// <summary>How far the place in this frame is behind that of the last step.</summary>
     public Vector3 Lag(Vec3 place)
     {
         if (World.GameSeconds != steppedAt)

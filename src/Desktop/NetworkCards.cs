@@ -7,8 +7,8 @@ namespace Strovia.Desktop;
 internal static class NetworkCards
 {
     /// <summary>
-    /// By which others on the same network reach this computer; null when it is on none. It may have many cards, most of which are only
-    /// thought up by programs: the right one is a cable or an aerial, and leads on to a router.
+    /// The address by which others on the same network reach this computer; null without a network. Many network interfaces are virtual: the
+    /// right one is Ethernet or Wi-Fi and has a gateway.
     /// </summary>
     public static IPAddress? Address() => NetworkInterface.GetAllNetworkInterfaces()
         .Where(static card => card.OperationalStatus == OperationalStatus.Up && card.NetworkInterfaceType != NetworkInterfaceType.Loopback)
@@ -25,6 +25,6 @@ internal static class NetworkCards
     private static bool HasRouter(IPInterfaceProperties found) =>
         found.GatewayAddresses.Any(static router => router.Address.AddressFamily == AddressFamily.InterNetwork && !router.Address.Equals(IPAddress.Any));
 
-    /// <summary>A card that nobody has given an address takes one of these.</summary>
+    /// <summary>Link-local addresses, which an interface gives itself when nothing else does.</summary>
     private static bool IsMakeshift(IPAddress address) => address.GetAddressBytes() is [169, 254, ..];
 }

@@ -10,7 +10,7 @@ using Strovia.Server;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// The server of a player who has chosen no other: it runs inside the game, and nobody else can reach it until he lets his friends in.
+/// The server of a player who has chosen no other. It runs inside the game, and nobody else can reach it until the player lets friends in.
 /// Requests may be sent before it is ready; they are answered when it is.
 /// </summary>
 internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
@@ -25,7 +25,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
 
     public bool IsOpen => openPort != 0;
 
-    /// <summary>The computer may have come into another network since.</summary>
+    /// <summary>Looked up each time, since the computer may have joined another network.</summary>
     public string Invitation => openPort != 0 && NetworkCards.Address() is { } address ? ServerAddress.Short(address, openPort) : "";
 
     public string Host
@@ -55,7 +55,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
             door.Dispose();
             World.Post(() =>
             {
-                Services.Log.Error("The server inside the game can't start, so it is played without one: " + e.Message);
+                Services.Log.Error("The server inside the game can't start, so the game is played offline: " + e.Message);
                 HLServer.host = "";
             });
             return null;
@@ -63,8 +63,8 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
     });
 
     /// <summary>
-    /// Nobody looks after this server. So it goes back by itself to the last copy that it can use, also when a newer game was here before, or begins
-    /// anew without one.
+    /// Repairs the database without an operator: it goes back to the last usable copy, even if that means one from before a newer version of the
+    /// game, or begins with an empty one.
     /// </summary>
     private void Mend(string problem)
     {
@@ -121,7 +121,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         World.Post(() => done(problem));
     });
 
-    /// <summary>Always the same, so that friends find it tomorrow too; where another program listens already, the next that is free.</summary>
+    /// <summary>Always the same port, so that friends find it again tomorrow. If another program uses it, the next free one.</summary>
     private static Socket OpenDoor()
     {
         for (int port = ServerAddress.UsualPort; port < ServerAddress.UsualPort + Ports; port++)
@@ -135,7 +135,7 @@ internal sealed class OwnServer(string folder) : IOwnServer, IDisposable
         return GameServer.Listen(IPAddress.Any, 0);
     }
 
-    /// <summary>Answers what is still being asked, such as the last record.</summary>
+    /// <summary>Waits for requests that are still running, such as the last save.</summary>
     public void Dispose()
     {
         if (server == null) door.Dispose();

@@ -5,18 +5,18 @@ using Strovia.Game.tools;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// Takes the pictures of a list and compares them with those that somebody has accepted. Both are small and a little blurred by that, so
-/// another machine may draw edges and letters its own way.
+/// Takes the screenshots of a list and compares them with the accepted ones. Both are small and thus a little blurred, so another machine may
+/// draw edges and letters its own way.
 /// </summary>
 internal sealed partial class PicturesCommand
 {
     private const string Usage = """
-        pictures [NAMES]            takes the pictures of tests/pictures/list.txt, or only some, and names those that don't look as they did
-        pictures accept [NAMES]     what they show now is right: keeps them
+        pictures [NAMES]            takes the pictures of tests/pictures/list.txt, or only some, and names those that look different
+        pictures accept [NAMES]     accepts how they look now
         """;
     private const int Width = 640, Height = 360, Cell = 16, Quality = 85;
 
-    /// <summary>So far a part of a picture may be from the kept one on average, of 255. Letters of another size come to 10, a lost lamp to 40.</summary>
+    /// <summary>The largest mean difference of a part that is accepted, of 255. Letters of another size reach 10, a missing lamp 40.</summary>
     private const float MostApart = 20;
 
     private readonly string folder = Path.GetFullPath("tests/pictures");
@@ -41,7 +41,7 @@ internal sealed partial class PicturesCommand
             .WithDegreeOfParallelism(Math.Max(1, Environment.ProcessorCount / 2)).Where(order => !command.Look(order[0], order[1..]))
             .Select(static order => order[0])];
         if (different.Length == 0) command.taken.Delete(recursive: true);
-        else Console.WriteLine($"{command.taken.FullName} shows before and now. If that is right: ./play pictures accept {string.Join(' ', different)}");
+        else Console.WriteLine($"{command.taken.FullName} shows before and now. To accept it: ./play pictures accept {string.Join(' ', different)}");
         return different.Length == 0 ? 0 : 1;
     }
 
@@ -55,11 +55,11 @@ internal sealed partial class PicturesCommand
         string log = Take([order[0], file, .. order[1..]]);
         if (!File.Exists(file) || Fault().IsMatch(log))
         {
-            Console.WriteLine($"{name}: this must not happen\n{log}");
+            Console.WriteLine($"{name} failed:\n{log}");
             return false;
         }
         byte[] packed = Pack(file);
-        using SKBitmap now = SKBitmap.Decode(packed);           // as the kept one was, with all that packing does to it
+        using SKBitmap now = SKBitmap.Decode(packed);           // compressed like the accepted one, with the same losses
         using SKBitmap? before = File.Exists(kept) ? SKBitmap.Decode(kept) : null;
         (float apart, SKPointI where) = before == null ? (byte.MaxValue, default) : Apart(before, now);
         if (apart <= MostApart)
@@ -70,7 +70,7 @@ internal sealed partial class PicturesCommand
         if (accepts)
         {
             File.WriteAllBytes(kept, packed);
-            Console.WriteLine($"{name} is kept");
+            Console.WriteLine($"{name} is accepted");
             return true;
         }
         if (before != null) SaveBoth(before, now, where, file);
@@ -97,7 +97,7 @@ internal sealed partial class PicturesCommand
         return packed.ToArray();
     }
 
-    /// <summary>How far the part that differs most is apart. What one picture has a pixel further than the other is no difference.</summary>
+    /// <summary>The largest difference of any part. Shifts by one pixel don't count.</summary>
     private static (float Far, SKPointI Where) Apart(SKBitmap before, SKBitmap now)
     {
         byte[] a = before.Bytes, b = now.Bytes;
@@ -121,7 +121,7 @@ internal sealed partial class PicturesCommand
         return most;
     }
 
-    /// <summary>How far a value lies outside of those that a picture has there and next to it.</summary>
+    /// <summary>How far a value is outside the range of the pixel there and its neighbours.</summary>
     private static int Beyond(byte[] picture, int at, int value)
     {
         int low = byte.MaxValue, high = 0;
@@ -134,7 +134,7 @@ internal sealed partial class PicturesCommand
         return Math.Max(0, Math.Max(low - value, value - high));
     }
 
-    /// <summary>The kept one above the new one, with a ring around what differs most.</summary>
+    /// <summary>Saves the accepted picture above the new one, with a ring around the largest difference.</summary>
     private static void SaveBoth(SKBitmap before, SKBitmap now, SKPointI where, string file)
     {
         using SKSurface both = SKSurface.Create(new SKImageInfo(Width, 2 * Height));

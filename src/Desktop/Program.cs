@@ -63,7 +63,7 @@ internal static class Program
         Scaling.Know();
         Rehearsal.Begin();
         Sdl.NamePadButtonsByPlace();
-        Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // or Windows hides the signs to choose from while Chinese is typed
+        Environment.SetEnvironmentVariable("SDL_IME_SHOW_UI", "1");         // otherwise Windows hides the candidates while Chinese is typed
         using var farewell = new Farewell();
         using var data = new DataFolder(DataFolder.Usual);
         var prefs = new FilePrefs(Path.Combine(data.Path, "preferences.json"))
@@ -83,7 +83,7 @@ internal static class Program
             if (data.IsAnothers) uiPopup.ShowPopupMini(Services.Locale.Text("uiStartup/txtSecondWindow"));
         });
         Services.Device = new DesktopDevice(window, data) { LaunchLink = link };
-        ChooseServer(orders.Text("--server"), own);          // may put accounts aside, which only this device can read
+        ChooseServer(orders.Text("--server"), own);          // needs the device: accounts that it puts aside are encrypted with its key
         using LinkDoor? links = data.IsAnothers ? null : new LinkDoor(data.Path, later =>
         {
             Sdl.Raise(window.Window.Handle);
@@ -94,8 +94,8 @@ internal static class Program
     }
 
     /// <summary>
-    /// "--server ADDRESS" is kept until another is named; "--server own" goes back to the server inside the game. It is there in any case, for
-    /// whoever comes home to it.
+    /// "--server ADDRESS" is remembered until another is named; "--server own" goes back to the server inside the game. That one exists in any
+    /// case, for players who return to it.
     /// </summary>
     private static void ChooseServer(string? asked, OwnServer own)
     {

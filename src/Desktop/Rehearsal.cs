@@ -8,8 +8,8 @@ using Strovia.Game.fight;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// A method is compiled when it is first called. Those that the start and a fight begin with would hold up their first pictures for a fifth
-/// of a second, so other threads compile all of them from the first moment on.
+/// Warms up the JIT compiler. A method is compiled on its first call, which would delay the first frames of the start and of a fight by a fifth
+/// of a second. So other threads compile all of them from the first moment on.
 /// </summary>
 internal static class Rehearsal
 {
@@ -37,8 +37,8 @@ internal static class Rehearsal
     }
 
     /// <summary>
-    /// What a part calls elsewhere. Lists of numbers and the like are there too: they are compiled for each kind of value. In code for any
-    /// type, objects stand for it.
+    /// The methods that an assembly calls elsewhere, such as those of lists of numbers: generic code is compiled anew for each value type. Open
+    /// type parameters are filled with object.
     /// </summary>
     private static IEnumerable<MethodBase> Called(Module part)
     {
@@ -59,7 +59,7 @@ internal static class Rehearsal
                 catch (Exception e) when (e is ArgumentException or TypeLoadException or BadImageFormatException or MissingMemberException or IOException
                     or VerificationException)
                 {
-                    // Not for objects.
+                    // The type parameter doesn't allow object.
                 }
                 if (member is MethodBase { ContainsGenericParameters: false } method) yield return method;
             }

@@ -12,8 +12,8 @@ using Strovia.Game.tools;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// "room NAME A B C": fights without a window against whoever enters the same room, from another process or another computer. It lies on
-/// its buttons and prints hashes of frames in which nothing can change any more: both sides must print the same.
+/// "room NAME A B C": fights without a window against whoever enters the same room, from another process or another computer. It presses random
+/// buttons and prints hashes of frames that can't be rolled back any more: both sides must print the same.
 /// </summary>
 internal sealed class RoomFight
 {
@@ -62,7 +62,7 @@ internal sealed class RoomFight
         Services.Rooms = region => new Runner(() => new RoughLine(RoomService.NewLine(region), delay / 1000.0, loss / 100.0, seed,
             () => clock.Elapsed.TotalSeconds, pause));
         GameTemplates.Register();
-        Outside.Hud = new FightHud();                        // gives signs of life
+        Outside.Hud = new FightHud();                        // its screen sends the heartbeat (netplayPulse)
         if (tour == 0) Outside.Match = new LiveMatch();      // results are reported; a tour would open screens
         Node node = new("Main");
         node.Add<Common>();
@@ -87,12 +87,12 @@ internal sealed class RoomFight
             before = now;
             Play();
         }
-        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches, the slowest picture took {slowest:0.00} s" : "no room: " + entered.Reason);
+        Console.WriteLine(entered.IsOk ? $"{played} frames in {match} matches, slowest frame: {slowest:0.00} s" : "no room: " + entered.Reason);
         HLFusionNetwork.runner?.ShutDown();
         return entered.IsOk;
     }
 
-    /// <summary>Rooms are open to players with an account, so it gets one.</summary>
+    /// <summary>Rooms are only open to accounts, so this creates one.</summary>
     private static bool SignIn()
     {
         bool? isIn = null;
@@ -145,7 +145,7 @@ internal sealed class RoomFight
     {
         bool isOver = tour > 0 ? uiFrameManager.state == uiFrameManager.ST_KO
             && uiFrameManager.stateFrame > 200 : uiFrameManager.state == uiFrameManager.ST_PVPOVER;
-        if (!isOver)                                         // the loser's place is given away with the result
+        if (!isOver)                                         // the next player gets the loser's place together with the result
         {
             players = string.Join(", ", tour > 0 ? Global.teamListCoop : (string?[])[Global.teamListPVP[1, 0], Global.teamListPVP[2, 0]]);
             return;
@@ -157,7 +157,7 @@ internal sealed class RoomFight
         players = "";
     }
 
-    /// <summary>Everybody decides for his own fighter, so that the others see him a little late: both sides print about the same.</summary>
+    /// <summary>On a tour each machine decides about its own fighter, and others see him a little late: both sides print almost the same.</summary>
     private void PlayTour(int frame)
     {
         if (frame == lastFrame) return;

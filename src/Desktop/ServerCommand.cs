@@ -9,9 +9,9 @@ using Strovia.Server;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// A server for everybody who can reach this computer. With --players-of it also opens its rooms to those who play on another one, which
-/// names it in its settings.json: { "regions": { "eu": "http://ADDRESS:8477" } }. With --restore it doesn't open, but goes back to a copy, and with
-/// --delete it takes out a player.
+/// Runs a server for everybody who can reach this computer. With --players-of its rooms are also open to the players of another server, which
+/// must name it in its settings.json: { "regions": { "eu": "http://ADDRESS:8477" } }. Without opening it, --restore goes back to a copy, and
+/// --delete removes a player.
 /// </summary>
 internal static class ServerCommand
 {

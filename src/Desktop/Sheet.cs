@@ -9,11 +9,11 @@ using Strovia.Game.stage;
 namespace Strovia.Desktop;
 
 /// <summary>
-/// Contact sheets: many fighters in the same moment of a move. A moment is a fraction of the clip, "hit" for the first blow or the first
-/// thing thrown, "last" for the last one, "hit+3" three frames later, and "each" for every blow, one cell each.
+/// Contact sheets: many fighters at the same moment of a move. A moment is a fraction of the clip, "hit" for the first blow or projectile, "last"
+/// for the last one, "hit+3" three frames later, and "each" for every blow, one cell each.
 /// </summary>
-/// <param name="isBlack">Only their shapes are shown, with the colours of what they throw.</param>
-/// <param name="hasBoxes">Hit boxes are yellow, those that catch violet, the body's own are green.</param>
+/// <param name="isBlack">Draws silhouettes, with coloured projectiles.</param>
+/// <param name="hasBoxes">Shows hit boxes in yellow, grab boxes in violet and hurt boxes in green.</param>
 internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window, bool isBlack, bool hasBoxes)
 {
     private const int Columns = 6, Rows = 4;
@@ -26,7 +26,7 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
 
     public static string[] Everybody => [.. Fighter.All.Select(fighter => fighter.Id).Where(id => MoveChart.Of(id).Count > 0)];
 
-    /// <summary>Whoever has that move; everybody for a clip that is none.</summary>
+    /// <summary>The fighters who have that move; all of them for a clip that isn't a move.</summary>
     private static IEnumerable<string> Those(string[] fighters, string clip) =>
         fighters.Where(fighter => Find(fighter, clip) != null).ToArray() is { Length: > 0 } some ? some : fighters;
 
@@ -81,7 +81,7 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
             window.Marks.Add((place + new Vec3(x * Unit, y * Unit), new(width * Unit, height * Unit), Tint.Of(colour)));
     }
 
-    /// <summary>Nobody throws the air.</summary>
+    /// <summary>A grab is shown with a victim.</summary>
     private void ShowVictim(string fighter, string clip, float time, Vec3 place)
     {
         HoldPose hold = RigData.Hold(fighter, clip, time);
@@ -104,7 +104,7 @@ internal sealed class Sheet(string[] fighters, string[] moves, GameWindow window
         return Math.Clamp(((word == "hit" ? blows[0] : blows[^1]) + more - 1) / length, 0, 1);
     }
 
-    /// <summary>The frames on which something begins to hit; where nothing does, those on which something is thrown.</summary>
+    /// <summary>The frames on which a hit box begins; for a move without any, those on which a projectile is thrown.</summary>
     private static int[] Blows(MoveChart move) =>
         [.. (move.Strikes.Count > 0 ? move.Strikes.Select(strike => strike.Start) : move.Shots.Select(shot => shot.Frame)).Distinct().Order()];
 }

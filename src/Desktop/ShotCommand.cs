@@ -42,7 +42,7 @@ internal sealed class ShotCommand
         "--size WIDTHxHEIGHT", "--language CODE",
     ];
     private const double Picture = 1 / 60.0, SecondsUntilScreensRest = 2;
-    /// <summary>So many game frames are drawn before the one that is saved: what is seen depends on what was seen before.</summary>
+    /// <summary>Game frames that are drawn before the saved one, since motion and effects depend on earlier frames.</summary>
     private const int LeadIn = 12;
 
     private readonly string what, file;
@@ -52,7 +52,7 @@ internal sealed class ShotCommand
     private bool isMissing;
     /// <summary>Sets the scene for one more picture; false when there is none.</summary>
     private Func<bool>? next;
-    /// <summary>One game frame.</summary>
+    /// <summary>Plays one game frame.</summary>
     private Action? play;
 
     private ShotCommand(Orders orders) => (what, file, this.orders) = (orders.Words[0], Path.GetFullPath(orders.Words[1]), orders);
@@ -86,7 +86,7 @@ internal sealed class ShotCommand
         return code == 0 && File.Exists(shot.Kind == "sheet" ? shot.PageFile(1) : shot.file) ? 0 : 1;
     }
 
-    /// <summary>A list of pictures in all sizes that Windows asks for: a head, a line for each, and then the pictures themselves.</summary>
+    /// <summary>The ICO format: a header, an entry for each size that Windows asks for, and then the pictures themselves.</summary>
     private static int SaveIcon(string file)
     {
         const int Head = 6, Line = 16;
@@ -119,7 +119,7 @@ internal sealed class ShotCommand
     private static bool Knows(string id, string clip) =>
         Fighter.Dressed(id) is var fighter && new ClipNames(fighter, new Outfit(fighter).Bones, MoveChart.Of(fighter.Id)).Find(clip) != null;
 
-    /// <summary>How this kind is ordered.</summary>
+    /// <summary>The part of the usage text about this kind.</summary>
     private string Form
     {
         get
@@ -156,7 +156,7 @@ internal sealed class ShotCommand
     private void Begin()
     {
         Services.Locale.Language = orders.Text("--language") ?? "en";
-        Dice.Pictures = new(1);                                 // the same picture each time
+        Dice.Pictures = new(1);                                 // a fixed seed, for the same picture each time
         int near = orders.Number("--near");
         Outside.View = new FightView();
         if (near == 0) Outside.Hud = new FightHud();
@@ -238,7 +238,7 @@ internal sealed class ShotCommand
         SignIn(team);
     }
 
-    /// <summary>Half way up the arcade ladder.</summary>
+    /// <summary>Starts an arcade run that is half way up the ladder.</summary>
     private static void BeginRun(string fighter)
     {
         uiArcade.resetGame();
@@ -247,7 +247,7 @@ internal sealed class ShotCommand
         (uiArcade.mySkinID, Global.arcadeStageID) = (fighter, beaten.Length - 1);
     }
 
-    /// <summary>Somebody who has played before.</summary>
+    /// <summary>Signs in as a player who has played before.</summary>
     private static void SignIn(string[] team)
     {
         const string Uid = "204183";
@@ -282,10 +282,10 @@ internal sealed class ShotCommand
         }
     }
 
-    /// <summary>What is seen for the first time is baked meanwhile.</summary>
+    /// <summary>Called after each frame. The picture is saved once everything in it is baked.</summary>
     private void SaveWhenComplete()
     {
-        const int untilBarsRest = 40;                           // they glide to whose they are with every picture
+        const int untilBarsRest = 40;                           // frames until the health bars have reached their fighters
         if (isMissing || !window.IsComplete) return;
         if (unseen > 0)
         {

@@ -16,7 +16,7 @@ internal sealed class SpritePainter : IDisposable
     private const int LongestTrail = 12, MostTouches = 32;
     private const double SecondsKept = 60;
 
-    /// <summary>What one sprite remembers from picture to picture.</summary>
+    /// <summary>What is kept of a sprite from frame to frame.</summary>
     private sealed class Memory
     {
         public double Born = World.GameSeconds;
@@ -39,7 +39,7 @@ internal sealed class SpritePainter : IDisposable
     private readonly Vector2[] points = new Vector2[LongestTrail];
     private readonly float[] widths = new float[LongestTrail];
 
-    /// <summary>Each has pages of its own: to change a page that is being drawn would hold up the picture.</summary>
+    /// <summary>Each has its own atlas: changing a texture that is being drawn would delay the frame.</summary>
     internal sealed record Ready(BakedEffect Effect, ShotMotion Motion, Atlas Atlas) : IDisposable { public void Dispose() => Atlas.Dispose(); }
 
     public SpritePainter(Cast cast, QuadBatch batch, Lettering letters, Primitives shapes, Action<string, string, float, Matrix3x2> drawFigure)
@@ -51,14 +51,14 @@ internal sealed class SpritePainter : IDisposable
 
     public bool IsReady => pictures.IsReady;
 
-    /// <summary>What every fight comes to need, all of a sudden.</summary>
+    /// <summary>Effects that any fight may need at any moment.</summary>
     private static readonly string[] usual =
         ["lookHitLight", "lookHitHeavy", "fxHit0", "fxHit1", "fxBlock0", "fxSuper1", "lookKO", "superKO", "fxFall0", "lookThud", "fxCrit0"];
     private int rehearsed, frame;
 
     /// <summary>
-    /// Keeps the usual effects, and behind the doors of the first fight draws each of their frames where nobody sees it: a blow shows a dozen stars
-    /// that were never painted, and they would hold up its picture.
+    /// Bakes the usual effects ahead. While doors hide the beginning of the first fight, it also draws each of their frames and takes that back:
+    /// a blow shows a dozen shapes that are baked on first use, which would delay its frame.
     /// </summary>
     public void Rehearse()
     {
@@ -90,7 +90,7 @@ internal sealed class SpritePainter : IDisposable
         return new(effect, new ShotMotion(effect.Block), atlas);
     }
 
-    /// <summary>Shows an effect that belongs to the picture alone; the fight knows nothing of it.</summary>
+    /// <summary>Shows an effect that is only visual; the simulation knows nothing of it.</summary>
     public void Add(string name, Vec3 place, bool facesLeft)
     {
         if (touches.Count < MostTouches) touches.Add(new(name, place, facesLeft, World.GameSeconds));
@@ -109,7 +109,7 @@ internal sealed class SpritePainter : IDisposable
         }
     }
 
-    /// <summary>The fighter's id without what he wears.</summary>
+    /// <summary>The fighter's id without the skin.</summary>
     private static string IdOf(string owner) => owner.Split('_', ':')[0];
 
     /// <summary>A clip and a fighter may have a picture of their own: "charQueenBall.land", "charMcDoogleBall.Shadow".</summary>
@@ -120,7 +120,7 @@ internal sealed class SpritePainter : IDisposable
         return names[(name, clip, owner)] = own.FirstOrDefault(n => Block.Named(n) != null) ?? name;
     }
 
-    /// <summary>A further picture of a flip-book: "charODog1.2".</summary>
+    /// <summary>A further frame of a flip-book animation: "charODog1.2".</summary>
     private string PageOf(string name, int page)
     {
         if (pages.TryGetValue((name, page), out string? known)) return known;
@@ -141,10 +141,10 @@ internal sealed class SpritePainter : IDisposable
         if (pictures.Get((name, sprite.Owner)) is not var (effect, motion, _)) return;
         if (!memories.TryGetValue(sprite, out Memory? memory)) memory = Remember(sprite);
 
-        // What fights stands still in a hit-stop; an effect goes on.
+        // Projectiles stand still in a hit-stop; effects go on.
         float age = sprite.node.InParents<Weapon>() is { } shot ? shot.stateFrame : (float)(World.GameSeconds - memory.Born) * FramesASecond;
         float frame = effect.Block.Frames == 0 ? age : clip != "" ? animator!.Time * effect.Block.Frames : age % effect.Block.Frames;
-        // As figures do: in the slow motion of a knock-out there are two pictures and more to a step.
+        // Interpolated as figures are: in the slow motion of a knock-out a step takes two frames or more.
         if (animator is { PerStep: true, Speed: > 0 }) frame = MathF.Max(0, frame - 1 + World.StepShare);
         int page = (int)(age / motion.FramesEach) % motion.Pictures;
         if (page > 0) effect = pictures.Get((PageOf(name, page), sprite.Owner))?.Effect ?? effect;
@@ -155,7 +155,7 @@ internal sealed class SpritePainter : IDisposable
         effects.Draw(effect, frame, own, sprite.Color, isBehind, seed: (int)(memory.Born * FramesASecond));
     }
 
-    /// <summary>For now it fills the window, and nothing behind it is seen.</summary>
+    /// <summary>At the moment it fills the window and hides everything behind it.</summary>
     public bool Covers(SpriteRenderer sprite) => sprite.Sprite is { Sheet: "effects", Name: var name } && Block.Named(name) is { } block
         && block.Numbers("covers") is [var until] && sprite.node.Get<Animator>() is { } animator
         && animator.Time * block.Frames is >= 2 and var frame && frame < until

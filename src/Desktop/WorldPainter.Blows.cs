@@ -5,7 +5,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop;
 
-/// <summary>What a blow leaves to be seen: its burst, the fist over it, and what the beaten have lost.</summary>
+/// <summary>What a blow shows: its hit effect, the fist over it, and what knocked-out fighters have dropped.</summary>
 internal sealed partial class WorldPainter
 {
     private void DrawLost(in Matrix3x2 world)
@@ -16,8 +16,8 @@ internal sealed partial class WorldPainter
     }
 
     /// <summary>
-    /// How far a burst lies from where the fight says: where bodies are boxes, it may have met one that is drawn elsewhere. It goes to the nearest
-    /// point of him as the blow bends him, and for a moment he pulls it along.
+    /// The offset of a hit effect. The fight places it by the hurt box, but the body may be drawn elsewhere. So it moves to the nearest point of
+    /// the body, in the pose in which the blow bends it, and follows that for a moment.
     /// </summary>
     private Vec2 BesideBody(SpriteRenderer burst)
     {
@@ -40,7 +40,7 @@ internal sealed partial class WorldPainter
         return burst.Beside;
     }
 
-    /// <summary>What the one who holds him has put over his head. The victim has just been drawn.</summary>
+    /// <summary>Draws what the holding opponent has put over his head. The victim has just been drawn.</summary>
     private void DrawGiven(Actor victim, in Matrix3x2 place)
     {
         if (victim is not { IsCarried: true, Opponent: { Animator: { } animator } holder } || FindFigure(holder.Figure.Id) is not { } baked
@@ -49,7 +49,7 @@ internal sealed partial class WorldPainter
             Matrix3x2.CreateScale(wearer.Bones.HeadRadius) * wearer.Bones[Joint.Head] * Matrix3x2.CreateScale(wearer.Fighter.Scale) * place, Tint.None);
     }
 
-    /// <summary>The fists, feet, weapons and tongues that have just struck, over whom they meet and over the spark.</summary>
+    /// <summary>Draws the fists, feet, weapons and tongues that have just struck once more, over the victim and the hit effect.</summary>
     private void DrawStriking(in Matrix3x2 world)
     {
         foreach (Actor victim in cast.Fighters)

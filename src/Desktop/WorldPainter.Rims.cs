@@ -5,10 +5,10 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop;
 
-/// <summary>Rims in the colours of the teams: in a crowd, and in a duel of which somebody is lost before the arena.</summary>
+/// <summary>Outlines in the team colours: in a crowd, and in a duel if a fighter is hard to tell from the arena.</summary>
 internal sealed partial class WorldPainter
 {
-    /// <summary>So much of a fighter may look like what is behind him.</summary>
+    /// <summary>The share of a fighter's colours that may resemble those behind him.</summary>
     private const float MostLost = .12f;
 
     private bool hasRims;
@@ -22,7 +22,7 @@ internal sealed partial class WorldPainter
         return false;
     }
 
-    /// <summary>In a crowd the player's own goes to and fro between white and a light shade of his team's colour: the eye finds what moves.</summary>
+    /// <summary>In a crowd the outline of the player's own fighter pulses between white and a light shade of the team colour.</summary>
     private Rgba? RimOf(Actor actor)
     {
         const float least = .6f, most = 1, beats = 1.1f;

@@ -5,10 +5,10 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop;
 
-/// <summary>Fighters who stand on a screen beside words and buttons.</summary>
+/// <summary>Fighters on a menu screen, beside words and buttons.</summary>
 internal sealed partial class WorldPainter
 {
-    /// <summary>Brings a fighter into the room that his screen has for him.</summary>
+    /// <summary>Scales and moves a fighter into the space that the screen reserves for him.</summary>
     public Matrix3x2 WithinRoom(Figure figure)
     {
         if (figure.Id == "" || figure.node.Get<FigureRoom>() is not { } room || FindFigure(figure.Id) is not { } baked) return Matrix3x2.Identity;

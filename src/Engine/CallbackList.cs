@@ -5,7 +5,7 @@ namespace Strovia.Engine;
 [Flags]
 internal enum Callbacks { None = 0, Step = 1, Frame = 2, Late = 4, Input = 8 }
 
-/// <summary>Components that get one kind of callback, by step order and then by age. It may change while it is being walked.</summary>
+/// <summary>Components that get one kind of callback, sorted by step order, then by age. It may change during iteration.</summary>
 internal sealed class CallbackList
 {
     private static readonly Dictionary<Type, Callbacks> kinds = [];
@@ -13,7 +13,7 @@ internal sealed class CallbackList
     private int walks, holes;
     private readonly List<Component> late = [];
 
-    /// <summary>Which callbacks a class has of its own; the others need not be called.</summary>
+    /// <summary>Which callbacks a class overrides; the others are never called.</summary>
     public static Callbacks Of(Type type)
     {
         if (kinds.TryGetValue(type, out Callbacks found)) return found;

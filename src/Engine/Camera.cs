@@ -1,12 +1,12 @@
 namespace Strovia.Engine;
 
-/// <summary>An eye at its node, looking away from the viewer (along z). The scene lies at z = 0.</summary>
+/// <summary>Looks along z from its node; the scene lies at z = 0.</summary>
 public sealed class Camera : Component
 {
-    /// <summary>Height of the view as an angle, in degrees.</summary>
+    /// <summary>Vertical field of view in degrees.</summary>
     public float FieldOfView = 30;
 
-    /// <summary>It shows exactly this place, since something on the screen stands there: in a narrow window it sees past the ends of the scenery.</summary>
+    /// <summary>Keeps exactly this view, since something on the screen is aligned with it; other cameras stay within the scenery.</summary>
     public bool IsFixed;
 
     /// <summary>Height of the view at a distance of 1.</summary>

@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Something that a node does or shows. The world calls these operations; each does nothing unless a subclass says otherwise.
-/// The order: OnCreate and OnEnable when first shown, OnStart before the first step or picture, then steps and frames,
+/// Base class of what a node does or shows. The world calls these methods; each does nothing unless a subclass overrides it.
+/// The order: OnCreate and OnEnable when first shown, OnStart before the first step or rendered frame, then steps and frames,
 /// OnDisable and OnDestroy at the end.
 /// </summary>
 public abstract class Component
@@ -25,29 +25,29 @@ public abstract class Component
         }
     }
 
-    /// <summary>Where the step of this class stands among the others: lower comes first, equal ones in order of creation.</summary>
+    /// <summary>Order of OnStep among the classes: lower comes first, equal ones in order of creation.</summary>
     public virtual int StepOrder => 100;
 
     public virtual void OnCreate() { }
     public virtual void OnEnable() { }
     public virtual void OnStart() { }
-    /// <summary>Once a picture, before its steps: what the player does now counts in them.</summary>
+    /// <summary>Once per rendered frame, before its steps, so that they already see the player's input.</summary>
     public virtual void OnInput() { }
-    /// <summary>50 times a game second.</summary>
+    /// <summary>The fixed step, 50 times per second of game time.</summary>
     public virtual void OnStep() { }
-    /// <summary>Once a picture, before it is drawn.</summary>
+    /// <summary>Once per rendered frame, before it is drawn.</summary>
     public virtual void OnFrame() { }
-    /// <summary>Once a picture, after all OnFrame.</summary>
+    /// <summary>Once per rendered frame, after all OnFrame.</summary>
     public virtual void OnLate() { }
     public virtual void OnDisable() { }
     public virtual void OnDestroy() { }
-    /// <summary>What lay over it and kept its input is gone: it may be out of date.</summary>
+    /// <summary>The modal that covered it is gone: what it shows may be out of date.</summary>
     public virtual void OnReturn() { }
     public virtual void OnPause(bool paused) { }
     public virtual void OnFocus(bool focused) { }
     public virtual void OnQuit() { }
 
-    /// <summary>A copy for a cloned node, with the same settings and none of the life.</summary>
+    /// <summary>A copy for a cloned node: the same settings, but not created or started yet.</summary>
     internal Component Copy()
     {
         var copy = (Component)MemberwiseClone();

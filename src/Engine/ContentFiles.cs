@@ -7,7 +7,7 @@ public static class ContentFiles
 
     public static string Full(string name) => Path.Combine(Folder, name);
     public static string[] Lines(string name) => File.ReadAllLines(Full(name));
-    /// <summary>Names and what they stand for, a pair a line. Names without a value are left out, and so are lines that begin with ";".</summary>
+    /// <summary>Pairs of name and value, one per line. Names without a value are left out, and so are lines that begin with ";".</summary>
     public static Dictionary<string, string> Values(string name) => Lines(name).Where(line => !line.StartsWith(';'))
         .Select(line => line.Split(' ', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
         .Where(words => words.Length == 2).ToDictionary(words => words[0], words => words[1], StringComparer.Ordinal);

@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 namespace Strovia.Engine;
 
 /// <summary>
-/// A random generator whose whole state is one number, so that it can be kept and given back by assignment. The runtime's own
-/// doesn't promise the same draws in its next version.
+/// A pseudo-random generator whose whole state is one number, so that it can be saved and restored by assignment. The runtime's own doesn't
+/// promise the same numbers in its next version.
 /// </summary>
 public struct Dice(ulong state)
 {

@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Arithmetic that gives the same bits on every machine. The runtime's sine and its relatives may differ in the last bit
-/// between processors, and one bit is enough to part two players' fights; these use only operations that IEEE 754 fixes.
+/// Deterministic arithmetic: the same bits on every machine. The runtime's sine and its relatives may differ in the last bit between processors,
+/// and one bit desynchronises two players' fights; these use only operations that IEEE 754 fixes.
 /// </summary>
 public static class FixedMath
 {
@@ -13,10 +13,8 @@ public static class FixedMath
 
     public static Vec3 Snap(Vec3 v, float step = 0.001f) => new(Snap(v.x, step), Snap(v.y, step), v.z);
 
-    /// <summary>Sine of an angle in radians.</summary>
     public static float Sin(float radians) => (float)Sine(radians);
 
-    /// <summary>Cosine of an angle in radians.</summary>
     public static float Cos(float radians) => (float)Sine(radians + HalfPi);
 
     public static float SinDeg(float degrees) => (float)Sine(degrees * (Math.PI / 180));

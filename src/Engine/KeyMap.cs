@@ -1,12 +1,12 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Which key of the keyboard does what. The player may change it; what isn't changed follows the factory keys. Keys are named as on an
-/// American keyboard, wherever their letters are printed.
+/// Key bindings. The player may change them; the others keep their defaults. Keys are named by their place on an American keyboard, whatever is
+/// printed on them.
 /// </summary>
 public static class KeyMap
 {
-    /// <summary>How the settings begin. Earlier versions kept under the second what is printed on the key.</summary>
+    /// <summary>Prefixes of the settings. Earlier versions saved what is printed on the key, under the second one.</summary>
     private const string Prefix = "place_", Printed = "key_";
 
     private static readonly Dictionary<string, string> factory = new(StringComparer.Ordinal)
@@ -27,7 +27,7 @@ public static class KeyMap
 
     private static readonly Dictionary<string, string> keys = new(StringComparer.Ordinal);
 
-    /// <summary>What these do in menus is the same on every keyboard, beside the chosen keys.</summary>
+    /// <summary>Fixed keys for menus, which work on every keyboard beside the chosen ones.</summary>
     private static readonly Dictionary<string, string> usual = new(StringComparer.Ordinal)
     {
         ["LEFT"] = "Left",
@@ -39,7 +39,7 @@ public static class KeyMap
         ["PAUSE"] = WayOut,
     };
 
-    /// <summary>It leads back from everywhere, and can't be chosen for anything but a pause.</summary>
+    /// <summary>Goes back from every screen. It can't be bound to anything but the pause.</summary>
     public const string WayOut = "Escape";
 
     /// <summary>Every action that has a key of its own.</summary>
@@ -58,10 +58,10 @@ public static class KeyMap
     }
 
     /// <summary>
-    /// Whether somebody uses a key for an action. A usual one rests once it was chosen for another action; the chosen ones rest where signs are
-    /// typed.
+    /// Whether a key for the action is down. A fixed key doesn't count once the player has bound it to another action, nor do bound keys while
+    /// text is typed.
     /// </summary>
-    /// <param name="isNew">Pressed since the last picture, not only held.</param>
+    /// <param name="isNew">Pressed since the last frame, not only held.</param>
     public static bool IsUsed(string action, bool isNew)
     {
         return (!Typing.IsOn && IsDown(KeyOf(action)))
@@ -70,7 +70,7 @@ public static class KeyMap
         bool IsDown(string key) => isNew ? Services.Input.KeyPressed(key) : Services.Input.KeyHeld(key);
     }
 
-    /// <summary>What the player finds on the key of an action.</summary>
+    /// <summary>What is printed on the key of an action.</summary>
     public static string SignOf(string action) => Services.Input.Printed(KeyOf(action));
 
     /// <summary>The action that already has the key, or null.</summary>
@@ -81,7 +81,7 @@ public static class KeyMap
         return null;
     }
 
-    /// <summary>Whatever had the key before gets the one that becomes free.</summary>
+    /// <summary>An action that had the key before gets the old one of this action in exchange.</summary>
     public static void Bind(string action, string key)
     {
         if (UserOf(key) is { } other && other != action) Keep(other, KeyOf(action));

@@ -3,13 +3,13 @@ using System.Collections.Concurrent;
 namespace Strovia.Engine;
 
 /// <summary>
-/// One file a language, texts/en.tsv: a term, a tab and its text on each line below the heading. What a language lacks is English.
-/// The player's choice is kept in the preferences; until he makes one, it is the language of his system.
+/// One file per language, such as texts/en.tsv: a term, a tab and its text on each line below the heading. What a language lacks is shown in
+/// English. The player's choice is kept in the preferences; until there is one, the system's language counts.
 /// </summary>
 public sealed class LanguageFiles : ILocale
 {
     private const string Fallback = "en", Preference = "language";
-    /// <summary>Whoever asks first reads a file; that may be a painter who works ahead.</summary>
+    /// <summary>Cache of the files, each read on first use. That may happen on another thread, where pictures are painted ahead.</summary>
     private readonly ConcurrentDictionary<string, Dictionary<string, string>> read = new(StringComparer.Ordinal);
     private string[]? languages;
     private string? language;
@@ -41,7 +41,7 @@ public sealed class LanguageFiles : ILocale
 
     public IEnumerable<string> InAllLanguages(string term) => Languages.Select(code => Terms(code).GetValueOrDefault(term, ""));
 
-    /// <summary>The file for a language of the system, whatever the country. Hong Kong and Macau write as Taiwan does.</summary>
+    /// <summary>The file for a language of the system, whatever the country. Hong Kong and Macau write as Taiwan does (traditional).</summary>
     private string? Nearest(string wanted)
     {
         if (wanted is "zh-HK" or "zh-MO") wanted = "zh-TW";

@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// A named place in the tree of the scene, with components. A node made with <c>new</c> is a plan: it comes to life, and its
-/// components get their callbacks, when it is put into the scene by <see cref="World.Add"/> or under a living parent.
+/// A named place in the scene tree, with components. A node made with <c>new</c> isn't in the scene yet: its components get their callbacks once
+/// it is put there by <see cref="World.Add"/> or under a parent that is in the scene.
 /// </summary>
 public sealed class Node
 {
@@ -38,7 +38,7 @@ public sealed class Node
     /// <summary>In the scene, and shown with all its parents.</summary>
     public bool ActiveInTree { get; internal set; }
 
-    // ---- Place. Rotation is a turn in the fight plane; x and y turns exist for pictures only and are not inherited. ----
+    // ---- Transform. Only the rotation about z is inherited; those about x and y are for drawing alone. ----
 
     public Vec3 LocalPosition;
     public Vec3 LocalEuler;
@@ -98,10 +98,10 @@ public sealed class Node
         return at;
     }
 
-    /// <summary>The node at a path below, which this one is built with.</summary>
+    /// <summary>Like <see cref="Find"/>, for a node that must be there: throws when it is missing.</summary>
     public Node Part(string path) => Find(path) ?? throw new InvalidOperationException($"{Path} has no {path}");
 
-    /// <summary>What the node is built with, or the one at a path below.</summary>
+    /// <summary>The component on this node, or on the one at a path below it; throws when it is missing.</summary>
     public T Part<T>(string path = "") where T : class =>
         Part(path).Get<T>() ?? throw new InvalidOperationException($"{Path}/{path} has no {typeof(T).Name}");
 
@@ -132,7 +132,7 @@ public sealed class Node
         Parent.children.Insert(Math.Clamp(index, 0, Parent.children.Count), this);
     }
 
-    /// <summary>A copy with all children and components, as a plan: put it into the scene by giving it a parent.</summary>
+    /// <summary>A deep copy, not in the scene yet: give it a parent to put it there.</summary>
     public Node Clone()
     {
         var copy = new Node(Name) { active = active, LocalPosition = LocalPosition, LocalEuler = LocalEuler, LocalScale = LocalScale };
@@ -193,7 +193,7 @@ public sealed class Node
     private static Vec3 Times(Vec3 a, Vec3 b) => new(a.x * b.x, a.y * b.y, a.z * b.z);
     private static float Divide(float a, float b) => b == 0 ? 0 : a / b;
 
-    /// <summary>Turns a vector in the fight plane. No turn leaves every bit as it is.</summary>
+    /// <summary>Rotates a vector about z. An angle of 0 changes no bit of it.</summary>
     public static Vec3 Turn(Vec3 v, float degrees)
     {
         if (degrees == 0) return v;

@@ -2,14 +2,14 @@ using System.Collections;
 
 namespace Strovia.Engine;
 
-/// <summary>A scene that is got ready behind the running one. It comes to life when it may, and not before.</summary>
+/// <summary>Builds a scene while the current one still runs, and adds it to the world once <see cref="MayEnter"/> is set.</summary>
 public sealed class SceneLoad
 {
     private const float Built = .9f;
     private readonly string template;
 
-    /// <param name="template">What the scene begins with.</param>
-    /// <param name="host">Whoever waits for it; without him it is given up.</param>
+    /// <param name="template">Template of the scene's root.</param>
+    /// <param name="host">The component that waits for it: when that is gone, loading is cancelled.</param>
     public SceneLoad(string template, Component host)
     {
         this.template = template;

@@ -11,13 +11,12 @@ public interface IAdNetwork
     void Configure(string highestRating, IReadOnlyList<string> testDevices);
     /// <summary>Answers whether adverts can be loaded.</summary>
     void Begin(Action<bool> done);
-    /// <summary>Whether the player allows adverts that know him. May throw.</summary>
+    /// <summary>Whether the player allows personalised adverts. May throw.</summary>
     void SetConsent(bool isGiven);
     /// <summary>Answers with an advert, or with the reason why there is none.</summary>
     void Load(string unit, Action<IRewardedAd?, string?> answer);
 }
 
-/// <summary>An advert that waits to be shown.</summary>
 public interface IRewardedAd
 {
     /// <summary>It was not shown yet and has not expired.</summary>
@@ -27,7 +26,6 @@ public interface IRewardedAd
     void Destroy();
 }
 
-/// <summary>What happens while an advert is shown.</summary>
 public sealed record AdEvents(Action Opened, Action Closed, Action<string> Failed, Action Clicked, Action Seen,
     Action<long, string> Paid, Action<double, string> Rewarded);
 
@@ -43,10 +41,10 @@ public sealed class NoAdverts : IAdNetwork
     public void Load(string unit, Action<IRewardedAd?, string?> answer) => answer(null, "There are no adverts.");
 }
 
-/// <summary>The number by which advertisers know this device.</summary>
+/// <summary>The system's advertising id of this device.</summary>
 public interface IAdvertisingId
 {
-    /// <summary>Answers with the id, whether the player lets himself be followed, and why there is no id. False when it can't even ask.</summary>
+    /// <summary>Answers with the id, whether tracking is allowed, and an error if there is no id. False when it can't even ask.</summary>
     bool Request(Action<string, bool, string> answer);
 }
 
@@ -55,7 +53,7 @@ public sealed class NoAdvertisingId : IAdvertisingId
     public bool Request(Action<string, bool, string> answer) => false;
 }
 
-/// <summary>Tells those who advertise the game which advert a player came from.</summary>
+/// <summary>Reports which advert a player came from (attribution).</summary>
 public interface IAttribution
 {
     string Name { get; }

@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 
 namespace Strovia.Engine;
 
-/// <summary>Whoever only plays hears of problems.</summary>
-/// <param name="tellsAll">Also what happens otherwise.</param>
+/// <summary>Prints errors to the terminal.</summary>
+/// <param name="tellsAll">Prints ordinary log lines too.</param>
 public sealed class ConsoleLog(bool tellsAll = false) : ILog
 {
     public void Line(string text)
@@ -43,7 +43,7 @@ public sealed class NoInput : IInput
     public string Typed => "";
 }
 
-/// <summary>Settings that last as long as the program; the file version stands on it.</summary>
+/// <summary>Settings that are lost when the program ends. <see cref="FilePrefs"/> adds the file.</summary>
 public class MemoryPrefs : IPrefs
 {
     protected sealed record Content(Dictionary<string, int> Ints, Dictionary<string, float> Floats, Dictionary<string, string> Texts);

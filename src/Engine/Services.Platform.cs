@@ -7,20 +7,20 @@ public interface IPlatformAccount
     bool Exists { get; }
     string PlayerId { get; }
     string PlayerName { get; }
-    /// <summary>Answers null when the player is known, else why not.</summary>
+    /// <summary>Answers null on success, else the reason.</summary>
     void SignIn(bool mayAsk, Action<string?> done);
-    /// <summary>A code with which the game's server can ask the platform who this is; empty when there is none.</summary>
+    /// <summary>An authorisation code with which the game's server can ask the platform who the player is; empty when there is none.</summary>
     void RequestServerCode(Action<string> done);
     /// <summary>Answers null when there is no such file.</summary>
     void Read(string file, Action<string?> done);
     void Write(string file, string content, string description, Action<bool> done);
 }
 
-/// <summary>Gives files of the game to whomever the player chooses.</summary>
+/// <summary>The system's dialog for sharing files.</summary>
 public interface IShare
 {
-    /// <param name="file">Its whole path.</param>
-    /// <param name="type">Kind of the file, such as "image/*".</param>
+    /// <param name="file">Full path.</param>
+    /// <param name="type">MIME type, such as "image/*".</param>
     bool File(string file, string type, string message, string title);
 }
 
@@ -40,7 +40,7 @@ public sealed class NoPlatformAccount : IPlatformAccount
     public void Write(string file, string content, string description, Action<bool> done) => done(false);
 }
 
-/// <summary>Shows the player's friends on the platform what he has achieved.</summary>
+/// <summary>Reports achievements to the platform, which shows them to the player's friends.</summary>
 public interface IAchievements
 {
     /// <summary>Answers false when the platform doesn't take it.</summary>

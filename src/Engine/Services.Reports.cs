@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>Counts what players do, for those who build the game. Values are whole numbers, floats and texts.</summary>
+/// <summary>Analytics: counts what players do. Values are whole numbers, floats and texts.</summary>
 public interface IAnalytics
 {
     void SetUser(string id);
@@ -8,7 +8,7 @@ public interface IAnalytics
     void Flush();
 }
 
-/// <summary>Tells those who build the game what went wrong.</summary>
+/// <summary>Sends crashes to the developers.</summary>
 public interface ICrashReports
 {
     /// <summary>Answers null when reports can be sent, else why not.</summary>
@@ -17,7 +17,7 @@ public interface ICrashReports
     void Report(Exception exception);
 }
 
-/// <summary>An invitation to come back, shown by the system while the game isn't running.</summary>
+/// <summary>A notification that invites the player back, shown by the system while the game isn't running.</summary>
 public sealed record Reminder(string Title, string Text, TimeSpan After, string SmallIcon, string LargeIcon, string Data);
 
 public interface IReminders
@@ -27,7 +27,7 @@ public interface IReminders
     void CancelAll();
 }
 
-/// <summary>The shop that the game came from asks the player for stars.</summary>
+/// <summary>Asks the player to rate the game in the shop that it came from.</summary>
 public interface IReview
 {
     /// <summary>Answers false when it can't ask.</summary>
@@ -44,7 +44,7 @@ public enum ConsentStatus { Unknown, NotRequired, Required, Obtained }
 /// <param name="TestDevices">Devices on which the question always comes.</param>
 public sealed record ConsentRequest(bool IsUnderAge, IReadOnlyList<string> TestDevices);
 
-/// <summary>Asks players which data of theirs may be used, where the law wants it. Answers come on the main thread.</summary>
+/// <summary>Asks for consent to the use of personal data, where the law requires it. Answers come on the main thread.</summary>
 public interface IConsent
 {
     string Name { get; }
@@ -53,7 +53,7 @@ public interface IConsent
     /// <summary>Finds out whether the player must be asked. Answers null, or what went wrong.</summary>
     void Update(ConsentRequest request, Action<string?> done);
     void ShowFormIfRequired(Action<string?> closed);
-    /// <summary>The player may change his mind, so there must be a way to the form.</summary>
+    /// <summary>The player must be able to change the decision, so the settings need a button for it.</summary>
     bool HasPrivacyOptions { get; }
     /// <summary>Answers null when the form was closed, else why it couldn't be shown.</summary>
     void ShowPrivacyOptions(Action<string?> closed);

@@ -1,7 +1,7 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// The solid ground of an arena: axis-parallel blocks that act as one body, and thin tops that only a ray with a downward part
+/// The solid ground of an arena: axis-aligned blocks that act as one body, and one-way platforms ("thin"), which only a ray with a downward part
 /// hits, so that fighters jump up through them. No fighters, boxes, triggers or moving platforms.
 /// </summary>
 public sealed class StageGeometry
@@ -32,7 +32,7 @@ public sealed class StageGeometry
     public void AddSolid(string name, float left, float bottom, float right, float top) => Blocks.Add(new(name, left, bottom, right, top, false));
     public void AddThin(string name, float left, float right, float y) => Blocks.Add(new(name, left, y, right, y, true));
 
-    /// <summary>A side wall, left of the middle or right of it. All that lies behind is solid, so there is no other side to get to.</summary>
+    /// <summary>A side wall, left of the middle or right of it. Everything behind it is solid, so nobody can get past it.</summary>
     public void AddWall(float x)
     {
         const float endless = 1000;
@@ -55,14 +55,14 @@ public sealed class StageGeometry
             if (b.Name == name) b.On = on;
     }
 
-    /// <summary>A block that asks, whenever somebody meets it, whether it is there.</summary>
+    /// <summary>Makes a block solid only while the condition holds. It is asked at every query.</summary>
     public void SetSolid(string name, Func<bool> when)
     {
         foreach (Block b in Blocks)
             if (b.Name == name) b.when = when;
     }
 
-    /// <summary>Is the point strictly inside solid ground? Thin tops have no inside.</summary>
+    /// <summary>Is the point strictly inside solid ground? One-way platforms have no inside.</summary>
     public bool Inside(float x, float y)
     {
         foreach (Block b in Blocks)
@@ -74,7 +74,7 @@ public sealed class StageGeometry
     /// The first surface that a ray enters from outside. What it starts in is ignored; a start on a surface, going inwards, hits at
     /// distance 0.
     /// </summary>
-    /// <param name="highestThin">Thin tops above this height are passed by.</param>
+    /// <param name="highestThin">One-way platforms above this height are ignored.</param>
     public bool Raycast(Vec3 from, Vec3 direction, float max, out Vec3 hit, out float distance, float highestThin = float.PositiveInfinity)
     {
         hit = default;
@@ -117,7 +117,7 @@ public sealed class StageGeometry
             }
         if (!found) return false;
         distance = Math.Max(0, first.Enter);
-        hit = first.Sideways                                 // the edge itself, so that nobody creeps by a rounding error
+        hit = first.Sideways                                 // the exact edge, so that rounding errors don't add up
             ? new(first.Edge, from.y + d.y * distance, from.z)
             : new(from.x + d.x * distance, first.Edge, from.z);
         return true;

@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>A named plan of an object: how to build it, and what can be known of it beforehand.</summary>
+/// <summary>A named kind of object (prefab): how to build it, and what must be known of it beforehand.</summary>
 /// <param name="Build">Makes a new node with children and components, not yet in the scene.</param>
 /// <param name="Scale">Scale of the template's own node.</param>
 /// <param name="IsFightObject">It carries a fight object, so a spawn advances the spawner's random cursor.</param>
@@ -20,7 +20,7 @@ public static class Templates
 
 public static partial class World
 {
-    /// <summary>Builds a template and brings it to life; its creation callbacks run within this call. Null for an unknown name.</summary>
+    /// <summary>Builds a template and adds it to the scene; its OnCreate callbacks run within this call. Null for an unknown name.</summary>
     public static Node? Instantiate(string? name, Node? parent = null, Vec3 position = default, float turn = 0) =>
         Instantiate(Templates.Load(name), parent, position, turn);
 

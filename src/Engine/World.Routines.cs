@@ -2,16 +2,16 @@ using System.Collections;
 
 namespace Strovia.Engine;
 
-/// <summary>Something a waiting routine can yield: it goes on in the first picture that finds it done.</summary>
+/// <summary>Something that a coroutine can yield to wait for: it goes on in the first frame that finds it done.</summary>
 public interface IWaitable
 {
     bool Done { get; }
 }
 
-/// <summary>What a waiting routine may yield besides null (next picture) and another routine.</summary>
+/// <summary>What a coroutine may yield besides null (next frame) and another coroutine.</summary>
 public static class Wait
 {
-    /// <summary>Game seconds: they stand still while game time does.</summary>
+    /// <summary>Game seconds, which <see cref="World.TimeScale"/> slows or stops.</summary>
     public static IWaitable Seconds(double seconds) => new Until(World.GameClock, World.GameClock() + seconds);
     public static IWaitable RealSeconds(double seconds) => new Until(World.RealClock, World.RealClock() + seconds);
     public static IWaitable For(Func<bool> condition) => new Condition(condition);
@@ -35,17 +35,17 @@ public static partial class World
     internal static double GameClock() => gameClock;
     internal static double RealClock() => realClock;
 
-    /// <summary>Real seconds since the start, as the pictures counted them.</summary>
+    /// <summary>Real seconds from the start to the current frame.</summary>
     public static double RealSeconds => realClock;
 
-    /// <summary>Runs a routine up to its first wait now, and the rest on later pictures, until its host is gone.</summary>
+    /// <summary>Runs a coroutine up to its first wait now, and the rest in later frames, until its host is gone.</summary>
     public static void StartRoutine(Component host, IEnumerator routine)
     {
         var r = new Routine(host, routine);
         if (Advance(r)) routines.Add(r);
     }
 
-    /// <summary>Calls back after a while; the host's end cancels it.</summary>
+    /// <summary>Calls back after a while, unless the host is gone by then.</summary>
     public static void Later(Component host, double gameSeconds, Action action) => StartRoutine(host, After(Wait.Seconds(gameSeconds), action));
     public static void LaterReal(Component host, double realSeconds, Action action) => StartRoutine(host, After(Wait.RealSeconds(realSeconds), action));
 
@@ -70,7 +70,7 @@ public static partial class World
 
     private static void RunRoutines()
     {
-        int count = routines.Count;                         // routines started now have had their first stretch
+        int count = routines.Count;                         // routines started during this loop have already run up to their first wait
         for (int i = 0; i < count && i < routines.Count; i++)
         {
             Routine r = routines[i];
@@ -81,7 +81,7 @@ public static partial class World
         routines.RemoveAll(static r => r.Calls.Count == 0);
     }
 
-    /// <summary>Runs a routine to its next wait; false when it has ended.</summary>
+    /// <summary>Runs a coroutine to its next wait; false when it has ended.</summary>
     private static bool Advance(Routine r)
     {
         r.Waiting = null;

@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Arenas;
 /// </summary>
 internal sealed record SceneryPiece(float Depth, Motion? Motion, Picture[] Tiles, SKRect[] Opaque)
 {
-    /// <summary>0 or 1 where a screen shows the fighter of that side: it is baked apart, since he changes in the middle of a match.</summary>
+    /// <summary>0 or 1 where a screen shows the fighter of that side. It is baked separately, since the fighter changes during a match.</summary>
     public int? FaceOf { get; init; }
 }
 
@@ -23,7 +23,7 @@ internal sealed class BakedBackdrop : IDisposable
 
     private readonly TileBaker baker = new();
 
-    /// <summary>The arena in a window that holds next to nothing, and the rows of it in which fighters are seen.</summary>
+    /// <summary>A thumbnail of the arena, and the rows of it in front of which fighters stand: it gives <see cref="Colours"/>.</summary>
     private const int SmallWidth = 48, SmallHeight = 27, FirstRow = 12, LastRow = 22;
     private static readonly View small = View.Within(new(0, View.ReferenceMiddle), View.ReferenceHeight, SmallWidth, SmallHeight);
     private readonly SKBitmap behind = new(SmallWidth, SmallHeight);
@@ -42,7 +42,7 @@ internal sealed class BakedBackdrop : IDisposable
         baker.Finish();
         Colours = new(Enumerable.Range(0, SmallWidth * (LastRow - FirstRow)).Select(i => (behind.GetPixel(i % SmallWidth, FirstRow + i / SmallWidth), 1f)));
         behind.Dispose();
-        LargeBlocks.ReturnGaps();           // what was blurred leaves many
+        LargeBlocks.ReturnGaps();           // blurring leaves many gaps in memory
     }
 
     public Backdrop Backdrop { get; }
@@ -50,12 +50,12 @@ internal sealed class BakedBackdrop : IDisposable
     /// <summary>From back to front.</summary>
     public SceneryPiece[] Pieces { get; }
 
-    /// <summary>What fighters stand before, seen from far away.</summary>
+    /// <summary>The colours that fighters stand in front of.</summary>
     public Blend Colours { get; }
 
     /// <summary>
-    /// Resting neighbours of a layer are one piece. The sky is painted onto the layer before it: both hardly move, and drawing a
-    /// whole window once more is dear.
+    /// Resting neighbours of a layer are one piece. The sky is painted onto the layer in front of it: both hardly move, and drawing a whole
+    /// window once more is expensive.
     /// </summary>
     private static List<Group> Groups(Backdrop backdrop)
     {
@@ -100,7 +100,7 @@ internal sealed class BakedBackdrop : IDisposable
                 far.SetMatrix(new SKMatrix(place.M11, place.M21, place.M31, place.M12, place.M22, place.M32, 0, 0, 1));
                 far.DrawPicture(picture);
             }
-        // The recorder knows how far what was painted reaches.
+        // The recorder knows the bounds of what was painted.
         var (tiles, opaque) = baker.Bake(picture, SKRect.Intersect(area, picture.CullRect), pixelsPerUnit * View.Zoom(p, NearestView));
         // What waves moves a little, so it hides a little less.
         bool waves = group.Motion?.Strips == Strips.Upright;

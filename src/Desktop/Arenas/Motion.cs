@@ -4,8 +4,8 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>
-/// How an element of scenery moves (arenas.md, section 4). Most travel as a whole; light beams, flags and water are cut into strips,
-/// each of which moves by itself: where the processor draws, upright rectangles take a third of the time of others.
+/// How an element of scenery moves (arenas.md, section 4). Most move as a whole; light beams, flags and water are cut into strips that move
+/// separately: with software rendering, upright rectangles take a third of the time of rotated ones.
 /// </summary>
 internal sealed class Motion
 {
@@ -27,7 +27,7 @@ internal sealed class Motion
         (StripStart, StripLength) = (first - step / 2, step);
     }
 
-    /// <summary>The element repeats itself after so many units, across or, while it falls, downward.</summary>
+    /// <summary>The element repeats itself after so many units, sideways or, if it falls, downward; 0 if it doesn't.</summary>
     public float Span { get; }
     public bool Repeats => Span > 0;
     public bool Falls => kind == Kind.Fall;
@@ -39,22 +39,21 @@ internal sealed class Motion
 
     public bool Turns => kind == Kind.Turn;
 
-    /// <summary>How its tiles are cut.</summary>
     public Strips Strips => kind switch { Kind.Sweep => Strips.Across, Kind.Wave or Kind.Flutter or Kind.Hop => Strips.Upright, _ => Strips.None };
 
-    /// <summary>Where the cuts are, in units: of a crowd between the seats.</summary>
+    /// <summary>Where the strips begin, and their width, in units. A crowd is cut between the seats.</summary>
     public float StripStart { get; }
     public float StripLength { get; } = .08f;
 
-    /// <summary>Players with a slow computer can do without it.</summary>
+    /// <summary>It is left out for players with a slow computer.</summary>
     public bool IsLuxury => kind is Kind.Hop or Kind.Fall or Kind.Drift or Kind.Wave;
 
-    /// <summary>The thing of the arena that it belongs to, and where that stands at first.</summary>
+    /// <summary>The thing of the arena that it moves with.</summary>
     public string? Thing { get; private init; }
 
     /// <summary>The motion of an element; null when it rests.</summary>
-    /// <param name="scroll">Units a second by which its whole layer passes.</param>
-    /// <param name="hasWriting">Something in the layer is to be read, so it can't be mirrored.</param>
+    /// <param name="scroll">Scroll speed of its layer in units a second.</param>
+    /// <param name="hasWriting">The layer contains text, so it can't be mirrored.</param>
     public static Motion? Of(Element e, float depth, float scroll, bool hasWriting)
     {
         if (e.Has("on")) return new(Kind.Follow, e, 0) { Thing = e.Word("on") };
@@ -98,12 +97,12 @@ internal sealed class Motion
 
     private float Wrapped(double way) => (float)(way - Math.Floor(way / Period) * Period);
 
-    /// <summary>How far a strip, or the edge of one, is from where it was baked.</summary>
+    /// <summary>The offset of a strip, or of one of its edges, from where it was baked.</summary>
     /// <param name="joy">How high spectators jump.</param>
     public Vector2 Shift(Vector2 p, double seconds, float joy) => kind switch
     {
         Kind.Hop => new(0, -amount * joy * Hop(seconds, Scatter(MathF.Round(p.X * 16), phase))),
-        // A small turn, but level lines stay level.
+        // A shear: like a small rotation, but horizontal lines stay horizontal.
         Kind.Sweep => new((pivot.Y - p.Y) * amount * MathF.PI / 180 * Forms.Sin(60 * seconds + 360 * MathF.Round(phase * 4) / 4), 0),
         Kind.Wave => new(0, amount * (float)(.6f * Math.Sin(2.5f * p.X + 2 * seconds) + .4f * Math.Sin(1.1f * p.X - seconds))),
         _ => new(amount * Forms.Sin(120 * seconds + 70 * p.X), amount * .4f * Forms.Sin(120 * seconds + 50 * p.X + 90)),

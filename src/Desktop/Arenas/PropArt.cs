@@ -19,7 +19,7 @@ internal static class PropArt
 
     private static void Draw(Pen pen, List<Element> elements) => elements.ForEach(new SceneryPainter(pen, Backdrop.Numbered(0)).Draw);
 
-    /// <summary>Painted small, it shows how much room it needs.</summary>
+    /// <summary>Finds the bounds of a picture by painting it small.</summary>
     private static SKRect Reach(List<Element> elements)
     {
         const int scale = 10;

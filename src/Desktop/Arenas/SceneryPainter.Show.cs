@@ -54,8 +54,8 @@ internal sealed partial class SceneryPainter
     }
 
     /// <summary>
-    /// Rows of spectators, the back row first; some wave, hold up signs or take pictures. Since they move by themselves, "row" may name
-    /// one of them, and "lights" leave out those of their cameras or everything else.
+    /// Rows of spectators, the back row first; some wave, hold up signs or take pictures. Rows and camera flashes move separately: "row" selects
+    /// one row, "lights" only the flashes (1) or everything else (0).
     /// </summary>
     private void Crowd(Element e)
     {

@@ -5,29 +5,29 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Arenas;
 
 /// <summary>
-/// Turns a recorded picture into square textures, on many cores. Each is painted on black and on white: what differs shines
-/// through, and so light over an empty place still brightens what comes to lie behind it.
+/// Turns a recorded picture into square textures, on many cores. Each is painted on black and on white, and the difference gives its opacity: so
+/// light over an empty place still brightens what is drawn behind it.
 /// </summary>
 internal sealed class TileBaker : IDisposable
 {
     private const int Side = 256, Edge = 1, Inner = Side - 2 * Edge, PageWidth = Page.UsualWidth, PageHeight = Page.UsualHeight;
-    /// <summary>Squares of this many pixels are looked at for being opaque.</summary>
+    /// <summary>Side in pixels of the squares that are tested for being opaque.</summary>
     private const int Block = 21, BlocksAcross = Inner / Block;
 
-    /// <summary>On a busy computer more threads would join, and each needs some megabytes for what is blurred.</summary>
+    /// <summary>Each thread needs some megabytes for blurring, and on a busy computer more of them would be started than there are cores.</summary>
     private static readonly ParallelOptions everyCore = new() { MaxDegreeOfParallelism = Environment.ProcessorCount },
         halfOfThem = new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 2) };
 
-    /// <summary>Somebody sees the game move, and half of the cores stay with it. Otherwise he waits for what is painted here.</summary>
+    /// <summary>The game is moving on the screen and keeps half of the cores. Otherwise the player waits for this, and it uses all.</summary>
     public static bool IsGameSeen { private get; set; }
 
-    /// <summary>What tiles are painted on. New ones for each layer would stop the game for the collector, six times before the title alone.</summary>
+    /// <summary>Object pool of the buffers that tiles are painted on. New ones for each layer would cause long garbage collections.</summary>
     private static readonly ConcurrentBag<(uint[] Black, uint[] White)> spareGrounds = [];
 
     private readonly List<Page> pages = [];
     private int nextX, nextY, rowHeight;
 
-    /// <summary>The tiles that aren't empty, and the larger areas in which nothing shines through.</summary>
+    /// <summary>Returns the tiles that aren't empty, and the larger opaque areas.</summary>
     public (Picture[] Tiles, SKRect[] Opaque) Bake(SKPicture picture, SKRect area, float pixelsPerUnit)
     {
         int columns = (int)MathF.Ceiling(area.Width * pixelsPerUnit / Inner), rows = (int)MathF.Ceiling(area.Height * pixelsPerUnit / Inner);
@@ -58,7 +58,7 @@ internal sealed class TileBaker : IDisposable
     private static (uint[] Black, uint[] White) TakeGrounds() =>
         spareGrounds.TryTake(out (uint[], uint[]) spare) ? spare : (new uint[Side * Side], new uint[Side * Side]);
 
-    /// <summary>The pixels of a tile with its edge, in the first of two arrays that are used again for the next.</summary>
+    /// <summary>The pixels of a tile with its border, in the first of two reused buffers.</summary>
     private static uint[] Paint(SKPicture picture, float left, float top, float pixelsPerUnit, (uint[] Black, uint[] White) grounds)
     {
         uint[] black = On(SKColors.Black, grounds.Black), white = On(SKColors.White, grounds.White);
@@ -67,7 +67,7 @@ internal sealed class TileBaker : IDisposable
             (uint b, uint w) = (black[i], white[i]);
             int through = 0;
             for (int shift = 0; shift < 24; shift += 8) through += (int)(w >> shift & 255) - (int)(b >> shift & 255);
-            // Rounding leaves one or two steps where nothing shines through.
+            // Rounding gives opaque pixels a difference of one or two steps.
             int alpha = through <= 6 ? 255 : 255 - Math.Min(through / 3, 255);
             // The faint rim of a glow isn't worth a tile.
             black[i] = alpha <= 2 && (b & 0xFCFCFC) == 0 ? 0 : (uint)alpha << 24 | b & 0xFFFFFF;

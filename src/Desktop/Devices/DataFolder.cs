@@ -4,16 +4,16 @@ using System.Text;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>The game can't keep anything. The message is for the player.</summary>
+/// <summary>The game can't save anything. The message is for the player.</summary>
 internal sealed class DataProblem(string message) : Exception(message);
 
-/// <summary>Where preferences and pictures of this player lie. Each running instance has a folder of its own.</summary>
+/// <summary>The folder of the player's preferences and pictures. Each running instance has its own.</summary>
 internal sealed class DataFolder : IDisposable
 {
     private const int MostInstances = 16;
-    /// <summary>What Windows, Linux and macOS say when another program has locked a file.</summary>
+    /// <summary>Error codes of Windows, Linux and macOS for a file that another program has locked.</summary>
     private static readonly int[] taken = [unchecked((int)0x80070020), 11, 35];
-    /// <summary>A game that was just closed or killed still has its folder for a moment, and this one belongs into it.</summary>
+    /// <summary>A game that was just closed still holds its folder for a moment, and the new one must get that folder, not another.</summary>
     private static readonly TimeSpan patience = TimeSpan.FromSeconds(2);
 
     private readonly FileStream? claim;
@@ -22,7 +22,8 @@ internal sealed class DataFolder : IDisposable
     public static string Usual => Environment.GetEnvironmentVariable("STROVIA_DATA") ?? System.IO.Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Strovia");
 
-    /// <exception cref="DataProblem">Nothing can be kept there. Then nothing is changed, and nobody new begins elsewhere.</exception>
+    /// <exception cref="DataProblem">Nothing can be written there. The game then doesn't start, rather than begin anew in another
+    /// folder.</exception>
     public DataFolder(string root)
     {
         long asked = Stopwatch.GetTimestamp();
@@ -54,7 +55,7 @@ internal sealed class DataFolder : IDisposable
     /// <summary>A random name for this installation; it says nothing of the computer or its owner.</summary>
     public string InstallationId { get; }
 
-    /// <summary>Tells this folder from a copy on another computer, or elsewhere on this one.</summary>
+    /// <summary>Identifies this folder: a copy on another computer, or elsewhere on this one, gives another text.</summary>
     public string Place => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes($"{Computer()}\n{Path}")));
 
     /// <summary>Linux has a number for each installation, but an image for containers may leave it empty. Elsewhere the computer's name has to do.</summary>
@@ -68,7 +69,7 @@ internal sealed class DataFolder : IDisposable
         return Environment.MachineName;
     }
 
-    /// <summary>Made once; only this user may read it. Without it every account of this device is lost, so there are two of it.</summary>
+    /// <summary>Created once; only this user may read it. Without it all accounts of this device are lost, so it is saved twice.</summary>
     public byte[] SecretKey { get; }
 
     private string Name()
@@ -98,7 +99,7 @@ internal sealed class DataFolder : IDisposable
         stream.Write(key);
     }
 
-    /// <summary>Null while another game has it.</summary>
+    /// <summary>Locks a folder; null while another game has it.</summary>
     private static FileStream? Claim(string folder)
     {
         try

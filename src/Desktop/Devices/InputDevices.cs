@@ -6,8 +6,8 @@ using Strovia.Engine;
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// Keyboard, mouse and gamepads as the game reads them. Presses are latched as the window reports them, so that a tap between two
-/// pictures counts for one. The keyboard belongs to the first player.
+/// Keyboard, mouse and gamepads. Presses are latched as the window reports them, so that a tap between two frames isn't lost. The keyboard
+/// belongs to the first player.
 /// </summary>
 internal sealed class InputDevices : IInput
 {
@@ -31,11 +31,12 @@ internal sealed class InputDevices : IInput
         window?.Window.TextInput += (_, e) => typing.Append(e.Character);
     }
 
-    /// <summary>A long picture has more presses than one, or a click that was over before it ended: each is heard after the other.</summary>
+    /// <summary>Input is left for further polls: a slow frame may have several presses, or a click that is already over.</summary>
     public static bool HasMore => Sdl.HasMore;
 
-    /// <summary>Takes what happened since the last picture; it then stands still until the next call.</summary>
-    /// <param name="isOneByOne">In menus a press belongs to what the one before it has done. Fighters hear all buttons at once.</param>
+    /// <summary>Takes the input since the last frame. All values stay the same until the next call.</summary>
+    /// <param name="isOneByOne">In menus the effect of a press depends on the one before, so each poll takes one. Fights take all at
+    /// once.</param>
     public void Poll(bool isOneByOne = false)
     {
         bool isOurs = window?.IsActive != false;
@@ -44,7 +45,7 @@ internal sealed class InputDevices : IInput
         if (AnyPressed) Latest = last[0] = DeviceKind.Keyboard;
 
         virtualPads?.Obey();
-        pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]), isOneByOne);      // with those nobody plays
+        pads.Poll(isOurs, hasKeys: keys.Pressed is not ("" or "Escape" or ['F', _, ..]), isOneByOne);      // these keys aren't used for playing
         if (pads.WasPulledOut) padLostAt = World.RealSeconds;
         for (int player = 0; player < Pads.Most; player++)
         {
@@ -76,7 +77,7 @@ internal sealed class InputDevices : IInput
         PointerPressed = PointerHeld && !wasHeld;
         Wheel = (mouse.ScrollWheelValue - before.ScrollWheelValue) / WheelNotch;
         (int x, int y) = click is { } there ? (there.X, there.Y) : Sdl.Mouse;      // by now the mouse may be somewhere else
-        if ((x, y) != (0, 0) || Pointer != default) Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);       // nothing is known of a mouse at rest
+        if ((x, y) != (0, 0) || Pointer != default) Pointer = new(x, window.GraphicsDevice.Viewport.Height - y);       // at (0, 0) it hasn't moved yet
         if (PointerPressed) Latest = last[0] = Sdl.IsTouched ? DeviceKind.Touch : DeviceKind.Mouse;
         Viewport size = window.GraphicsDevice.Viewport;
         MoreFingers = [.. Sdl.TakeFingers().Select(f => (f.Finger, new Vec2(f.At.x * size.Width, f.At.y * size.Height)))];

@@ -1,8 +1,8 @@
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// Keys are known by their place and called as on an American keyboard: what a hand finds side by side is side by side on every other one,
-/// also where Greek or Russian letters are printed.
+/// Keys are identified by their place (scan code) and named as on an American keyboard: neighbouring keys are neighbours on every layout, also
+/// where Greek or Russian letters are printed.
 /// </summary>
 internal sealed class Keyboard
 {
@@ -18,13 +18,13 @@ internal sealed class Keyboard
 
     private readonly bool[] down = new bool[Places], tapped = new bool[Places], held = new bool[Places], pressed = new bool[Places];
 
-    /// <summary>The last one that was pressed since the last picture, or "".</summary>
+    /// <summary>The key that was pressed last since the last frame, or "".</summary>
     public string Pressed { get; private set; } = "";
     public bool AnyPressed { get; private set; }
     public bool AnyHeld { get; private set; }
 
-    /// <param name="isOurs">Otherwise another window has the keyboard, and nobody tells which keys are let go there.</param>
-    /// <param name="isOneByOne">Of several presses only the first counts now.</param>
+    /// <param name="isOurs">False while another window has the keyboard: then nobody reports which keys are released.</param>
+    /// <param name="isOneByOne">Takes only the first of several presses; the others wait.</param>
     public void Poll(bool isOurs, bool isOneByOne)
     {
         foreach ((int place, bool isDown) in Sdl.TakeKeys(isOneByOne))
@@ -51,7 +51,7 @@ internal sealed class Keyboard
     public bool Held(string key) => places.TryGetValue(key, out int place) && held[place];
     public bool WasPressed(string key) => places.TryGetValue(key, out int place) && pressed[place];
 
-    /// <summary>What is printed on a key: "Q" on the key A in France. Those without a sign of their own keep their names, and so do Greek ones.</summary>
+    /// <summary>What is printed on a key: "Q" on the key A in France. Keys without a single Latin character keep their names.</summary>
     public static string Printed(string key) =>
         places.TryGetValue(key, out int place) && (place < FirstDigit || key.StartsWith("Oem", StringComparison.Ordinal))
         && Sdl.KeyName(place) is [<= LastLatinLetter] sign ? sign.ToUpperInvariant() : key;
@@ -59,7 +59,7 @@ internal sealed class Keyboard
     /// <summary>The key on which something is printed.</summary>
     public static string Printing(string sign) => places.Keys.FirstOrDefault(key => Printed(key) == sign) ?? sign;
 
-    /// <summary>In the order of the window library, which is that of all USB keyboards.</summary>
+    /// <summary>By scan code, in the order of SDL, which is that of all USB keyboards.</summary>
     private static string[] Name()
     {
         string[] all = new string[Places];

@@ -5,7 +5,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>A link starts the program anew. When the player has the game open already, that one gets the link and the new one ends.</summary>
+/// <summary>A link starts the program again. If the game is already running, the new process passes the link on by a named pipe and ends.</summary>
 internal sealed class LinkDoor : IDisposable
 {
     private const int LongestLink = 2000, Patience = 500;
@@ -13,7 +13,7 @@ internal sealed class LinkDoor : IDisposable
     private readonly CancellationTokenSource end = new();
     private readonly Task listening;
 
-    /// <param name="folder">Where the running game saves. Each has its own.</param>
+    /// <param name="folder">The data folder of the running game, after which the pipe is named.</param>
     /// <param name="take">Called on the main thread.</param>
     public LinkDoor(string folder, Action<string> take) => listening = Task.Run(() => Listen(NameOf(folder), take));
 
@@ -36,11 +36,11 @@ internal sealed class LinkDoor : IDisposable
         catch (OperationCanceledException) { }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            World.Post(() => Services.Log.Line("Links start a game of their own: " + e.Message));
+            World.Post(() => Services.Log.Line("Links can't be passed to this game, so each starts another one: " + e.Message));
         }
     }
 
-    /// <summary>Empty for a visitor who says nothing.</summary>
+    /// <summary>Empty for a client that sends nothing in time.</summary>
     private async Task<string> Read(NamedPipeServerStream door)
     {
         var text = new byte[LongestLink];
@@ -56,7 +56,7 @@ internal sealed class LinkDoor : IDisposable
         }
     }
 
-    /// <summary>Hands a link to the game that saves in a folder. False when none is open.</summary>
+    /// <summary>Sends a link to the game that uses this data folder. False when none is running.</summary>
     public static bool Pass(string folder, string link)
     {
         try

@@ -3,12 +3,11 @@ using System.Runtime.InteropServices;
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// What a Linux may lack. Where it does, .NET and the window's libraries end the program with words that only developers understand, so the
-/// game looks first.
+/// Libraries that a Linux system may lack. Without them .NET and SDL end the program with messages for developers, so the game checks first.
 /// </summary>
 internal static partial class LinuxParts
 {
-    /// <summary>.NET takes any of these, and without one it ends the program as soon as something is encrypted.</summary>
+    /// <summary>.NET accepts any of these, and without one the program crashes when it first encrypts something.</summary>
     private static readonly string[] openSsl = ["libssl.so.3", "libssl.so.1.1", "libssl.so.1.0.2", "libssl.so.1.0.0", "libssl.so.10"];
 
     private static bool IsThere(string library) => NativeLibrary.TryLoad(library, out _);
@@ -22,7 +21,7 @@ internal static partial class LinuxParts
     [UnmanagedCallersOnly(CallConvs = [typeof(System.Runtime.CompilerServices.CallConvCdecl)])]
     private static int GoOn(nint display, nint error) => 0;
 
-    /// <summary>A screen that refuses something, such as OpenGL without a driver, would end the program. Whoever asked for it sees that it isn't there.</summary>
+    /// <summary>An X11 error, such as OpenGL without a driver, would end the program. It is ignored here: the caller notices the failure.</summary>
     public static unsafe void SurviveRefusals()
     {
         if (OperatingSystem.IsLinux() && !LacksX11) XSetErrorHandler(&GoOn);

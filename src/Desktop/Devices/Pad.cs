@@ -1,8 +1,8 @@
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// What is held on one gamepad. Sticks and triggers count as buttons, which begin at one tilt and let go at a smaller one, so that no
-/// trembling thumb presses them twice.
+/// The state of one gamepad. Sticks and triggers count as buttons with hysteresis: they press at one tilt and release at a smaller one, so that a
+/// trembling thumb doesn't press twice.
 /// </summary>
 internal sealed class Pad
 {
@@ -10,16 +10,16 @@ internal sealed class Pad
     private const float FullTilt = short.MaxValue;
     private const float Pulled = .5f, LetGo = .4f;
 
-    /// <summary>Walking begins here. A worn stick rests at up to a fifth of its way.</summary>
+    /// <summary>The dead zone: a direction begins beyond the first tilt and ends below the second. A worn stick rests at up to .2.</summary>
     private const float Tilted = .35f, Rests = .25f;
 
     /// <summary>
-    /// How much of the tilt must point a way. It begins 30 degrees from the next one, so that nobody ducks by accident while he runs, and
-    /// ends at 15: turned round, the stick shows eight ways of the same width.
+    /// How much of the tilt must point in a direction. It begins 30 degrees from the next one, so that nobody ducks by accident while running,
+    /// and ends at 15: a stick that is turned round gives eight directions of equal width.
     /// </summary>
     private const float Begins = .5f, Ends = .26f;
 
-    /// <summary>In the order in which the window library numbers them, then what the sticks and triggers press.</summary>
+    /// <summary>The buttons in the order of SDL, then what sticks and triggers press.</summary>
     [Flags]
     public enum Part
     {
@@ -32,9 +32,9 @@ internal sealed class Pad
     private Part down, begun;
     private float x, y;
 
-    /// <summary>What was held since the last picture, however short.</summary>
+    /// <summary>Everything that was held since the last frame, however briefly.</summary>
     public Part Held { get; private set; }
-    /// <summary>What was pressed since the last picture.</summary>
+    /// <summary>Everything that was pressed since the last frame.</summary>
     public Part Pressed { get; private set; }
 
     public void Hear(in PadNews news)
@@ -51,8 +51,8 @@ internal sealed class Pad
         if (news.Number <= 1) Tilt();
     }
 
-    /// <summary>Shows what happened since the last call.</summary>
-    /// <param name="isOurs">Otherwise the player is busy in another window.</param>
+    /// <summary>Updates <see cref="Held"/> and <see cref="Pressed"/>.</summary>
+    /// <param name="isOurs">False while the player is in another window.</param>
     public void Look(bool isOurs)
     {
         (Held, Pressed) = isOurs ? (down | begun, begun) : (0, 0);

@@ -4,8 +4,8 @@ using static Strovia.Desktop.Devices.Pad;
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// Up to four gamepads. Each keeps its place while it is plugged in; a new one takes the first that is free. All are the first player's, until
-/// a second one takes part.
+/// Up to four gamepads. Each keeps its slot while it is plugged in; a new one takes the first free slot. All belong to the first player until a
+/// second one joins.
 /// </summary>
 internal sealed class Pads
 {
@@ -28,20 +28,20 @@ internal sealed class Pads
     private readonly Part[] held = new Part[Most], pressed = new Part[Most];
     private readonly bool[] has = new bool[Most], isNew = new bool[Most];
     private bool isShared;
-    /// <summary>On what something was pressed last, a gamepad's place or the keyboard; null before the first press. A click of the mouse is none.</summary>
+    /// <summary>The slot of the gamepad that was pressed last, or the keyboard; null before the first press. Mouse clicks don't count.</summary>
     private int? lastPressed;
-    /// <summary>While two share this computer: what the first one plays with.</summary>
+    /// <summary>While two players share this computer: the device of the first one.</summary>
     private int? firstPlayers;
 
     /// <summary>One more than the highest player with a gamepad.</summary>
     public int Count { get; private set; }
 
-    /// <summary>A gamepad that was there at the last look is gone.</summary>
+    /// <summary>A gamepad was unplugged since the last poll.</summary>
     public bool WasPulledOut { get; private set; }
 
-    /// <param name="isOurs">Otherwise the player is busy in another window.</param>
-    /// <param name="hasKeys">Somebody plays by keys.</param>
-    /// <param name="isOneByOne">Of several presses only the first counts now.</param>
+    /// <param name="isOurs">False while the player is in another window.</param>
+    /// <param name="hasKeys">A key of the keyboard was pressed for playing.</param>
+    /// <param name="isOneByOne">Takes only the first of several presses; the others wait.</param>
     public void Poll(bool isOurs, bool hasKeys, bool isOneByOne)
     {
         if (hasKeys) lastPressed = Keyboard;
@@ -56,7 +56,7 @@ internal sealed class Pads
             held[player] |= pad.Held;
             pressed[player] |= pad.Pressed;
             has[player] = true;
-            if ((pad.Pressed & anything & ~Part.AnyTilt) != 0) lastPressed = i;      // a stick may tremble where it lies
+            if ((pad.Pressed & anything & ~Part.AnyTilt) != 0) lastPressed = i;      // a stick may tremble untouched
         }
         if (isShared) firstPlayers ??= lastPressed;
         Count = Array.LastIndexOf(has, true) + 1;
@@ -85,8 +85,7 @@ internal sealed class Pads
     }
 
     /// <summary>
-    /// Two play at this computer: the first one keeps what he used until now, and every other gamepad is the second one's. Or only one plays
-    /// again.
+    /// With two players at this computer, the first one keeps the device used until now, and all other gamepads belong to the second.
     /// </summary>
     public void Share(bool isOn) => (isShared, firstPlayers) = (isOn, lastPressed);
 
@@ -97,6 +96,6 @@ internal sealed class Pads
     public bool Pressed(int player, string action) => parts.TryGetValue(action, out Part any) && (pressed[player] & any) != 0;
     public bool AnyPressed(int player) => (pressed[player] & anything) != 0;
 
-    /// <summary>It came, or something on it was pressed: its player uses it now.</summary>
+    /// <summary>The player uses the gamepad: it was just plugged in, or something on it was pressed.</summary>
     public bool IsUsed(int player) => AnyPressed(player) || isNew[player];
 }

@@ -2,8 +2,8 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>A desktop has no list of friends to send to: shared pictures go where the player keeps his own.</summary>
-/// <param name="place">Another folder than that one.</param>
+/// <summary>A desktop has no dialog for sharing, so shared pictures are saved in the player's pictures folder.</summary>
+/// <param name="place">Replaces that folder.</param>
 internal sealed class PictureShelf(string? place = null) : IShare
 {
     public bool File(string file, string type, string message, string title)

@@ -3,8 +3,8 @@ using System.Runtime.InteropServices;
 namespace Strovia.Desktop.Devices;
 
 /// <summary>
-/// Windows stretches the picture of a program that doesn't know about scaling, and it is blurred. It wants to hear of it before the
-/// program's first window, also before the hidden ones that SDL has.
+/// Windows scales up the window of a program that isn't DPI-aware, which blurs it. Awareness must be declared before the program's first window,
+/// also before the hidden ones of SDL.
 /// </summary>
 internal static partial class Scaling
 {

@@ -9,7 +9,7 @@ internal readonly record struct PadNews(int Pad, bool IsAxis, int Number, int Va
 /// <summary>The left mouse button went down or up, in pixels from the upper left corner of the window.</summary>
 internal readonly record struct Click(bool IsDown, int X, int Y);
 
-/// <summary>Clicks, fingers, keys and gamepads as they happen, however short they are.</summary>
+/// <summary>Clicks, touches, keys and gamepads as events, so that none is lost between two frames.</summary>
 internal static partial class Sdl
 {
     [UnmanagedFunctionPointer(CallingConvention.Cdecl)]
@@ -24,7 +24,7 @@ internal static partial class Sdl
         Pad = 8, PadPart = 12, PadTilt = 16;
     private const int AFinger = -1;
 
-    private static readonly EventWatch watch = Watch;       // held here, or it would be collected
+    private static readonly EventWatch watch = Watch;       // keeps it from being garbage-collected
     private static readonly List<(long Finger, Vec2 At, bool IsUp)> fingers = [];
     private static readonly List<(int Place, bool IsDown)> keys = [];
     private static readonly List<PadNews> pads = [];
@@ -32,7 +32,7 @@ internal static partial class Sdl
     private static long pointing;
     private static bool isPointing;
 
-    /// <summary>From now on everything is noticed, also what is shorter than a picture.</summary>
+    /// <summary>From now on all events are recorded.</summary>
     public static void WatchDevices() => SDL_AddEventWatch(Marshal.GetFunctionPointerForDelegate(watch), 0);
 
     /// <summary>The last press of the mouse was made by a finger.</summary>
@@ -57,7 +57,7 @@ internal static partial class Sdl
         float Share(int offset) => BitConverter.Int32BitsToSingle(Marshal.ReadInt32(happening, offset));
     }
 
-    /// <summary>The first finger is the mouse already, until it is lifted.</summary>
+    /// <summary>SDL reports the first finger as the mouse, until it is lifted.</summary>
     private static void Follow(int kind, long finger, Vec2 at)
     {
         if (kind == FingerDown && !isPointing) (isPointing, pointing) = (true, finger);
@@ -66,11 +66,11 @@ internal static partial class Sdl
         else if (fingers.FindIndex(f => f.Finger == finger) is >= 0 and var known) fingers[known] = (finger, at, kind == FingerUp);
     }
 
-    /// <summary>Something is left for the next question.</summary>
+    /// <summary>Events are left for the next call.</summary>
     public static bool HasMore => keys.Count + pads.Count + clicks.Count > 0;
 
-    /// <summary>What happened since the last question, in its order.</summary>
-    /// <param name="isOneByOne">The second press waits for the next question.</param>
+    /// <summary>The events since the last call, in order.</summary>
+    /// <param name="isOneByOne">Stops before the second press, which waits for the next call.</param>
     public static List<(int Place, bool IsDown)> TakeKeys(bool isOneByOne) => Take(keys, isOneByOne ? static key => key.IsDown : null);
     public static List<PadNews> TakePadNews(bool isOneByOne) => Take(pads, isOneByOne ? static news => !news.IsAxis && news.Value != 0 : null);
 
@@ -83,7 +83,7 @@ internal static partial class Sdl
         return taken;
     }
 
-    /// <summary>The next of the clicks since the last question; null when there is none.</summary>
+    /// <summary>The oldest click that wasn't taken yet; null when there is none.</summary>
     public static Click? TakeClick()
     {
         if (clicks.Count == 0) return null;
@@ -92,7 +92,7 @@ internal static partial class Sdl
         return next;
     }
 
-    /// <summary>Where fingers beside the first one are or were since the last question, in shares of the window from its lower left corner.</summary>
+    /// <summary>Places of all fingers but the first since the last call, as fractions of the window from its lower left corner.</summary>
     public static (long Finger, Vec2 At)[] TakeFingers()
     {
         if (fingers.Count == 0) return [];

@@ -2,13 +2,13 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>Gamepads as the window library knows them: each has a number of its own from when it is plugged in.</summary>
+/// <summary>Gamepads as SDL knows them: each gets a number of its own when it is plugged in.</summary>
 internal static partial class Sdl
 {
     [LibraryImport(Library)]
     private static partial int SDL_InitSubSystem(uint parts);
 
-    /// <summary>A window has done so already; tests have none.</summary>
+    /// <summary>For tests: otherwise the window has done it.</summary>
     public static void BeginPads()
     {
         const uint gamepads = 0x2000;
@@ -24,7 +24,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial int SDL_JoystickGetDeviceInstanceID(int index);
 
-    /// <summary>From now on it tells what happens on it. 0 when it is gone already.</summary>
+    /// <summary>Opens a gamepad, so that its events are reported. 0 when it is already gone.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_GameControllerOpen")]
     public static partial nint OpenPad(int index);
 
@@ -34,10 +34,10 @@ internal static partial class Sdl
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_SetHint(string name, string value);
 
-    /// <summary>Buttons are known by their place, whatever letter a maker prints there. Before the window opens.</summary>
+    /// <summary>Identifies buttons by their place, whatever letter is printed there. Call it before the window opens.</summary>
     public static void NamePadButtonsByPlace() => _ = SDL_SetHint("SDL_GAMECONTROLLER_USE_BUTTON_LABELS", "0");
 
-    /// <summary>The numbers of those that are plugged in, in the order in which the system lists them.</summary>
+    /// <summary>The numbers of the gamepads that are plugged in, in the order of the system.</summary>
     public static IEnumerable<(int Pad, int Index)> PluggedPads()
     {
         for (int index = 0; index < SDL_NumJoysticks(); index++)

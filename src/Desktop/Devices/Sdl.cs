@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Desktop.Devices;
 
-/// <summary>What the window library can do and MonoGame doesn't pass on.</summary>
+/// <summary>Functions of SDL, the window library, that MonoGame doesn't expose.</summary>
 internal static partial class Sdl
 {
     private const string Library = "SDL2";
@@ -27,8 +27,8 @@ internal static partial class Sdl
     private static partial uint SDL_GetMouseState(out int x, out int y);
 
     /// <summary>
-    /// In the window, from its upper left corner. MonoGame asks for the place on the whole screen, which stands still on remote desktops
-    /// while a button is held.
+    /// The mouse in the window, from its upper left corner. MonoGame asks for its place on the whole screen, which doesn't change on remote
+    /// desktops while a button is held.
     /// </summary>
     public static (int X, int Y) Mouse
     {
@@ -44,7 +44,7 @@ internal static partial class Sdl
 
     private static readonly Lazy<nint> glFlush = new(static () => SDL_GL_GetProcAddress("glFlush"));
 
-    /// <summary>What has been drawn until now may be painted while the rest is still being put together.</summary>
+    /// <summary>Lets the graphics driver begin with what has been drawn so far, while the rest of the frame is being prepared.</summary>
     public static unsafe void PaintMeanwhile()
     {
         if (glFlush.Value != 0) ((delegate* unmanaged[Cdecl]<void>)glFlush.Value)();
@@ -59,7 +59,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial void SDL_FreeSurface(nint picture);
 
-    /// <summary>What window, task bar and dock show instead of MonoGame's sign.</summary>
+    /// <summary>The icon of the window, in the task bar and in the dock.</summary>
     public static void SetIcon(nint window, SKBitmap sign)
     {
         const uint redFirst = 0x16762004;
@@ -99,7 +99,7 @@ internal static partial class Sdl
     [LibraryImport(Library)]
     private static partial nint SDL_GetKeyName(int key);
 
-    /// <summary>What the player's keyboard has at a place.</summary>
+    /// <summary>What is printed on the key at a place (scan code).</summary>
     public static string KeyName(int place) => Marshal.PtrToStringUTF8(SDL_GetKeyName(SDL_GetKeyFromScancode(place))) ?? "";
 
     public static bool IsMinimized(nint window) => (SDL_GetWindowFlags(window) & Minimized) != 0;
@@ -119,7 +119,7 @@ internal static partial class Sdl
     [LibraryImport(Library, StringMarshalling = StringMarshalling.Utf8)]
     private static partial int SDL_ShowSimpleMessageBox(uint kind, string title, string text, nint window);
 
-    /// <summary>Why there is no game. Whoever started it with the mouse has no console.</summary>
+    /// <summary>Says why the game can't start. Players who started it with the mouse have no console, so there is a message box too.</summary>
     public static void Complain(string text)
     {
         const uint error = 0x10;
@@ -131,14 +131,14 @@ internal static partial class Sdl
         foreach (PosixSignalRegistration end in ends) end.Dispose();
     }
 
-    /// <summary>Without one some systems draw into the void.</summary>
+    /// <summary>Without a display some systems draw where nobody sees it.</summary>
     public static bool HasScreen => !OperatingSystem.IsLinux()
         || Environment.GetEnvironmentVariable("DISPLAY") is { Length: > 0 } || Environment.GetEnvironmentVariable("WAYLAND_DISPLAY") is { Length: > 0 };
 
     [LibraryImport(Library)]
     private static partial nint SDL_GetCurrentVideoDriver();
 
-    /// <summary>The window is drawn, and no screen shows it.</summary>
+    /// <summary>The window is drawn by a driver without a screen.</summary>
     public static bool IsUnseen => Marshal.PtrToStringUTF8(SDL_GetCurrentVideoDriver()) is null or "dummy" or "offscreen" or "evdev";
 
     private record struct Area(int X, int Y, int Width, int Height);

@@ -10,7 +10,7 @@ internal sealed record BakedLayer(EffectLayer Layer, Tint Colour, Picture[] Pict
 /// <summary>Light around a projectile.</summary>
 internal sealed record Glow(Tint Colour, float Radius);
 
-/// <summary>The ribbon through a projectile's last places.</summary>
+/// <summary>The trail of a projectile: a ribbon through its last places.</summary>
 internal sealed record Trail(Tint Colour, int Places, float HalfWidth);
 
 /// <summary>A block in the colours of an owner and a caller, ready to be drawn.</summary>
@@ -18,7 +18,7 @@ internal sealed class BakedEffect
 {
     private const float ShotLine = .042f, EffectLine = .028f, ItemLine = .06f, PixelsPerWorldUnit = 195, LocalUnit = .65f;
 
-    /// <summary>No picture is painted larger than it can be seen.</summary>
+    /// <summary>The height of the largest window: no picture is baked larger than it can be seen.</summary>
     private const float HighestWindow = 1440;
 
     /// <param name="token">Name of the block, with the colours that its caller gives: "burstFire:oy".</param>

@@ -26,7 +26,7 @@ internal sealed class Block
     public string Name { get; }
     /// <summary>shot, fx, item or part.</summary>
     public string Kind { get; }
-    /// <summary>Length of its layers; 0 when it has none.</summary>
+    /// <summary>Duration of its layers in game frames; 0 when it has none.</summary>
     public int Frames { get; }
     public bool MirrorsNever { get; }
     public List<BlockLine> Lines { get; } = [];

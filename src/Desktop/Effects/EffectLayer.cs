@@ -2,7 +2,7 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Effects;
 
-/// <summary>A value that changes in equal stretches, each eased out.</summary>
+/// <summary>A value that changes in stretches of equal length, each with easing (ease-out) unless it is even.</summary>
 internal readonly record struct Course(float[] Values, bool IsEven)
 {
     public static Course Of(string text, bool isEven) => new([.. text.Split('>').Select(DataFile.Number)], isEven);
@@ -33,7 +33,7 @@ internal sealed class EffectLayer
     public float[] Arc = [];
     public string Colour = "w", Clip = "";
 
-    /// <summary>What is larger would hide whom it hits.</summary>
+    /// <summary>Larger stars and discs are drawn behind the fighters, or they would hide the victim.</summary>
     private const float LargestBefore = .6f;
 
     public static EffectLayer Parse(string[] words)

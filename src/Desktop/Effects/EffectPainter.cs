@@ -9,7 +9,7 @@ namespace Strovia.Desktop.Effects;
 internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitives shapes)
 {
     private const float Line = .028f, GlowStrength = .6f;
-    /// <summary>As a share of the radius: dust that vanishes would end as black pearls.</summary>
+    /// <summary>Limit of the outline, as a share of the radius: otherwise vanishing dust would end as black dots.</summary>
     private const float ThickestLine = .3f;
     private const int RingParts = 72, ArcParts = 14;
     private const float LargeRing = 90;
@@ -48,7 +48,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         switch (layer.Kind)
         {
             case "star":
-                // Hits follow each other closely; turned, no two look alike.
+                // Hits follow each other closely; rotating them makes each look different.
                 Matrix3x2 turned = Matrix3x2.CreateRotation(Radians(turn + seed % 9 * 40)) * flat;
                 if (layer.HasInk) batch.Draw(shapes.Star(layer.Count, layer.Inner, Line / radius), Matrix3x2.CreateScale(radius) * turned, line);
                 batch.Draw(shapes.Star(layer.Count, layer.Inner), Matrix3x2.CreateScale(radius) * turned, colour);
@@ -90,7 +90,7 @@ internal sealed class EffectPainter(QuadBatch batch, Lettering letters, Primitiv
         return Matrix3x2.CreateScale(1, -1) * place;
     }
 
-    /// <summary>Scattered without dice, so that an effect looks the same wherever it is seen.</summary>
+    /// <summary>A deterministic scatter instead of random numbers, so that an effect looks the same wherever it is seen.</summary>
     private static float Scatter(int i, int kind)
     {
         float v = .618034f * i + .37f * kind;

@@ -28,7 +28,7 @@ internal sealed class ShotMotion
         if (block.Numbers("frames") is [var count, var each]) (Pictures, FramesEach) = ((int)count, each);
     }
 
-    /// <summary>A flip-book of so many pictures.</summary>
+    /// <summary>Number of pictures in its flip-book animation.</summary>
     public int Pictures { get; } = 1;
     public float FramesEach { get; } = 1;
 

@@ -1,6 +1,6 @@
 namespace Strovia.Desktop.Sound;
 
-/// <summary>Those who play at the same time. Whoever has finished makes room first; only when all still play, the one who began first stops.</summary>
+/// <summary>Limits how many sounds play at once. Those that have finished make room first; if all still play, the oldest one is stopped.</summary>
 internal sealed class Ensemble<T>(int most, Func<T, bool> hasFinished, Action<T> stop) where T : class
 {
     private readonly List<T> playing = [];

@@ -35,7 +35,7 @@ internal sealed class SoundBook
         return middle;
     }
 
-    /// <summary>What a fighter is usually heard with, by the name that his sounds start with.</summary>
+    /// <summary>The names of a fighter's usual sounds; they start with the given one.</summary>
     public IEnumerable<string> SoundsOf(string fighter) => effects.SoundsOf(fighter);
 
     /// <summary>Stereo samples of a loop without a seam; null for an unknown tune.</summary>

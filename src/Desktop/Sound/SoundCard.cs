@@ -5,7 +5,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Sound;
 
-/// <summary>Only plays. What is heard, and how loud, the <see cref="Speaker"/> decides, whom anybody can ask who stands in for the card.</summary>
+/// <summary>Only plays. The <see cref="Speaker"/> decides what is heard and how loud, which tests observe by replacing the card.</summary>
 internal interface ISoundCard
 {
     /// <summary>There is an output. While there is none, nothing can be loaded.</summary>
@@ -20,7 +20,7 @@ internal interface ISample : IDisposable
     IVoice NewVoice(bool isLooped);
 }
 
-/// <summary>One who plays it; several can at the same time.</summary>
+/// <summary>One playback of a sample; several are possible at the same time.</summary>
 internal interface IVoice : IDisposable
 {
     SoundState State { get; }
@@ -40,7 +40,7 @@ internal sealed class SoundCard : ISoundCard
     private Task<bool> look = Task.FromResult(SoundOutlet.Find());
     private double lookedAt;
 
-    /// <summary>Now and then it looks for an output, beside the pictures.</summary>
+    /// <summary>Looks for an output every few seconds, on another thread.</summary>
     public bool IsHeard
     {
         get

@@ -1,17 +1,17 @@
 namespace Strovia.Desktop.Sound;
 
-/// <summary>How the music makes room for what matters more: quickly, yet without a step, and it comes back so slowly that nobody notices.</summary>
+/// <summary>Ducking: lowers the music for more important sounds, quickly but without a click, and raises it so slowly that nobody notices.</summary>
 internal sealed class StepBack
 {
     private const float Leaves = .06f, Returns = .7f, Longest = 1.2f;
 
     private float asked = 1, seconds;
 
-    /// <summary>Of its own volume.</summary>
+    /// <summary>Share of the music's own volume.</summary>
     public float Share { get; private set; } = 1;
 
-    /// <param name="share">What is left of the music meanwhile.</param>
-    /// <param name="length">Seconds that the sound takes. Its end rings out over the music that returns.</param>
+    /// <param name="share">Share of the music's volume during the sound.</param>
+    /// <param name="length">Length of the sound in seconds. The music returns before its end.</param>
     public void For(float share, float length)
     {
         asked = seconds > 0 ? MathF.Min(asked, share) : share;

@@ -24,11 +24,11 @@ public sealed class Reply
             if (wanted == status) action(content);
     }
 
-    /// <summary>A channel that is joined again asks its question anew.</summary>
+    /// <summary>Allows another answer, for a channel that is joined again.</summary>
     internal void Reopen() => status = null;
 }
 
-/// <summary>One topic on the line to a server.</summary>
+/// <summary>One topic on the connection to a server.</summary>
 public sealed class Channel
 {
     private static readonly double[] rejoinAfter = [1, 2, 5, 10];
@@ -92,7 +92,7 @@ public sealed class Channel
     {
         rejoinAt = double.PositiveInfinity;
         joinReply.Reopen();
-        if (!socket.IsOpen) return;                          // joined as soon as the line is open
+        if (!socket.IsOpen) return;                          // it is joined as soon as the connection is open
         joinRef = socket.NextRef();
         string number = socket.Push(joinRef, Topic, "phx_join", values);
         open.Add(new(number, joinReply, World.RealSeconds + ChannelSocket.ReplySeconds));
@@ -140,7 +140,7 @@ public sealed class Channel
 
     internal void Receive(string? joined, string? number, string name, JsonNode? payload)
     {
-        if (joined != null && joined != joinRef) return;     // meant for an earlier stay in the channel
+        if (joined != null && joined != joinRef) return;     // belongs to an earlier join of the channel
         switch (name)
         {
             case "phx_reply":

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Engine;
 
 /// <summary>
-/// Talks to a server in topics (Phoenix Channels, messages of version 2.0.0): one line, many channels. It keeps the line alive,
-/// takes a lost one up again and rejoins its channels.
+/// A client for Phoenix Channels (messages of version 2.0.0): one connection, many topics. It keeps the connection alive with a heartbeat,
+/// reconnects with growing pauses (backoff) and rejoins its channels.
 /// </summary>
 public sealed class ChannelSocket
 {
@@ -22,7 +22,7 @@ public sealed class ChannelSocket
     private string? heartbeatRef;
     private bool wantsLine;
 
-    /// <param name="endpoint">The server's address without "/websocket"; what stands behind its question mark is replaced.</param>
+    /// <param name="endpoint">The server's address without "/websocket"; its query string is replaced.</param>
     public ChannelSocket(string endpoint, IReadOnlyDictionary<string, string> values, SocketFactory? factory = null)
     {
         int question = endpoint.IndexOf('?');
@@ -44,7 +44,7 @@ public sealed class ChannelSocket
         OpenLine();
     }
 
-    /// <summary>Ends the line for good.</summary>
+    /// <summary>Ends the connection for good.</summary>
     public void Disconnect()
     {
         if (!wantsLine) return;
@@ -92,11 +92,11 @@ public sealed class ChannelSocket
     {
         double now = World.RealSeconds;
         if (now >= reconnectAt) OpenLine();
-        // After a break of the line the system would try it again much later.
+        // While the network is down, the system repeats an attempt only after a long pause, so this one is given up for a new one.
         if (line is { State: SocketState.Connecting } && now - openedAt > ConnectSeconds) line.Close();
         foreach (Channel c in channels.ToArray()) c.Update(now);
         if (!IsOpen || now < nextHeartbeat) return;
-        if (heartbeatRef != null)                             // the last one was never answered
+        if (heartbeatRef != null)                             // the last heartbeat was never answered
         {
             heartbeatRef = null;
             line!.Close(1000, "heartbeat timeout");
@@ -107,7 +107,7 @@ public sealed class ChannelSocket
         heartbeatRef = Push(null, "phoenix", "heartbeat", []);
     }
 
-    /// <summary>Sends a message, or keeps it until the line is open. Returns its number, by which the reply is known.</summary>
+    /// <summary>Sends a message, or keeps it until the connection is open. Returns its number, which the reply repeats.</summary>
     internal string Push(string? joinRef, string topic, string name, JsonObject payload)
     {
         string number = NextRef();

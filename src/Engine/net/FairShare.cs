@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// A list that anybody may write into and everybody gets. It never grows so long that a line can't carry it: then each address has as many bytes of
-/// it, and there the short entries come first, so whoever says as little as a game does is still seen.
+/// Limits a public list, to which any client can add, to a size that every connection can carry. If it is too long, each address gets an equal
+/// share of the bytes, filled with its shortest entries first: a flood from one address can't hide the normal entries of others.
 /// </summary>
 public static class FairShare
 {

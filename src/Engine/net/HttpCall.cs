@@ -18,7 +18,7 @@ public sealed class HttpCall
     }
 
     public static HttpCall Get(string address) => new(HttpMethod.Get, address);
-    /// <summary>Whether somebody answers, whatever he has to say.</summary>
+    /// <summary>Only finds out whether the server answers at all.</summary>
     public static HttpCall Head(string address) => new(HttpMethod.Head, address);
     public static HttpCall Post(string address) => new(HttpMethod.Post, address);
 
@@ -77,7 +77,7 @@ public sealed class HttpCall
         return this;
     }
 
-    /// <summary>Sends the fields as a web page's form does, not as parts.</summary>
+    /// <summary>Sends the fields URL-encoded, not as multipart.</summary>
     public HttpCall UrlEncoded()
     {
         isUrlEncoded = true;
@@ -101,7 +101,7 @@ public sealed class HttpCall
     }
 }
 
-/// <summary>An answer on its way; a waiting routine may yield it.</summary>
+/// <summary>The answer to a request, also while it is on its way; a coroutine may yield it.</summary>
 public sealed class HttpAnswer : IWaitable
 {
     public bool Done { get; private set; }

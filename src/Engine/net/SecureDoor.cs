@@ -4,8 +4,8 @@ using System.Net.Sockets;
 namespace Strovia.Engine;
 
 /// <summary>
-/// A server may send a question on to its own secure door, and nowhere else: a foreign one could lead it into the player's home network, with all
-/// that it says.
+/// Follows a redirect only from a server's http address to its own https address. Any other could lead requests, and the session token in them,
+/// to a foreign server or into the player's home network.
 /// </summary>
 internal sealed class SecureDoor(HttpMessageHandler line) : DelegatingHandler(line)
 {
@@ -20,7 +20,7 @@ internal sealed class SecureDoor(HttpMessageHandler line) : DelegatingHandler(li
         return await base.SendAsync(question, end).ConfigureAwait(false);
     }
 
-    /// <summary>Friends are asked by their number once their name has been looked up, and the secure door has the name.</summary>
+    /// <summary>A server may be called by its IP address while the redirect has a host name, which must then resolve to that address.</summary>
     private static async Task<bool> IsSame(string asked, string door, CancellationToken end)
     {
         if (asked == door || !IPAddress.TryParse(asked, out IPAddress? number)) return asked == door;

@@ -4,22 +4,22 @@ using System.Text.Json.Nodes;
 namespace Strovia.Engine;
 
 /// <summary>
-/// JSON from strangers, as players are to a server, and a friend's server to its players. Some faults would only show when somebody looks for
-/// a value, in the middle of a change: a name that comes twice, and half a letter.
+/// JSON from untrusted sources: clients, or a server that another player runs. It refuses duplicate names and unpaired surrogates, which would
+/// otherwise only throw when the value is read, in the middle of a change.
 /// </summary>
 public static class StrictJson
 {
     public static readonly JsonDocumentOptions Options = new() { AllowDuplicateProperties = false };
 
-    /// <exception cref="JsonException">It can't be read as a whole.</exception>
+    /// <exception cref="JsonException">The text is no JSON, or has one of these faults.</exception>
     public static JsonNode? Read(string text)
     {
         JsonNode? node = JsonNode.Parse(text, documentOptions: Options);
-        return text.Contains("\\u", StringComparison.Ordinal) ? Check(node) : node;           // only there half a letter can hide
+        return text.Contains("\\u", StringComparison.Ordinal) ? Check(node) : node;           // only escapes can contain an unpaired surrogate
     }
 
-    /// <summary>The same node, when all of its texts are whole.</summary>
-    /// <exception cref="JsonException">One isn't.</exception>
+    /// <summary>Returns the same node when none of its texts has an unpaired surrogate.</summary>
+    /// <exception cref="JsonException">One has.</exception>
     public static JsonNode? Check(JsonNode? node)
     {
         try

@@ -22,11 +22,11 @@ public sealed class WebHttp : IHttp
     {
         var answer = new HttpAnswer();
         Action<Action> post = World.Postbox;
-        _ = Task.Run(() => Run(call, answer, post));            // the first one takes longer than a picture
+        _ = Task.Run(() => Run(call, answer, post));            // starting the first request takes longer than a frame
         return answer;
     }
 
-    /// <summary>Reaches the server within the request's own time.</summary>
+    /// <summary>Connects within the request's own connect timeout.</summary>
     private static async ValueTask<Stream> Connect(SocketsHttpConnectionContext context, CancellationToken end)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(end);
@@ -70,7 +70,7 @@ public sealed class WebHttp : IHttp
         catch (OperationCanceledException) { return (0, "", "The server took too long to answer."); }
         catch (Exception e) when (e is HttpRequestException or IOException or UriFormatException or InvalidOperationException)
         {
-            return (0, "", e is not HttpRequestException h ? e.GetType().Name          // a message could hold the address
+            return (0, "", e is not HttpRequestException h ? e.GetType().Name          // its message could contain the address
                 : h.InnerException is SocketException line ? line.SocketErrorCode.ToString() : h.HttpRequestError.ToString());
         }
     }

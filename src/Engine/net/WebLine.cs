@@ -49,7 +49,7 @@ public sealed class WebLine(string address) : IWebSocket
         _ = end.CancelAsync();
     }
 
-    /// <summary>With its usual number: without one, the other side would get a number that nobody may send, and take the goodbye for a broken line.</summary>
+    /// <summary>Sends status 1000 (normal closure). Without one the other side reads 1005 and takes it for a broken connection.</summary>
     private async Task SayGoodbye(string reason)
     {
         try
@@ -60,7 +60,7 @@ public sealed class WebLine(string address) : IWebSocket
         }
         catch (Exception e) when (e is WebSocketException or OperationCanceledException or InvalidOperationException)
         {
-            // The line is gone, or so new that it says "open" but can't send yet: it is cut below.
+            // The connection is gone, or so new that it says "open" but can't send yet: it is cancelled below.
         }
         end.CancelAfter(TimeSpan.FromSeconds(2));
     }
@@ -93,8 +93,8 @@ public sealed class WebLine(string address) : IWebSocket
     }
 
     /// <summary>
-    /// While a line is broken, the system asks again after one, three and seven seconds, and a match may wait for its players. So it is asked anew
-    /// until one of the questions is answered.
+    /// While the server can't be reached, the system repeats an attempt after one, three and seven seconds, which is too long for a match that
+    /// waits. So a further attempt starts after each short pause, until one of them succeeds.
     /// </summary>
     private static async ValueTask<Stream> Reach(SocketsHttpConnectionContext server, CancellationToken end)
     {
@@ -140,7 +140,7 @@ public sealed class WebLine(string address) : IWebSocket
             ValueWebSocketReceiveResult part = await socket.ReceiveAsync(buffer.AsMemory(), end.Token).ConfigureAwait(false);
             if (part.MessageType == WebSocketMessageType.Close) return;
             text.Write(buffer, 0, part.Count);
-            if (text.Length > LargestText) throw new IOException("a message without end");
+            if (text.Length > LargestText) throw new IOException("The message is too long.");
             if (!part.EndOfMessage) continue;
             string message = Encoding.UTF8.GetString(text.GetBuffer(), 0, (int)text.Length);
             text.SetLength(0);

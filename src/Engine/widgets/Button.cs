@@ -4,16 +4,16 @@ public sealed class Button : Selectable
 {
     private List<Action> handlers = [];
 
-    /// <summary>It goes on by one with every press, as digits and arrows do. However fast they come, each counts.</summary>
+    /// <summary>Each press is one step, as with digits and arrows, so quick presses all count: there is no debounce.</summary>
     public bool IsStep;
 
-    /// <summary>It costs something, and nobody presses it by going on: the selection never begins here.</summary>
+    /// <summary>It spends something, so the selection never begins here: button mashing must not press it.</summary>
     public bool IsDear;
 
-    /// <summary>It costs something though the selection begins here, so a key that was pressed on and on doesn't mean it.</summary>
+    /// <summary>It spends something although the selection begins here, so button mashing from the screen before is ignored.</summary>
     public bool NeedsRest;
 
-    /// <summary>Clicks that go on from the screen before don't mean this one, which has only come to lie under the pointer.</summary>
+    /// <summary>Ignores a series of clicks that began on the screen before: the button has only just appeared under the pointer.</summary>
     public bool NeedsAim;
 
     public void OnClick(Action handler) => handlers.Add(handler);

@@ -18,20 +18,20 @@ public sealed class Canvas : Component
 
     public CanvasDepth Depth;
 
-    /// <summary>Its node is a place in the scene. Whatever lies on it keeps its size on the screen and never leaves the window.</summary>
+    /// <summary>Attached to a place in the scene, as a health bar is. Its content keeps its size on the screen and stays in the window.</summary>
     public bool IsInScene;
 
-    /// <summary>In a scene: the room that it takes above its place, in units of the interface, and how far the picture raises it out of others.</summary>
+    /// <summary>In a scene: the space it takes above its place, and how far it is moved up to clear others, in canvas units.</summary>
     public Vec2 Size;
     public float Raised;
 
-    /// <summary>What lies on it begins so far above its place, in units of the interface: room for what points at the place.</summary>
+    /// <summary>Space between the place and the content, in canvas units, for an arrow that points at the place.</summary>
     public float Lift;
 
-    /// <summary>So near to the top of the window its place comes, in units of the interface: it tells who is above it.</summary>
+    /// <summary>In a scene: how near its place may come to the top of the window, in canvas units.</summary>
     public float Headroom = 34;
 
-    /// <summary>What lies on it belongs to a scene behind it: it is there at once and doesn't slide in.</summary>
+    /// <summary>It belongs to the scene behind it: what lies on it appears at once instead of sliding in.</summary>
     public bool IsPartOfScene;
 
     /// <summary>Nothing else hears the pointer, the keys or a gamepad while this canvas is shown.</summary>
@@ -60,7 +60,7 @@ public sealed class Canvas : Component
     {
         ShownAt = World.RealSeconds;
         Insert();
-        if (!IsInner) Layout.PlaceAll(this);                // whoever starts or copies something below finds it in its place
+        if (!IsInner) Layout.PlaceAll(this);                // so that what starts below finds its place already computed
     }
 
     private void Insert()

@@ -9,6 +9,6 @@ public sealed class Image : Component
     public float Fill = 1;
     public bool FillUpwards, Mirrored;
     public bool BlocksPointer = true;
-    /// <summary>It is still being painted, so its place was empty when it was to be seen last. Before that nobody has painted it.</summary>
+    /// <summary>Its picture is still being painted, or hasn't been asked for yet, so its place was empty in the last frame.</summary>
     public bool IsMissing = Scenery.HasPainter;
 }

@@ -20,7 +20,7 @@ public static class Layout
 
     public static Vec2 ToCanvas(Vec2 pixels) => pixels * (1 / Scale);
 
-    /// <summary>Places everything that is shown. The world does it before and after the callbacks of each picture.</summary>
+    /// <summary>Places everything that is shown. The world does it before and after the callbacks of each frame.</summary>
     public static void Run()
     {
         for (int i = 0; i < Canvas.Shown.Count; i++)

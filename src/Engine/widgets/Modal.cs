@@ -1,38 +1,37 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// While its node is shown and no other one lies over it, only controls at or below it can be used, and whatever lies over it, such as
-/// a notice. Whoever is covered gets the selection back where it was, and hears of it by <see cref="Component.OnReturn"/>.
+/// While its node is shown and no other modal lies over it, only controls at or below it can be used, and those on higher canvases, such as a
+/// notice. The modal below gets its selection back afterwards, and learns of it by <see cref="Component.OnReturn"/>.
 /// </summary>
 public sealed class Modal : Component
 {
     private static readonly List<Modal> shown = [];
-    /// <summary>What was selected where there is no modal at all.</summary>
+    /// <summary>The control that was selected when no modal was shown.</summary>
     private static Node? selectedBelow;
 
-    /// <summary>Nobody has seen and understood anything faster than this. What he presses earlier was meant for what lay there before.</summary>
+    /// <summary>Reaction time in seconds: what the player presses sooner after a change was meant for what lay there before.</summary>
     public const double Reaction = .3;
     private static double seenAt = double.MinValue;
-    /// <summary>The picture that shows it first is still being made.</summary>
+    /// <summary>The frame that shows it first hasn't been drawn yet.</summary>
     private static bool isUnseen;
 
-    /// <summary>Fingers and keys steer something here, and nobody looks at them.</summary>
+    /// <summary>Something is steered here, as in a fight, so presses count at once.</summary>
     public bool IsSteered;
 
-    /// <summary>What lies on top now has only just come to light, and takes no press yet.</summary>
+    /// <summary>The top modal has only just become visible, and takes no press yet.</summary>
     public static bool IsNew => Top is not { IsSteered: true } && (isUnseen || World.RealSeconds - seenAt < Reaction);
 
-    /// <summary>From the next picture on the player sees what lies on top.</summary>
+    /// <summary>The top modal becomes visible with the next frame.</summary>
     internal static void ComeToLight() => isUnseen = true;
 
-    /// <summary>A picture has come into the window. Making it may have taken longer than any reaction.</summary>
+    /// <summary>A frame has come into the window. The reaction time begins now, since drawing that frame may have taken longer.</summary>
     internal static void ShowNews(double now)
     {
         if (isUnseen) seenAt = now;
         isUnseen = false;
     }
 
-    /// <summary>Time begins anew.</summary>
     internal static void Reset() => (seenAt, isUnseen) = (double.MinValue, false);
 
     private int order;
@@ -40,7 +39,7 @@ public sealed class Modal : Component
 
     internal static Modal? Top => shown.Count > 0 ? shown[^1] : null;
 
-    /// <summary>Nothing lies over this node that keeps its input.</summary>
+    /// <summary>No modal lies over this node.</summary>
     public static bool Admits(Node node)
     {
         if (shown.Count == 0) return true;
@@ -50,10 +49,10 @@ public sealed class Modal : Component
         return node.InParents<Canvas>()?.Order > shown[^1].order;
     }
 
-    /// <summary>Something of another screen lies over the one that this node belongs to.</summary>
+    /// <summary>A modal of another screen lies over the one that this node belongs to.</summary>
     public static bool IsCovered(Node node) => Top != null && Top.node.Root != node.Root;
 
-    /// <summary>This very node has all keys, not something that lies over it or within it.</summary>
+    /// <summary>This very node is the top modal.</summary>
     public static bool IsTop(Node? node) => node != null && Top?.node == node;
 
     public override void OnEnable()
@@ -74,7 +73,7 @@ public sealed class Modal : Component
     {
         bool wasTop = Top == this;
         shown.Remove(this);
-        left = node.Parent == null ? wasTop ? Selection.Current : selected : null;      // a screen is shown again as it was, a question begins anew
+        left = node.Parent == null ? wasTop ? Selection.Current : selected : null;      // a screen keeps its selection, a dialog begins anew
         selected = null;
         if (!wasTop) return;
         ComeToLight();

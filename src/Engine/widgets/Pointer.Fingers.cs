@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>Further fingers reach only surfaces that hear the pointer themselves: one thumb steers while the other strikes.</summary>
+/// <summary>Multi-touch: further fingers reach only a <see cref="PointerArea"/>, so that one thumb steers while the other strikes.</summary>
 public static partial class Pointer
 {
     private static readonly List<(long Finger, PointerArea? Area, Vec2 At)> fingers = [];

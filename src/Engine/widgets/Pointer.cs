@@ -3,12 +3,12 @@ namespace Strovia.Engine;
 /// <summary>Turns the mouse or finger into presses, drags and clicks of what lies on top.</summary>
 public static partial class Pointer
 {
-    /// <summary>The second half of a double click must not hit what came or came to light with the first.</summary>
+    /// <summary>The second half of a double click must not press what appeared with the first.</summary>
     private const double DoubleClickSeconds = .3;
     /// <summary>Further than this, in canvas units, a press on a list or a surface is a drag and no click.</summary>
     private const float ScrollStart = 12;
 
-    /// <summary>So long, counted from the curtain, somebody may go on clicking at the same place.</summary>
+    /// <summary>Seconds after a control has appeared in which clicks at the same place may still be meant for the screen before.</summary>
     private const double ClickingOn = 2.5;
 
     private static Node? clicked;
@@ -21,7 +21,7 @@ public static partial class Pointer
     /// <summary>In canvas units.</summary>
     public static Vec2 Position { get; private set; }
 
-    /// <summary>How far it came since the last picture.</summary>
+    /// <summary>Movement since the last frame.</summary>
     public static Vec2 Moved { get; private set; }
 
     /// <summary>The usable control under the pointer.</summary>
@@ -51,7 +51,7 @@ public static partial class Pointer
         if (isTaken)
         {
             LetGo();
-            Modal.ComeToLight();                                // when the curtain has opened
+            Modal.ComeToLight();                                // the new screen appears when the fade opens
         }
         else if (input.PointerPressed) Press(top);
         else if (isDown && Moved != default) Drag(Moved);

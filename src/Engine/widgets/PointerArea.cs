@@ -1,10 +1,10 @@
 namespace Strovia.Engine;
 
-/// <summary>A surface that hears the pointer itself, such as a touch pad or a map. Places and ways are in canvas units.</summary>
+/// <summary>A surface that gets the raw pointer events, such as a touch pad or a map. Places and distances are in canvas units.</summary>
 public sealed class PointerArea : Component
 {
     public event Action<Vec2>? Down, Up, Click;
-    /// <summary>Where the pointer is, and how far it came since the last picture.</summary>
+    /// <summary>Place of the pointer, and its movement since the last frame.</summary>
     public event Action<Vec2, Vec2>? Drag;
 
     internal void OnDown(Vec2 at) => Down?.Invoke(at);

@@ -2,14 +2,14 @@ namespace Strovia.Engine;
 
 /// <summary>
 /// Place of a control in its parent, in canvas units, y up. Anchors are fractions of the parent's size; Size adds to the
-/// distance between them. Position is the way from the pivot's share of the space between the anchors to the pivot.
+/// distance between them. Position is the offset of the pivot from its proportional place between the anchors.
 /// </summary>
 public sealed class Rect : Component
 {
     public Vec2 AnchorMin = new(.5f, .5f), AnchorMax = new(.5f, .5f), Pivot = new(.5f, .5f);
     public Vec2 Position, Size;
 
-    /// <summary>At least this much must fit in: where there is less room, the node shrinks with all it holds.</summary>
+    /// <summary>Minimum size of the content: where there is less room, the node is scaled down with all it holds.</summary>
     public Vec2 Room;
 
     private Vec3 placed;
@@ -42,7 +42,7 @@ public sealed class Rect : Component
         return x >= 0 && y >= 0 && x < Extent.x && y < Extent.y;
     }
 
-    /// <summary>Works out size and place. Whoever moved the node itself since the last time has moved the control.</summary>
+    /// <summary>Computes size and place. If other code has moved the node since the last time, the control stays there.</summary>
     internal void Place(Rect? parent)
     {
         Vec2 space = parent?.Extent ?? default, origin = parent?.Pivot ?? default;

@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Shows a part of "Viewport/Content", which may be larger than the view. The content's own position is the state, so whoever
-/// moves it scrolls; it never leaves the view, and a control selected by keys is brought into it.
+/// Shows a part of "Viewport/Content", which may be larger than the view. The content's position is the only state: moving it scrolls. It never
+/// leaves the view, and a control selected by keys is scrolled into it.
 /// </summary>
 public sealed class ScrollView : Component
 {

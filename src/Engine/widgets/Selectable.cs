@@ -7,7 +7,7 @@ public abstract class Selectable : Component
     /// <summary>Neighbours for the direction keys; where none is given, the nearest control on that side is.</summary>
     public Node? Up, Down, Left, Right;
 
-    /// <summary>Usable now: its own switch, its groups and its canvas allow it, and no panel lies over it that keeps the input.</summary>
+    /// <summary>Usable now: its own switch, its groups and its canvas allow it, and no modal lies over it.</summary>
     public bool IsInteractable
     {
         get
@@ -22,7 +22,7 @@ public abstract class Selectable : Component
     /// <summary>Real seconds at which it was shown last.</summary>
     internal double ShownAt { get; private set; }
 
-    /// <summary>It has come with the last press, and nobody has seen it yet: what is heard now is the second half of a double press.</summary>
+    /// <summary>It has appeared with the last press, and no frame has shown it yet: a press now is the second half of a double press.</summary>
     public bool IsUnseen => Math.Min(ShownAt, Selection.PressedAt) >= World.PictureBefore;
 
     public override void OnEnable()

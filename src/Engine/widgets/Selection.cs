@@ -1,21 +1,21 @@
 namespace Strovia.Engine;
 
-/// <summary>The one control that keys and gamepads act on. It moves only when somebody sets it.</summary>
+/// <summary>The control that keys and gamepads act on (the focus). It moves only when code sets it.</summary>
 public static class Selection
 {
-    /// <summary>More than any window is wide: the next control of a row comes before a nearer one above or below it.</summary>
+    /// <summary>Cost of leaving a row, more than any window is wide: the next control of the row comes before a nearer one above or below.</summary>
     private const float LeavingARow = 3000;
 
     private static readonly List<Selectable> all = [];
     private static Node? current;
 
-    /// <summary>The selected control that went away last, where it stood, and what lay on top then.</summary>
+    /// <summary>The selected control that disappeared last, its place, and the top modal at that time.</summary>
     private static (Node Control, Vec2 Place, Modal? Top)? lost;
 
     /// <summary>All controls on display, in the order they came.</summary>
     public static IReadOnlyList<Selectable> All => all;
 
-    /// <summary>The control is shown as the one in use. Off while the player points with mouse or finger.</summary>
+    /// <summary>The selected control is highlighted. Off while the player points with mouse or finger.</summary>
     public static bool IsVisible { get; set; } = true;
 
     public static Node? Current
@@ -30,7 +30,7 @@ public static class Selection
         }
     }
 
-    /// <summary>The control that was pressed last, and when, in real seconds: it shows for a moment.</summary>
+    /// <summary>The control that was pressed last, and when, in real seconds: it is highlighted for a moment.</summary>
     public static Selectable? Pressed { get; private set; }
     public static double PressedAt { get; private set; } = double.MinValue;
 
@@ -40,7 +40,6 @@ public static class Selection
         control.Press();
     }
 
-    /// <summary>Time begins anew.</summary>
     internal static void Reset() => (Pressed, PressedAt, lost) = (null, double.MinValue, null);
 
     internal static void Enabled(Selectable s) => all.Add(s);
@@ -51,7 +50,7 @@ public static class Selection
         if (s.node == current && s.Get<Rect>() is { } rect) lost = (current, rect.Middle, Modal.Top);
     }
 
-    /// <summary>A control that went away under the selection, as the row of a list does, and the usable one that is nearest to its place now.</summary>
+    /// <summary>The selected control if it has just disappeared, as rows of a list do, and the usable one nearest to its place.</summary>
     public static (Node Lost, Node Next)? TakeGap()
     {
         if (lost is not { } gap) return null;
@@ -70,8 +69,8 @@ public static class Selection
     }
 
     /// <summary>
-    /// Straight ahead counts once, sideways five times, each measured between the edges: so rows and columns are followed even
-    /// where they lean. To the left and right a row is only left where it ends.
+    /// The nearest control on a side. Distance ahead counts once, sideways five times, each measured between the edges, so that rows and columns
+    /// are followed even where they lean. To the left and right a row is only left where it ends.
     /// </summary>
     private static Node? Nearest(Node from, Side side)
     {

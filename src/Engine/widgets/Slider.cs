@@ -20,13 +20,12 @@ public sealed class Slider : Selectable
         }
     }
 
-    /// <summary>How far the value is on its way from Min to Max.</summary>
+    /// <summary>Where the value is between Min and Max, 0 to 1.</summary>
     public float Share => Max > Min ? (value - Min) / (Max - Min) : 0;
 
     public void SetSilently(float v) => value = Fit(v);
     public void EndDrag() => DragEnded?.Invoke();
 
-    /// <summary>The grip follows the pointer.</summary>
     internal void DragTo(Vec2 canvasPoint)
     {
         if (Get<Rect>() is not { Extent.x: > 0 } rect) return;

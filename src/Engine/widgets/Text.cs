@@ -1,8 +1,8 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// A text on a canvas. One that is too long for its rectangle is squeezed, then set smaller; with <see cref="Wrap"/> it goes on in
-/// the next line first.
+/// A text on a canvas. One that is too long for its rectangle is condensed, then set in a smaller size; with <see cref="Wrap"/> it is broken into
+/// lines first.
 /// </summary>
 public sealed class Text : Component
 {

@@ -1,13 +1,13 @@
 namespace Strovia.Engine;
 
-/// <summary>A line that can be typed into once it was pressed, until the selection leaves it.</summary>
+/// <summary>A single line of text. It takes typed characters from a press on it until the selection leaves it.</summary>
 public sealed class TextField : Selectable
 {
     private string value = "";
     public int MaxLength = 40;
     public bool Secret, DigitsOnly;
     public event Action<string>? Changed;
-    /// <summary>Somebody wrote into it, and then pressed Enter or went elsewhere.</summary>
+    /// <summary>The player has finished typing, with Enter or by going elsewhere.</summary>
     public event Action<string>? Ended;
     public string Value { get => value; set { value ??= ""; if (value == this.value) return; this.value = value; Changed?.Invoke(value); } }
 
@@ -20,7 +20,7 @@ public sealed class TextField : Selectable
     internal void End() => Ended?.Invoke(value);
     public override void Press() => Typing.Begin(this);
 
-    /// <summary>The screen closes, whoever has closed it: what was written stays.</summary>
+    /// <summary>Whatever closes the screen, the typed text stays.</summary>
     public override void OnDisable()
     {
         if (Typing.IsInto(this)) Typing.End();

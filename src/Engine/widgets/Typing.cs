@@ -1,7 +1,7 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Where typed characters go: to the field that was pressed, or to a keypad that lies on top. Meanwhile a key writes and does nothing else.
+/// Where typed characters go: to the field that was pressed, or to a keypad in the top modal. Meanwhile keys only write.
 /// </summary>
 public static class Typing
 {
@@ -12,7 +12,7 @@ public static class Typing
     /// <summary>The field that is written into. To be selected isn't enough.</summary>
     public static TextField? Field => World.Exists(written) && written.node.ActiveInTree ? written : null;
 
-    /// <summary>What is pressed now are signs.</summary>
+    /// <summary>Keys are text now, not commands.</summary>
     public static bool IsOn => hasWritten || Field != null;
 
     internal static void Begin(TextField into)
@@ -22,7 +22,7 @@ public static class Typing
 
     internal static bool IsInto(TextField field) => written == field;
 
-    /// <summary>What was written stays.</summary>
+    /// <summary>Ends typing; the text stays.</summary>
     public static void End()
     {
         TextField? field = written;
@@ -30,7 +30,7 @@ public static class Typing
         if (World.Exists(field)) field.End();
     }
 
-    /// <summary>The field says again what it said before.</summary>
+    /// <summary>Ends typing and restores the text from before.</summary>
     public static void Cancel()
     {
         Field?.Value = before;

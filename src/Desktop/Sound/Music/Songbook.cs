@@ -52,7 +52,7 @@ internal sealed class Songbook
                     tune!.Parts[names[0]] = part;
                     tune.Fresh.Clear();
                     break;
-                default: throw new FormatException(line);
+                default: throw new FormatException("unknown line: " + line);
             }
         }
     }

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Strovia.Desktop.Sound.Music;
 
-/// <summary>Samples of a whole tune while it is mixed. They are no array: the collector would keep more than a hundred megabytes of them for minutes.</summary>
+/// <summary>Samples of a whole tune while it is mixed, in unmanaged memory: the garbage collector would keep 100 MB of arrays for minutes.</summary>
 internal sealed unsafe class Track(int length) : IDisposable
 {
     private readonly float* samples = (float*)NativeMemory.AllocZeroed((nuint)length, sizeof(float));

@@ -2,8 +2,8 @@ using System.Globalization;
 
 namespace Strovia.Desktop.Sound.Synth;
 
-/// <summary>A value that moves over time: "600>3800/.04>1400/.3" starts at 600, reaches 3800 after 0.04 s
-/// and 1400 another 0.3 s later, then stays. Steps without a time share what is left of the sound's length.</summary>
+/// <summary>An envelope: "600>3800/.04>1400/.3" starts at 600, reaches 3800 after 0.04 s and 1400 another 0.3 s later, then stays. Steps without
+/// a time share what is left of the sound's length.</summary>
 internal sealed class Curve
 {
     private readonly float[] values;

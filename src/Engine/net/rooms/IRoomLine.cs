@@ -10,6 +10,6 @@ public interface IRoomLine
     void Connect();
     void Send(RoomMessage message);
     void Close();
-    /// <summary>Gives up a broken line, and not the place in the room.</summary>
+    /// <summary>Drops a broken connection but keeps the player's place in the room.</summary>
     void Cut() => Close();
 }

@@ -1,15 +1,15 @@
 namespace Strovia.Engine;
 
-/// <summary>Sees what happens in the rooms of a <see cref="RoomRelay"/>, which waits for it: it must return at once and not call back.</summary>
+/// <summary>Learns what happens in the rooms of a <see cref="RoomRelay"/>. Called within its lock: must return at once and not call back.</summary>
 public interface IRoomWitness
 {
-    /// <summary>The room as he may open or enter it; null when it isn't for him.</summary>
-    /// <param name="opens">There is no such room yet.</param>
+    /// <summary>The room as this account may open or enter it; null to refuse.</summary>
+    /// <param name="opens">The room doesn't exist yet.</param>
     RoomWish? Admit(RoomWish wish, string account, bool opens) => wish;
 
     void Came(string room, string account) { }
 
-    /// <param name="others">Those whom he has left: they were there, on lines that hadn't broken.</param>
-    /// <param name="isLost">His own line had broken, and he didn't come back.</param>
+    /// <param name="others">Accounts that were left behind in the room, with working connections.</param>
+    /// <param name="isLost">The connection of this account broke and didn't come back; otherwise the player left.</param>
     void Left(string room, string account, IReadOnlyCollection<string> others, bool isLost) { }
 }

@@ -3,17 +3,17 @@ using System.Diagnostics;
 namespace Strovia.Engine;
 
 /// <summary>
-/// A line to the room service that outlasts breaks. While somebody is in a room, a line that ends or falls silent is set up again, and both
-/// sides send what the other hasn't heard: nothing is lost, nothing comes twice, and the match only sees a pause.
+/// A connection to the room service that survives network breaks. While the player is in a room, a connection that ends or falls silent is opened
+/// again, and both sides resend what the other hasn't confirmed: no message is lost or doubled, and the match only sees a pause.
 /// </summary>
-/// <param name="open">Makes a line. The number says how many messages have arrived so far; -1 begins anew.</param>
+/// <param name="open">Opens a connection. The number says how many messages have arrived so far; -1 begins a new session.</param>
 public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 {
     private const double SilentSeconds = 5, PauseSeconds = 0.3, TrySeconds = 3;
-    /// <summary>Seconds for which the service keeps a place in a room, from the last word that it has heard: enough for a break of twenty.</summary>
+    /// <summary>Seconds without a message after which the service gives up a player's place in a room. Breaks of 20 s are survived.</summary>
     public const double MostSeconds = 21;
 
-    /// <summary>What was sent and may not have arrived.</summary>
+    /// <summary>Messages that were sent but not confirmed yet.</summary>
     private readonly Queue<RoomMessage> kept = [];
     private IRoomLine? line;
     private RoomMessage? question;
@@ -80,11 +80,11 @@ public sealed class LastingLine(Func<int, IRoomLine> open) : IRoomLine
 
     private void GoOn(int count)
     {
-        Services.Log.Line("The line to the room stands again");
+        Services.Log.Line("The connection to the room is open again.");
         isBroken = false;
         Confirm(count);
         foreach (RoomMessage message in kept) line!.Send(message);
-        if (question != null) line!.Send(question);          // its answer was lost with the old line
+        if (question != null) line!.Send(question);          // its answer was lost with the old connection
     }
 
     // ---- Breaks ----

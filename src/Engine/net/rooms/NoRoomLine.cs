@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>There is no room service.</summary>
+/// <summary>No room service: every connection fails at once.</summary>
 public sealed class NoRoomLine : IRoomLine
 {
     public event Action? Opened { add { } remove { } }

@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>What becomes of a wish to enter a lobby or room; a waiting routine may yield it.</summary>
+/// <summary>The answer to a request to enter a lobby or room; a coroutine may yield it.</summary>
 public sealed class RoomAnswer : IWaitable
 {
     public const string Full = "GameIsFull", Missing = "GameNotFound", Unreachable = "ConnectionTimeout", Refused = "InvalidRequest",
@@ -10,7 +10,7 @@ public sealed class RoomAnswer : IWaitable
     public bool IsOk => Done && Reason == "";
     /// <summary>One of the names above when it failed.</summary>
     public string Reason { get; private set; } = "";
-    /// <summary>In which somebody else waits, when one of both rooms is locked: then the player is asked before they meet.</summary>
+    /// <summary>The room in which another player waits, if one of both rooms is locked with a code: the player is asked before they meet.</summary>
     public RoomInfo? Company { get; private set; }
 
     internal void Complete(string reason, RoomInfo? company = null)

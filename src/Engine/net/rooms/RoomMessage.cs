@@ -8,8 +8,8 @@ namespace Strovia.Engine;
 /// What a player's machine and the room service tell each other. The machine says "lobby" (Text), "start" (Wish), "set" (Properties),
 /// "say" (Player it is for, 0 = all others; Data) and "ping" (Trip). The service says "lobby" (Text, Rooms), "in" (Player, Host, Players,
 /// Room), "failed" (Text, Room), "joined" (Player), "left" (Player, Host, IsCutOff), "room" (Room), "say" (Player it comes from; Data) and "pong" (Trips).
-/// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", with which the service greets whoever comes
-/// back after a break; "gone" says that it has given his place away.
+/// "Ping" and "pong" also confirm how many messages have arrived (Player), and so does "back", the answer to a client that reconnects after a
+/// break; "gone" tells it that its place in the room was given up.
 /// </summary>
 public sealed class RoomMessage(string kind)
 {
@@ -18,7 +18,7 @@ public sealed class RoomMessage(string kind)
         DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingDefault,
         RespectNullableAnnotations = true,
         RespectRequiredConstructorParameters = true,
-        AllowDuplicateProperties = false,                   // the second one would only be found later, in the middle of a change
+        AllowDuplicateProperties = false,                   // a duplicate would only be found later, in the middle of a change
     };
 
     private byte[]? bytes;
@@ -26,7 +26,7 @@ public sealed class RoomMessage(string kind)
     public string Kind { get; } = kind;
     public int Player { get; init; }
     public int Host { get; init; }
-    /// <summary>It isn't the player's fault that he is gone, in the eyes of the service: a line broke, his own or that of whoever is told.</summary>
+    /// <summary>The service doesn't blame the player for leaving: a connection broke, his own or that of the player who is told.</summary>
     public bool IsCutOff { get; init; }
     public string Text { get; init; } = "";
     public byte[] Data { get; init; } = [];
@@ -35,19 +35,19 @@ public sealed class RoomMessage(string kind)
     public RoomInfo? Room { get; init; }
     public IReadOnlyList<RoomInfo> Rooms { get; init; } = [];
     public IReadOnlyList<int> Players { get; init; } = [];
-    /// <summary>Milliseconds from the sender to the service and back.</summary>
+    /// <summary>Round-trip time from the sender to the service, in milliseconds.</summary>
     public int Trip { get; init; }
-    /// <summary>The same of everybody in the room, by number.</summary>
+    /// <summary>The same for every player in the room, by number.</summary>
     public IReadOnlyDictionary<int, int> Trips { get; init; } = new Dictionary<int, int>();
 
-    /// <summary>Both sides count it, so that it is sent again if a break has swallowed it.</summary>
+    /// <summary>Whether both sides count the message, so that it is sent again if a network break has swallowed it.</summary>
     public bool Counts() => Kind is not ("lobby" or "ping" or "pong" or "back" or "gone");
 
     public string Write() => JsonSerializer.Serialize(this, options);
     /// <summary>The same, written once for all who get it.</summary>
     public byte[] WriteShared() => bytes ??= JsonSerializer.SerializeToUtf8Bytes(this, options);
 
-    /// <summary>Null for what is no message.</summary>
+    /// <summary>Null when the text is no valid message.</summary>
     public static RoomMessage? Read(string text)
     {
         try

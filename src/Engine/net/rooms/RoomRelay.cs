@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Strovia.Engine;
 
 /// <summary>
-/// The room service itself: it knows the rooms and who is in them, and passes messages on. Players see each other only by what it tells,
-/// so it says who a message comes from, and nobody reaches a room that he isn't in. Any thread may call it.
+/// The room service itself: it knows the rooms and who is in them, and relays messages. Players know each other only through it, so it adds the
+/// sender to each message, and nobody reaches a room without being in it. Thread-safe.
 /// </summary>
 public sealed class RoomRelay
 {
@@ -13,22 +13,22 @@ public sealed class RoomRelay
     private const int LongestText = 100, MostProperties = 16, MostBytes = 500, LongestTrip = 10_000;
 
     /// <summary>
-    /// Wrong codes in ten minutes, by one account anywhere. A code is short, so nobody may try all of them; but who guesses shuts no room to its
-    /// friends, wherever they sit. At a room for which many were tried, as somebody with many accounts does, each may be wrong once and not again.
-    /// With hundreds of accounts that would still be enough: so after twice as many, nobody else from that address gets into this room.
+    /// Rate limits against guessing the short codes of rooms, counted over ten minutes. An account may be wrong MostWrong times, over all rooms.
+    /// Once a room has had ManyWrong wrong codes, as from somebody with many accounts, each account has only MostWrongThen tries there. After
+    /// MostFromAddress from one address, nobody else from there gets in. Friends elsewhere can still enter.
     /// </summary>
     private const int MostWrong = 10, ManyWrong = 30, MostWrongThen = 2, MostFromAddress = 60;
-    /// <summary>Bytes of lists that are sent in a second. When many look at many rooms, they come more seldom.</summary>
+    /// <summary>Bytes of room lists sent per second. With many viewers and many rooms, updates come less often.</summary>
     private const double ListsPerSecond = 10e6;
     private static readonly TimeSpan memory = TimeSpan.FromMinutes(10);
-    /// <summary>Each machine says something every second. So long after a silence its player has no right to his opponent's patience.</summary>
+    /// <summary>Silence after which a client counts as cut off, and the time after its return in which it can't blame others for leaving.</summary>
     private static readonly TimeSpan silence = TimeSpan.FromSeconds(3), pardon = TimeSpan.FromSeconds(5);
 
-    /// <summary>For those who come and go. Whoever talks in a room only waits for others in it.</summary>
+    /// <summary>Guards rooms, visitors and lists. Messages within a room take only that room's own lock.</summary>
     private readonly Lock gate = new();
     private readonly Dictionary<string, OpenRoom> rooms = [];
     private readonly HashSet<Visitor> visitors = [];
-    /// <summary>As they were shown last. Until they are shown again, newcomers get the same.</summary>
+    /// <summary>Cache of the room lists as they were sent last. Newcomers get the same until the next update.</summary>
     private readonly Dictionary<string, RoomMessage> lists = [];
     private readonly HashSet<string> changedLobbies = [];
     private readonly TimeProvider clock;
@@ -40,13 +40,13 @@ public sealed class RoomRelay
     private bool areListsDue;
     private double lastLists;
 
-    /// <param name="restBetweenLists">So long a lobby's list of rooms stays as it is; then all who look get the newest.</param>
+    /// <param name="restBetweenLists">Minimum time between two updates of a lobby's room list.</param>
     public RoomRelay(TimeProvider? time = null, TimeSpan restBetweenLists = default, params IRoomWitness[] witnesses) =>
         (clock, this.restBetweenLists, this.witnesses) = (time ?? TimeProvider.System, restBetweenLists, witnesses);
 
-    /// <param name="send">Takes what the service tells this visitor. It must return at once and not call back.</param>
-    /// <param name="account">Who he is, over however many connections he comes.</param>
-    /// <param name="address">Where he comes from, which many may share; empty for this computer.</param>
+    /// <param name="send">Sends a message to this client. It must return at once and not call back.</param>
+    /// <param name="account">The account, which may have several connections.</param>
+    /// <param name="address">The IP address, which many may share; empty for this computer.</param>
     public Visitor Enter(Action<RoomMessage> send, string account = "", string address = "")
     {
         var visitor = new Visitor(this, send, account, address);
@@ -56,7 +56,7 @@ public sealed class RoomRelay
 
     private TimeSpan Since(long time) => clock.GetElapsedTime(time);
 
-    /// <summary>How many people are in rooms, however many connections each has.</summary>
+    /// <summary>Number of accounts in rooms, however many connections each has.</summary>
     public int Playing
     {
         get
@@ -65,10 +65,10 @@ public sealed class RoomRelay
         }
     }
 
-    /// <summary>Somebody who has opened a room in which there is a free place.</summary>
+    /// <summary>A player who has opened a room that still has a free place.</summary>
     public readonly record struct Waiting(string Account, string Name, int Rating, string Lobby, string Room);
 
-    /// <summary>Everybody who waits in a room; nobody when there are so many rooms that one needn't look for a certain one.</summary>
+    /// <summary>Everybody who waits in a room; empty when there are more rooms than that, since an opponent is easily found then.</summary>
     public IReadOnlyList<Waiting> WhoWaits(int mostRooms)
     {
         lock (gate)
@@ -76,15 +76,15 @@ public sealed class RoomRelay
                 .Select(static r => new Waiting(r.Host!.Account, r.Info.Text("name"), r.Info.Number("rating"), r.Lobby, r.Name))];
     }
 
-    /// <summary>How somebody's line to the service is. While it doesn't hold, he may still come back.</summary>
+    /// <summary>State of a client's connection. After a break the client may still come back.</summary>
     public enum Line
     {
         Holds,
-        /// <summary>In the middle of a word: he may have pulled the plug.</summary>
+        /// <summary>It broke while messages were still coming: the player may have pulled the plug.</summary>
         Broken,
-        /// <summary>It was silent before, which isn't his fault.</summary>
+        /// <summary>It had been silent before it broke, which isn't the player's fault.</summary>
         Faded,
-        /// <summary>More was said to him than it can carry.</summary>
+        /// <summary>The service closed it because it couldn't carry all that was sent (back-pressure).</summary>
         Drowned,
     }
 
@@ -92,7 +92,7 @@ public sealed class RoomRelay
     public sealed class Visitor
     {
         private readonly RoomRelay relay;
-        /// <summary>When he was heard last, and when he came back after a silence.</summary>
+        /// <summary>When the client was heard last, and when it returned after a silence.</summary>
         private long heard;
         private long? back;
 
@@ -111,7 +111,7 @@ public sealed class RoomRelay
         internal string? Lobby { get; set; }
         internal OpenRoom? Room { get; set; }
         internal int Number { get; set; }
-        /// <summary>How many had entered the room before him.</summary>
+        /// <summary>How many players had entered the room before this one.</summary>
         internal int Turn { get; set; }
         internal int Trip { get; set; }
 
@@ -129,8 +129,9 @@ public sealed class RoomRelay
         }
 
         /// <summary>
-        /// Whether another has left him, who was there, and wasn't cut off. Nobody can say that whose own line was broken a moment ago, so that the
-        /// other saw him stand still, nor who sits at this computer when another's line to it breaks: that may be its own cable.
+        /// Whether another player has deserted this one, who was there. That can't be said of somebody whose own connection was broken a moment
+        /// ago, since the other one saw a motionless opponent; nor at the server's own computer when another's connection to it breaks: its
+        /// player may have pulled the cable.
         /// </summary>
         internal bool IsLeftBy(Visitor other) => Line == Line.Holds && relay.Since(heard) <= silence
             && (back == null || relay.clock.GetElapsedTime(back.Value, other.heard) > pardon)
@@ -142,15 +143,15 @@ public sealed class RoomRelay
         public readonly Lock Gate = new();
         /// <summary>In ascending order of their numbers.</summary>
         public readonly List<Visitor> Players = [];
-        /// <summary>As others see the room. They read it at any time, so it is never changed but made anew.</summary>
+        /// <summary>The room as others see it. It is read without a lock, so it is immutable and replaced as a whole.</summary>
         public RoomInfo Info
         {
             get;
             private set => (field, Bytes) = (value, JsonSerializer.SerializeToUtf8Bytes(value).Length);
         } = new(wish.Name, 0, wish.MaxPlayers, Merge([], wish.Properties));
-        /// <summary>So much of a list it takes.</summary>
+        /// <summary>Size of the room's entry in lists.</summary>
         public int Bytes { get; private set; }
-        /// <summary>Who has been there for longest: a newcomer may not even know yet what is played.</summary>
+        /// <summary>The player who has been there for longest: a newcomer may not even know yet what is played.</summary>
         public Visitor? Host;
         public int Entered;
 
@@ -277,7 +278,7 @@ public sealed class RoomRelay
         ShowLobby(room.Lobby);
     }
 
-    /// <summary>Somebody does something else now, and his line may not have told it yet.</summary>
+    /// <summary>Takes an account out of a room because it does something else now, even if its connection hasn't said so yet.</summary>
     public void Leave(string room, string account)
     {
         lock (gate)
@@ -307,7 +308,7 @@ public sealed class RoomRelay
         return properties;
     }
 
-    // ---- Lists of rooms, with one of each host. They are long, and change with every room: others talk on while they are written. ----
+    // ---- Lists of rooms, with one room per host. They are long and change often, so they are serialised outside the lock. ----
 
     private RoomMessage ListOf(string lobby) => lists.GetValueOrDefault(lobby) ?? new RoomMessage("lobby") { Text = lobby };
 
@@ -338,7 +339,7 @@ public sealed class RoomRelay
                 {
                     Text = open.Key, Rooms = [.. FairShare.Of([.. open], static r => r.Host!.Address, static r => r.Bytes).Select(static r => r.Info)],
                 };
-            foreach (Visitor v in visitors)                 // whoever plays doesn't look
+            foreach (Visitor v in visitors)                 // players in a room don't look at lists
                 if (v is { Room: null, Lobby: { } lobby } && changedLobbies.Contains(lobby)) news.Add((v, ListOf(lobby)));
             changedLobbies.Clear();
         }

@@ -1,10 +1,10 @@
 namespace Strovia.Engine;
 
 /// <summary>
-/// Makes a good line as bad as the world outside: every message takes its time, and some are lost. A lost one is sent again and holds up
+/// Simulates a bad network on top of a good connection: latency, jitter and packet loss. As with TCP, a lost message is sent again and holds up
 /// those behind it.
 /// </summary>
-/// <param name="roundTrip">Seconds there and back.</param>
+/// <param name="roundTrip">Round-trip time in seconds.</param>
 /// <param name="loss">Share of lost messages, 0 to 1.</param>
 /// <param name="pause">Seconds for which nothing gets through, once in <see cref="PauseEvery"/>.</param>
 public sealed class RoughLine(IRoomLine line, double roundTrip, double loss, int seed, Func<double> clock, double pause = 0) : IRoomLine

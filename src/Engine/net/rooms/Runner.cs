@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 
 namespace Strovia.Engine;
 
-/// <summary>Speaks with the room service over a line, which it opens when something is asked of it.</summary>
+/// <summary>Speaks with the room service over a connection that it opens on the first request.</summary>
 public sealed class Runner(Func<IRoomLine> open) : IRunner
 {
     private const double PingSeconds = 1, SilentSeconds = 10;
@@ -65,7 +65,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
 
     public void ShutDown() => End(RoomAnswer.Ended);
 
-    // ---- The line ----
+    // ---- The connection ----
 
     private void Open()
     {
@@ -86,7 +86,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
 
     private void Update()
     {
-        if (Silence > (Room == null ? SilentSeconds : LastingLine.MostSeconds + SilentSeconds))      // in a room the line itself knows when to give up
+        if (Silence > (Room == null ? SilentSeconds : LastingLine.MostSeconds + SilentSeconds))      // in a room LastingLine decides when to give up
         {
             Lose();
             return;
@@ -147,7 +147,7 @@ public sealed class Runner(Func<IRoomLine> open) : IRunner
         }
     }
 
-    /// <summary>The service may be anybody's, and say things in an order that can't be.</summary>
+    /// <summary>Anybody may run the service, so messages in an impossible order are ignored.</summary>
     private bool MakesSense(RoomMessage message) => message.Kind switch
     {
         "in" => Room == null && message.Room != null && message.Players.Contains(message.Player) && message.Players.All(static p => p > 0),

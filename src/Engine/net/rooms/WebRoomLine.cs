@@ -1,6 +1,6 @@
 namespace Strovia.Engine;
 
-/// <summary>The way to the room service over the network.</summary>
+/// <summary>The connection to the room service over a WebSocket.</summary>
 public sealed class WebRoomLine : IRoomLine
 {
     private readonly IWebSocket socket;
