@@ -2,7 +2,7 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>What makes a fight a television show.</summary>
+/// <summary>Banners and television sets, which make a fight look like a show.</summary>
 internal sealed partial class ControlArt
 {
     /// <summary>Rays from the middle, dots along the lower edge, stars on both edges. It reaches beyond the window at both ends.</summary>
