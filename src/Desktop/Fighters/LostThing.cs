@@ -11,7 +11,7 @@ internal sealed class LostThing
 
     private readonly Matrix3x2 shape;
     private readonly float floor, thin, wide;
-    /// <summary>The angle in degrees at which it lies flat; half a turn more does too.</summary>
+    /// <summary>The angle in degrees at which the thing lies flat; half a turn more does too.</summary>
     private readonly float lies;
     private Vector2 place, speed;
     private float angle, turn;
