@@ -1,8 +1,8 @@
 # What ./play and ./test need besides the project: the SDK, packages that are missing, the build, a screen. Quiet unless there is something to do.
 # A Mac has bash 3.2 and none of Linux' tools, so nothing here needs more.
 
-# Neither the game nor its build asks the system for languages: .NET would die without ICU. It isn't to greet or to count anybody either, nor to
-# recommend repairs of parts that the game doesn't use.
+# Invariant globalization, since .NET wouldn't start without ICU, and neither the game nor its build needs the system's languages. The others turn off
+# the welcome text, telemetry, and advice on workloads that the game doesn't use.
 export DOTNET_SYSTEM_GLOBALIZATION_INVARIANT=1 DOTNET_NOLOGO=1 DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_SKIP_WORKLOAD_INTEGRITY_CHECK=1
 
 prepare() {         # "screen" for what opens windows
@@ -10,7 +10,7 @@ prepare() {         # "screen" for what opens windows
     [ "$(uname)" != Linux ] || find_packages "$@"
 }
 
-find_sdk() {        # Microsoft's own script installs it for one user, where neither the system nor the game would look for it
+find_sdk() {        # Microsoft's install script puts the SDK into the home folder, where neither the shell nor the game finds it
     PATH="$PATH:${HOME:-}/.dotnet"
     local sdk
     if ! sdk="$(dotnet --list-sdks 2>/dev/null | grep '^[1-9][0-9]\.')"; then
@@ -28,9 +28,9 @@ need_package() {    # its name on Debian, and a test that succeeds when it is th
     sh -c "$2" >/dev/null 2>&1 || missing="$missing $1"
 }
 
-find_packages() {   # another system than Debian may have them under other names
+find_packages() {   # only with apt: other systems may have them under other names
     if command -v apt-get >/dev/null; then
-        need_package ca-certificates 'ls /etc/ssl/certs/ca-certificates.crt /usr/lib/*/libssl.so.*'     # it brings both
+        need_package ca-certificates 'ls /etc/ssl/certs/ca-certificates.crt /usr/lib/*/libssl.so.*'     # it installs both
         if [ "${1:-}" = screen ]; then
             need_package libgl1 'ls /usr/lib/*/libGL.so.1'
             need_package libgl1-mesa-dri 'ls /usr/lib/*/dri/swrast_dri.so'
@@ -52,8 +52,8 @@ install_packages() {    # those that were missing, all at once
     echo "Installing$missing ..."
     [ -z "$as" ] || sudo true || refuse
     until words="$({ apt_get install $missing || { apt_get update && apt_get install $missing; }; } 2>&1)"; do
-        # A freshly started Ubuntu looks for updates, and nobody else may install meanwhile: that can take a quarter of an hour.
-        # After half an hour that program hangs, and so would a build that nobody watches.
+        # A freshly started Ubuntu installs updates and holds apt's lock, sometimes for a quarter of an hour. After half an hour that
+        # program hangs, and this gives up, or an unattended build would hang too.
         if [[ "$words" != *"Could not get lock"* || $SECONDS -gt 1800 ]]; then
             printf '%s\n' "$words" | tail -n 3 >&2
             refuse
@@ -65,7 +65,7 @@ install_packages() {    # those that were missing, all at once
 }
 
 refuse() {
-    echo "Strovia needs packages that aren't here; somebody who may install them can type: apt-get install$missing" >&2
+    echo "Strovia needs packages that aren't installed. An administrator can install them with: apt-get install$missing" >&2
     exit 1
 }
 
@@ -87,7 +87,7 @@ is_built() {
         \( -name bin -o -name obj \) -prune -o -type f -newer "$1" -print | head -n 1)" ]
 }
 
-take_turn() {       # ./play and ./test build into the same folders, so one waits for the other. What dotnet leaves running must not hold the lock.
+take_turn() {       # a lock: ./play and ./test build into the same folders. dotnet leaves servers running, which must not inherit it (9>&-).
     mkdir -p "$root/src/Desktop/obj"
     exec 9> "$root/src/Desktop/obj/turn"
     if command -v flock >/dev/null; then flock 9; else perl -e 'open my $turn, ">&=9"; flock $turn, 2' || true; fi
@@ -109,7 +109,7 @@ start_virtual_screen() {
     rm "$number"
 }
 
-wait_for() {        # whoever ends the script ends the game first, which saves while it still has its screen
+wait_for() {        # a signal to the script ends the game first, which saves while it still has its screen
     trap "kill -TERM $1" HUP INT TERM
     local result=0
     while kill -0 "$1" 2>/dev/null; do

@@ -8,16 +8,16 @@ using Strovia.Game.core;
 
 namespace Strovia.Bench;
 
-/// <summary>What the stranger tries, one thing at a time. At the end of each he hangs up all of his lines at once.</summary>
+/// <summary>The attacks, which run one at a time. At the end of each, the attacker drops all connections at once.</summary>
 internal sealed partial class Strangers
 {
     private const int Searchers = 60, Absent = 4, SecondsToPlay = 26, LongestRecord = 190_000;
-    /// <summary>As many as come from one address at once.</summary>
+    /// <summary>As many accounts as one address gets at once.</summary>
     private const int Newcomers = 60, Newest = 30;
 
     private static readonly Dictionary<string, Func<Strangers, Task>> Attacks = new()
     {
-        ["nobody"] = static s => Crowd.Pause(Timeout.Infinite, s.end.Token),        // to compare with, on a computer that does other things too
+        ["nobody"] = static s => Crowd.Pause(Timeout.Infinite, s.end.Token),        // for comparison, on a computer that does other things too
         ["topics"] = s => s.Hold(10, 6, "socket/websocket?", s.JoinTopics),
         ["pieces"] = s => s.SendNothing(),
         ["absent"] = s => s.StayAway(),
@@ -62,7 +62,7 @@ internal sealed partial class Strangers
 
     private Task<Crowd.Account[]> Register(int count) => Task.WhenAll(Enumerable.Range(0, count).Select(_ => crowd.Register(Harm)));
 
-    /// <summary>Lines of some accounts, each opened again whenever the server ends it.</summary>
+    /// <summary>Holds connections of some accounts, and opens each again whenever the server closes it.</summary>
     private async Task Hold(int accounts, int linesOfEach, string path, Func<ClientWebSocket, int, Task> use)
     {
         Crowd.Account[] own = await Register(accounts);
@@ -80,13 +80,13 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>Ever new topics, and none is left.</summary>
+    /// <summary>Joins new topics without end, and leaves none.</summary>
     private async Task JoinTopics(ClientWebSocket line, int number)
     {
         for (int i = 0; await Crowd.Tell(line, end.Token, $"lobby:PVP{number}x{i}", "phx_join"); i++) { }
     }
 
-    /// <summary>Pieces of texts that never end and have nothing in them, and pings, as fast as they can be sent.</summary>
+    /// <summary>Empty fragments of WebSocket messages that never end, and pings, as fast as they can be sent.</summary>
     private async Task SendNothing()
     {
         const int Lines = 80, Pieces = 500;
@@ -121,7 +121,7 @@ internal sealed partial class Strangers
 
     private int played, caught;
 
-    /// <summary>Four search for opponents and never come, while others want to play.</summary>
+    /// <summary>Four accounts search for opponents and never come to the match, while others want to play.</summary>
     private async Task StayAway()
     {
         Crowd.Account[] enemies = await Register(Absent);
@@ -131,14 +131,14 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>They come to each match, and leave at once.</summary>
+    /// <summary>The accounts come to each match, and leave at once.</summary>
     private async Task Desert()
     {
         Crowd.Account[] enemies = await Register(Absent);
         await Spoil(enemies.Select(async enemy => { while (!end.IsCancellationRequested) await Leave(enemy); }));
     }
 
-    /// <summary>Each new account does it once: nobody can know it before.</summary>
+    /// <summary>Each of many new accounts leaves one match: the server can't have known it as a deserter.</summary>
     private async Task LeaveOnce()
     {
         Crowd.Account[] enemies = await Register(Newcomers);
@@ -149,7 +149,7 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>All of a class are new, search from one address, and one of them leaves each of his matches.</summary>
+    /// <summary>A school class: all accounts are new and search from one address, and one of them leaves each of its matches.</summary>
     private async Task GoToSchool()
     {
         Crowd.Account[] all = await Register(Newest);
@@ -164,7 +164,7 @@ internal sealed partial class Strangers
         if (line != null) await Crowd.Close(line);
     }
 
-    /// <param name="players">Who wants to play, all at once; else people from everywhere, one after the other, so that enemies meet some at any time.</param>
+    /// <param name="players">Who wants to play, all at once. Null for players from many addresses, who come one after the other.</param>
     private async Task Spoil(IEnumerable<Task> enemies, Crowd.Account[] players = null)
     {
         List<double> waits = [], again = [];
@@ -176,17 +176,17 @@ internal sealed partial class Strangers
             await Search(player, waits, again);
         }));
         await Task.WhenAll([searching, .. enemies]);
-        Console.WriteLine($"  quick matches: {played} players got one, {caught} were left alone; half of them waited for {Half(waits)}; "
-            + $"whoever was left met the next after {Half(again)}");
+        Console.WriteLine($"  quick matches: {played} players played one, {caught} were left by their opponent; median wait {Half(waits)}, "
+            + $"and for the next opponent {Half(again)}");
     }
 
     private static string Half(List<double> seconds)
     {
         seconds.Sort();
-        return seconds.Count == 0 ? "-" : $"{seconds[seconds.Count / 2]:0.0} s, the slowest for {seconds[^1]:0.0} s ({seconds.Count})";
+        return seconds.Count == 0 ? "-" : $"{seconds[seconds.Count / 2]:0.0} s, longest {seconds[^1]:0.0} s ({seconds.Count})";
     }
 
-    /// <summary>The room of a match; null when the line ends first.</summary>
+    /// <summary>Searches for a match and returns its room; null when the connection ends first.</summary>
     private async Task<string> Find(Crowd.Account player)
     {
         using ClientWebSocket line = await crowd.Open(player, "socket/websocket?", end.Token);
@@ -208,7 +208,7 @@ internal sealed partial class Strangers
         return room;
     }
 
-    /// <param name="again">Seconds from the moment at which somebody was left alone to his next opponent.</param>
+    /// <param name="again">Seconds from the moment at which an opponent left until the player met the next one.</param>
     private async Task Search(Crowd.Account player, List<double> waits, List<double> again)
     {
         long left = 0;
@@ -245,7 +245,7 @@ internal sealed partial class Strangers
 
     // ---- Records ----
 
-    /// <summary>Each letter is as long as it may be, and says something new.</summary>
+    /// <summary>Each record is as long as it may be, and has new content.</summary>
     private async Task GrowRecords()
     {
         Crowd.Account[] own = await Register(10);
@@ -262,7 +262,7 @@ internal sealed partial class Strangers
         Console.WriteLine($"  the longest record that the server keeps has {largest >> 10} KB");
     }
 
-    /// <summary>The server keeps a long record, and short letters make it read that again and again.</summary>
+    /// <summary>The server keeps a long record, and short requests make it read that again and again.</summary>
     private async Task LetAddUp()
     {
         Crowd.Account[] own = await Register(10);
@@ -276,9 +276,9 @@ internal sealed partial class Strangers
         }));
     }
 
-    // ---- Places and memory ----
+    // ---- Connections and memory ----
 
-    /// <summary>Letters as long as they may be, or longer than any computer, of which a few bytes come each second. Nobody needs an account for that.</summary>
+    /// <summary>Slow requests (slowloris): a few bytes a second of a body as long as it may be, or longer than any computer could hold.</summary>
     private Task Trickle(int letters, long length, Func<int, string> from = null) => Task.WhenAll(Enumerable.Range(0, letters).Select(async number =>
     {
         byte[] begin = Encoding.ASCII.GetBytes($"POST /api/sync HTTP/1.1\r\nHost: a\r\nX-Forwarded-For: {from?.Invoke(number) ?? Harm}\r\n"
@@ -303,8 +303,8 @@ internal sealed partial class Strangers
     }));
 
     /// <summary>
-    /// A household with very many addresses, behind a proxy: each account opens more lines than it may, each from another address, and thousands
-    /// of letters never end. Meanwhile new players come.
+    /// A household with very many addresses, behind a proxy: each account opens more connections than it may, each from another address, and
+    /// thousands of requests never end. Meanwhile new players come.
     /// </summary>
     private async Task FillTheHouse()
     {
@@ -326,10 +326,10 @@ internal sealed partial class Strangers
                 if (!end.IsCancellationRequested) Interlocked.Decrement(ref open);
             }
         })]);
-        Console.WriteLine($"  he had {open} lines from {own.Count(static a => a != null)} accounts");
+        Console.WriteLine($"  the attacker had {open} connections from {own.Count(static a => a != null)} accounts");
     }
 
-    /// <summary>Invented sessions, wrong passwords, and what anybody may ask, as fast as the server answers.</summary>
+    /// <summary>Invented sessions, wrong passwords, and requests that need no account, as fast as the server answers.</summary>
     private Task AskNonsense()
     {
         string[] questions = ["wallet?token=nobody", "datetime", "token?uid=123456789&password=a", "pvp_leaderboard?page=1&token=1", "remotesettings", "myip",
@@ -340,7 +340,7 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>A hundred ask, each time over a new connection, and don't wait for the answer.</summary>
+    /// <summary>A hundred clients ask, each time over a new connection, and drop it without waiting for the answer.</summary>
     private Task RingAndRun(params Crowd.Account[] own) => Task.WhenAll(Enumerable.Range(0, 100).Select(async i =>
     {
         var address = new Uri(server);
@@ -360,7 +360,7 @@ internal sealed partial class Strangers
         }
     }));
 
-    /// <summary>Thirty accounts ask, save and talk as much as each may.</summary>
+    /// <summary>Thirty accounts ask, save and send as much as each may.</summary>
     private async Task UseAll()
     {
         Crowd.Account[] own = await Register(30);
@@ -389,7 +389,7 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>Accounts open rooms in the list at which the players look, and tell long stories about them.</summary>
+    /// <summary>Accounts open rooms in the public list, with long descriptions that change all the time.</summary>
     private async Task TellStories(Crowd.Account[] own, int stories, int pause)
     {
         JsonObject Story(int turn) => new(Enumerable.Range(0, 16).Select(i => KeyValuePair.Create($"{i}", (JsonNode)(new string('\u00e9', 90) + turn))));
@@ -408,7 +408,7 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>They meet players in a duel, and say five hundred long things at once, and then as much as they can.</summary>
+    /// <summary>The accounts meet players in a duel, and flood them with the longest messages.</summary>
     private async Task Shout()
     {
         const int Duels = 10;
@@ -427,10 +427,10 @@ internal sealed partial class Strangers
             if (!end.IsCancellationRequested) Interlocked.Increment(ref cut);
             await hearing;
         }));
-        Console.WriteLine($"  {cut} of {Duels} opponents lost their line; they heard {heard} texts");
+        Console.WriteLine($"  {cut} of {Duels} attackers were disconnected; the players received {heard} messages");
     }
 
-    /// <summary>Thirty in each room, and all say as much as they can to all others.</summary>
+    /// <summary>Rooms of thirty, in which each sends as much as it can to all others.</summary>
     private async Task Sing()
     {
         const int Choirs = 6, Singers = 30;
@@ -450,7 +450,7 @@ internal sealed partial class Strangers
         }));
     }
 
-    /// <summary>Hundreds come into the lobby where the players are, and go, and tell something new all the time.</summary>
+    /// <summary>Hundreds of connections join the lobby where the players are, again and again, and change their entry all the time.</summary>
     private async Task FillLobby(ClientWebSocket line, int number)
     {
         for (int i = 0; await Crowd.Tell(line, end.Token, "lobby:PVPv30", i % 10 == 0 ? "phx_join" : "update", i, $$"""{"ping":{{i % 5000}}}"""); i++) { }

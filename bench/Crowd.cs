@@ -9,8 +9,8 @@ using Strovia.Game.core;
 namespace Strovia.Bench;
 
 /// <summary>
-/// Players who save, read and buy, and feel how long it takes. Each has an address of his own, or all have the same, as if the server stood
-/// behind a proxy on the same computer.
+/// Simulated players who save, read and buy, and measure how long it takes. Each has an IP address of its own, or all have the same, sent in
+/// X-Forwarded-For as by a proxy on the same computer.
 /// </summary>
 internal sealed class Crowd(string server, string address = null)
 {
@@ -23,7 +23,7 @@ internal sealed class Crowd(string server, string address = null)
     public sealed record Account(string Uid, string Password, string Token, string Address);
 
     public static void PrintHead() => Console.WriteLine(
-        $"{"Half of them took so many ms, 95% and all",-56}{"answers",23}{"lost",6}{"keys",24}{"lobby",24}{"lines lost",12}");
+        $"{"Milliseconds: median, 95%, slowest",-56}{"answers",23}{"lost",6}{"keys",24}{"lobby",24}{"cut off",12}");
 
     public static string AddressOf(int player) => $"10.1.{player / 100}.{player % 100 + 1}";
 
@@ -82,7 +82,7 @@ internal sealed class Crowd(string server, string address = null)
         }
     }
 
-    /// <summary>As large as that of somebody who has played for months.</summary>
+    /// <summary>A record as large as after months of playing.</summary>
     public static string Record(Account player, int turn)
     {
         var record = new FileBasedPrefsSaveFileModel();
@@ -103,7 +103,7 @@ internal sealed class Crowd(string server, string address = null)
     public Task<JsonNode> Save(Account player, string record) => Send(player.Address, "sync",
         new() { ["uid"] = player.Uid, ["password"] = EncDec.Encrypt(player.Password), ["record"] = record });
 
-    /// <summary>Two and two press keys in a room of their own. Each hears how old the other's are.</summary>
+    /// <summary>Players press keys in pairs, each pair in a room of its own, and measure how old the opponent's keys are when they arrive.</summary>
     public Task Fight(Account[] players, CancellationToken end) => Task.WhenAll(players.Select((player, i) => Fight(player, $"ring {address}{i / 2}", end)));
 
     private async Task Fight(Account player, string room, CancellationToken end)
@@ -116,7 +116,7 @@ internal sealed class Crowd(string server, string address = null)
             Task hearing = Hear(line, message =>
             {
                 if (message.Counts()) heard++;
-                if (message.Kind == "failed") line.Abort();          // the ring is still kept for those of an earlier run
+                if (message.Kind == "failed") line.Abort();          // the room of an earlier run still exists
                 if (message is not { Kind: "say", Data.Length: > 8 }) return;
                 double age = Stopwatch.GetElapsedTime(BitConverter.ToInt64(message.Data)).TotalMilliseconds;
                 lock (keys) keys.Add(age);
@@ -133,7 +133,7 @@ internal sealed class Crowd(string server, string address = null)
         }
     }
 
-    /// <summary>All look at the rooms too, and miss their line when it is cut.</summary>
+    /// <summary>The players also watch the list of rooms, and count the connections that the server cuts.</summary>
     public Task Look(Account[] players, CancellationToken end) => Task.WhenAll(players.Select(async player =>
     {
         while (!end.IsCancellationRequested)
@@ -147,7 +147,7 @@ internal sealed class Crowd(string server, string address = null)
         }
     }));
 
-    /// <summary>All are in the lobby too, tell how good their line is, and feel how long the answer takes.</summary>
+    /// <summary>The players are also in the lobby, report their ping, and measure how long the answer takes.</summary>
     public Task Gather(Account[] players, CancellationToken end) => Task.WhenAll(players.Select(async (player, i) =>
     {
         while (!end.IsCancellationRequested)
@@ -173,13 +173,13 @@ internal sealed class Crowd(string server, string address = null)
         }
     }));
 
-    // ---- The line ----
+    // ---- Connections ----
 
-    /// <summary>Says something in a topic.</summary>
+    /// <summary>Sends a message to a topic.</summary>
     public static Task<bool> Tell(ClientWebSocket line, CancellationToken end, string topic, string what, int number = 0, string content = "{}") =>
         SayText(line, end, Encoding.UTF8.GetBytes($"[\"1\",\"{number}\",\"{topic}\",\"{what}\",{content}]"));
 
-    /// <summary>Null when the server doesn't open.</summary>
+    /// <summary>Null when the server refuses the connection.</summary>
     public async Task<ClientWebSocket> Enter(Account player, CancellationToken end, params RoomMessage[] first)
     {
         ClientWebSocket line = await Open(player, $"rooms?seat={Guid.NewGuid()}&", end);
@@ -187,13 +187,13 @@ internal sealed class Crowd(string server, string address = null)
         return line;
     }
 
-    /// <summary>Null when the server doesn't open.</summary>
+    /// <summary>Null when the server refuses the connection.</summary>
     public async Task<ClientWebSocket> Open(Account player, string path, CancellationToken end)
     {
         var line = new ClientWebSocket();
         try
         {
-            if (player == null) throw new WebSocketException();             // his address has got no more accounts
+            if (player == null) throw new WebSocketException();             // this address got no more accounts
             line.Options.SetRequestHeader("X-Forwarded-For", player.Address);
             await line.ConnectAsync(new($"{server.Replace("http", "ws")}/{path}token={player.Token}"), end);
             return line;
@@ -206,7 +206,7 @@ internal sealed class Crowd(string server, string address = null)
         }
     }
 
-    /// <summary>False when the line has ended.</summary>
+    /// <summary>False when the connection has ended.</summary>
     public static Task<bool> Say(ClientWebSocket line, CancellationToken end, RoomMessage message) => SayText(line, end, message.WriteShared());
 
     public static async Task<bool> SayText(ClientWebSocket line, CancellationToken end, byte[] text)
@@ -225,10 +225,10 @@ internal sealed class Crowd(string server, string address = null)
     public static async Task Close(ClientWebSocket line)
     {
         try { await line.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, default); }
-        catch (WebSocketException) { }                      // the server was faster
+        catch (WebSocketException) { }                      // the server has closed it already
     }
 
-    /// <summary>Until the line ends.</summary>
+    /// <summary>Receives messages until the connection ends.</summary>
     public static Task Hear(ClientWebSocket line, Action<RoomMessage> hear, CancellationToken end) =>
         HearTexts(line, text => { if (RoomMessage.Read(text) is { } message) hear(message); }, end);
 
@@ -256,7 +256,7 @@ internal sealed class Crowd(string server, string address = null)
         catch (OperationCanceledException) { }
     }
 
-    /// <summary>Null when nothing of use came back.</summary>
+    /// <summary>Null when the request has failed.</summary>
     public Task<JsonNode> Send(string from, string call, Dictionary<string, string> form = null, CancellationToken end = default) =>
         Send(from, call, form == null ? null : new FormUrlEncodedContent(form), end);
 

@@ -12,16 +12,16 @@ using Strovia.Game.match;
 namespace Strovia.Bench;
 
 /// <summary>
-/// What one stranger can do to a server that he wants to ruin. 100 players, who fight, save, buy and are in the lobby, tell what they feel
-/// of it, and so do 20 at his own address: before each of his attacks, and beside it. He has a process of his own, which the computer runs when it
-/// has nothing better to do, since he would sit at another. Each attack gets a fresh server, since the last one may have used up what an address gets.
+/// What one attacker can do to a server. 100 players, who fight, save, buy and are in the lobby, measure how long they wait, before each attack and
+/// during it, and so do 20 at the attacker's address. The attacker is a process with idle priority, since a real one would use another computer. Each
+/// attack gets a fresh server, since the last one may have used up the rate limit of an address.
 /// Run with: dotnet run -c Release --project bench strangers ./play [minutes] [attacks, such as "topics pieces doors+records"]
 /// </summary>
 internal sealed partial class Strangers
 {
     public const string Enemy = "stranger";
     private const int Players = 100, Neighbours = 20, Victims = 6, DeafLines = 30, Rooms = 1000, LoudRooms = 40, HalfOpen = 6000, Accounts = 12, Liars = 4, FirstPort = 9200;
-    /// <summary>He floods the server from one address, and lies from another, where he isn't held up.</summary>
+    /// <summary>The attacker floods the server from one address, and forges results from another, where the rate limit doesn't hold them up.</summary>
     private const string Harm = "10.66.6.6", Home = "10.66.7.7", Code = "4711";
     private static readonly TimeSpan warmUp = TimeSpan.FromSeconds(20), calm = TimeSpan.FromSeconds(12), match = TimeSpan.FromSeconds(27), forgiven = TimeSpan.FromSeconds(10);
 
@@ -32,9 +32,9 @@ internal sealed partial class Strangers
 
     private Strangers(string server) => (this.server, crowd) = (server, new(server));
 
-    // ---- Those who feel it ----
+    // ---- The players ----
 
-    /// <param name="args">First the program that opens a server; another version's has the same orders.</param>
+    /// <param name="args">First the program that opens a server; that of another version works too.</param>
     public static async Task Run(string[] args)
     {
         double minutes = args.Length > 1 ? double.Parse(args[1], CultureInfo.InvariantCulture) : 10;
@@ -62,7 +62,7 @@ internal sealed partial class Strangers
     {
         using var end = new CancellationTokenSource();
         (Crowd Crowd, Crowd.Account[] Players, string Name)[] all =
-            [(new(server), [], "players"), (new(server, Harm), [], "his neighbours")];
+            [(new(server), [], "players"), (new(server, Harm), [], "neighbours")];
         for (int i = 0; i < all.Length; i++) all[i].Players = await all[i].Crowd.Register(i == 0 ? Players : Neighbours);
         Task living = Task.WhenAll(all.Select(a =>
             Task.WhenAll(a.Crowd.Fight(a.Players, end.Token), a.Crowd.Gather(a.Players, end.Token), a.Crowd.Look(a.Players, end.Token))));
@@ -92,7 +92,7 @@ internal sealed partial class Strangers
         }
     }
 
-    // ---- He ----
+    // ---- The attacker ----
 
     public static async Task Harass(string[] args)
     {
@@ -101,23 +101,23 @@ internal sealed partial class Strangers
         await Attacks[args[2]](stranger);
     }
 
-    /// <summary>Lines that never listen, a thousand rooms, open doors, guessed codes, forged records, and won matches that were lost or never fought.</summary>
+    /// <summary>Connections that never read, a thousand rooms, half-open connections, guessed codes, forged records and forged victories.</summary>
     private async Task DoEverything()
     {
         Crowd.Account[] victims = await Task.WhenAll(Enumerable.Range(0, Victims).Select(i => crowd.Register($"10.2.0.{i + 1}")));
         Crowd.Account[] own = await Task.WhenAll(Enumerable.Range(0, Accounts).Select(i => crowd.Register(i < Liars ? Home : Harm)));
         await Task.WhenAll(Forge(own[0]), Lie(own[1], victims), Climb(own[2], own[3]), BeDeaf(own[4]), OpenRooms(own[5]), StandInTheDoor(),
             GuessCodes(victims, own[6..]));
-        Console.WriteLine($"  friends with the right code: {friendsIn} came in, {friendsOut} didn't; {refusedDoors} of his connections were refused");
-        Console.WriteLine($"  those whom he has lied to in {duels} matches: {string.Join(", ", await Task.WhenAll(victims.Select(v => Rating(v, v))))}");
+        Console.WriteLine($"  friends with the right code: {friendsIn} came in, {friendsOut} didn't; {refusedDoors} of the attacker's connections were refused");
+        Console.WriteLine($"  ratings of the players after {duels} matches with false reports: {string.Join(", ", await Task.WhenAll(victims.Select(v => Rating(v, v))))}");
     }
 
     private async Task<string> Rating(Crowd.Account asking, Crowd.Account of) =>
         $"{(await crowd.Send(asking.Address, $"my_profile?token={asking.Token}&user_id={of.Uid}"))?["current_elo"]}";
 
-    // ---- Lines ----
+    // ---- Connections ----
 
-    /// <summary>All talk without end in one room, and none listens.</summary>
+    /// <summary>Connections that send without end to one room and never read what the others send (back-pressure).</summary>
     private Task BeDeaf(Crowd.Account enemy) => Task.WhenAll(Enumerable.Range(0, DeafLines).Select(async _ =>
     {
         var noise = new RoomMessage("say") { Data = new byte[RoomRelay.LargestMessage] };
@@ -146,8 +146,8 @@ internal sealed partial class Strangers
     }));
 
     /// <summary>
-    /// Connections that say nothing, from each address that this computer has in a network; those from itself would count as a proxy's. For
-    /// more: ip addr add 10.77.0.1/32 dev lo
+    /// Connections that send nothing, from each address that this computer has in a network; those from loopback would count as a proxy's. For more
+    /// addresses: ip addr add 10.77.0.1/32 dev lo
     /// </summary>
     private Task StandInTheDoor()
     {
@@ -156,7 +156,7 @@ internal sealed partial class Strangers
         return Task.WhenAll([Come(), .. own.Select(address => StandInTheDoor(address, HalfOpen / own.Length))]);
     }
 
-    /// <summary>New players, each over a connection of his own.</summary>
+    /// <summary>New players, each over a connection of its own.</summary>
     private async Task Come()
     {
         int came = 0, refused = 0;
@@ -192,7 +192,7 @@ internal sealed partial class Strangers
         foreach (Socket door in open) door.Dispose();
     }
 
-    /// <summary>A room is locked, and friends who know its code come from time to time.</summary>
+    /// <summary>The attacker guesses the code of a locked room, while friends who know it come from time to time.</summary>
     private async Task GuessCodes(Crowd.Account[] victims, Crowd.Account[] enemies)
     {
         RoomMessage With(string code) => new("start") { Wish = new("locked") { Code = code, MaxPlayers = 9 } };
@@ -230,9 +230,9 @@ internal sealed partial class Strangers
         await hearing;
     }
 
-    // ---- Lies ----
+    // ---- Forged results ----
 
-    /// <summary>Coins that he has never earned, fighters for them, and a boss under ever new numbers.</summary>
+    /// <summary>Reports coins that were never earned, drafts fighters for them, and reports the same boss under ever new purchase numbers.</summary>
     private async Task Forge(Crowd.Account enemy)
     {
         var record = new FileBasedPrefsSaveFileModel();
@@ -246,7 +246,9 @@ internal sealed partial class Strangers
             await crowd.Send(Home, "unlockStage?token=" + enemy.Token, new() { ["modeID"] = "0", ["stageID"] = "65", ["purchase"] = $"{i}" }, end.Token);
     }
 
-    /// <summary>He loses to one after the other and says that he has won. When he hosts, he keeps the end of the match to himself.</summary>
+    /// <summary>
+    /// The attacker loses to one player after the other and reports a victory. As the host, it never sends the checkpoint at the end of the match.
+    /// </summary>
     private async Task Lie(Crowd.Account enemy, Crowd.Account[] victims)
     {
         for (int i = 0; !end.IsCancellationRequested; i++)
@@ -272,10 +274,10 @@ internal sealed partial class Strangers
             second.Abort();
             await playing;
         }
-        Console.WriteLine($"  the liar is rated {await Rating(victims[0], enemy)}");
+        Console.WriteLine($"  the attacker's rating after false reports: {await Rating(victims[0], enemy)}");
     }
 
-    /// <summary>The host, number 1, has felled all three of the other.</summary>
+    /// <summary>A checkpoint in which the host, player 1, has knocked out all three fighters of the opponent.</summary>
     private static byte[] Checkpoint()
     {
         GameState s = default;
@@ -284,7 +286,7 @@ internal sealed partial class Strangers
         return [100, .. GameState.Bytes(s)];
     }
 
-    /// <summary>One of his accounts beats the other without a fight, with fighters who don't exist.</summary>
+    /// <summary>One of the attacker's accounts beats the other without a fight, with fighters who don't exist.</summary>
     private async Task Climb(Crowd.Account winner, Crowd.Account loser)
     {
         for (int i = 0; !end.IsCancellationRequested; i++)
@@ -296,7 +298,7 @@ internal sealed partial class Strangers
         }
         await Task.Delay(forgiven);
         JsonNode hall = await crowd.Send(Home, $"char_leaderboard?page=1&token={winner.Token}");
-        Console.WriteLine($"  his two accounts are rated {await Rating(winner, winner)} and {await Rating(winner, loser)}, and the hall of fame has "
+        Console.WriteLine($"  the attacker's two accounts are rated {await Rating(winner, winner)} and {await Rating(winner, loser)}, and the hall of fame has "
             + $"{hall?["rankings"]?.AsArray().Count(static r => ((string)r["char_id"]).StartsWith("Ghost"))} invented fighters");
     }
 

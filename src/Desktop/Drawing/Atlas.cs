@@ -1,16 +1,15 @@
 namespace Strovia.Desktop.Drawing;
 
-/// <summary>Packs many small pictures onto few pages, row after row, so that they are drawn in one go. Large ones get pages of their own.</summary>
-/// <param name="margin">Empty pixels around each picture: smaller copies of the page then don't mix neighbours.</param>
+/// <summary>A sprite atlas: packs small pictures onto few pages (textures), so that one draw call draws many. Large ones get pages of their own.</summary>
+/// <param name="margin">Empty pixels around each picture, so that the smaller copies of the page (mipmaps) don't mix neighbours.</param>
 internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int margin = 4) : IDisposable
 {
-    /// <summary>A picture that would take more than this share of a page has one of its own.</summary>
+    /// <summary>A picture that would take more than this share of a page gets its own.</summary>
     private const float Large = .25f;
 
     private readonly List<Page> pages = [], large = [];
     private int x, y, rowHeight;
 
-    /// <summary>Of all pages.</summary>
     public int PixelCount
     {
         get
@@ -23,15 +22,15 @@ internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int
 
     private (int Width, int Height) Size(SKRect area, float pixelsPerUnit) => (Pixels(area.Width, pixelsPerUnit), Pixels(area.Height, pixelsPerUnit));
 
-    /// <summary>An area of that size gets a page of its own.</summary>
+    /// <summary>Whether an area of that size gets a page of its own.</summary>
     public bool IsLarge(SKRect area, float pixelsPerUnit)
     {
         (int width, int height) = Size(area, pixelsPerUnit);
         return height > Page.UsualHeight || width * height > pageWidth * Page.UsualHeight * Large;
     }
 
-    /// <summary>Paints an area at so many pixels a unit. Units grow to the right and downward, as on any canvas.</summary>
-    /// <param name="isCropped">Leaves out empty columns at both sides: to draw them takes as long as all others.</param>
+    /// <summary>Paints an area at this resolution. x grows to the right and y downward, as on any canvas.</summary>
+    /// <param name="isCropped">Leaves out the empty columns at both sides, which would cost as much drawing time as the others.</param>
     public Picture Bake(SKRect area, float pixelsPerUnit, Action<Pen> draw, bool isCropped = false)
     {
         (int width, int height) = Size(area, pixelsPerUnit);
@@ -71,8 +70,8 @@ internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int
     }
 
     /// <summary>
-    /// The same for another thread, without holding up those who paint on the common pages. What it returns puts the picture in its place
-    /// and takes no time.
+    /// The same for a worker thread, which doesn't lock the shared pages while it paints. The function it returns puts the picture into its page, and
+    /// takes almost no time.
     /// </summary>
     public Func<Picture> BakeAside(SKRect area, float pixelsPerUnit, Action<Pen> draw, bool isCropped = false)
     {
@@ -112,10 +111,10 @@ internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int
         return (pages[^1], place);
     }
 
-    /// <summary>Nothing more will be baked on the last page.</summary>
+    /// <summary>Closes the last page: nothing more will be baked on it.</summary>
     public void Finish() => pages.LastOrDefault()?.Finish();
 
-    /// <summary>Gives back the page of a large picture. False when it shares its page with others.</summary>
+    /// <summary>Disposes the page of a large picture. False when it shares its page with others.</summary>
     public bool Remove(Picture picture)
     {
         lock (pages)
@@ -124,7 +123,6 @@ internal sealed class Atlas(int pageWidth = Page.UsualWidth, int copies = 3, int
         return true;
     }
 
-    /// <summary>Forgets all pictures.</summary>
     public void Dispose()
     {
         foreach (List<Page> list in (List<Page>[])[pages, large])

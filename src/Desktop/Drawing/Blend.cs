@@ -1,17 +1,17 @@
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// Some colours and how much there is of each: of somebody's clothes, or of what he stands before. Where they agree, he is hard to find.
+/// The colours of a fighter's clothes or of a background, with the share of each. The more two blends agree, the harder the fighter is to see.
 /// </summary>
 internal sealed class Blend(IEnumerable<(SKColor Colour, float Share)> colours)
 {
-    /// <summary>Colours as the eye spaces them: lightness, green to red, blue to yellow.</summary>
+    /// <summary>A colour in the CIELAB colour space, whose distances match what the eye sees: lightness, green to red, blue to yellow.</summary>
     private readonly record struct Shade(float L, float A, float B, float Share);
 
-    /// <summary>From this distance on nobody takes one for the other.</summary>
+    /// <summary>Colours that are at least this far apart can't be confused.</summary>
     private const float Apart = 24;
 
-    /// <summary>Neighbours count as one, or a wall would have a thousand.</summary>
+    /// <summary>Colours are rounded to steps of this size and merged, or a painted wall would have a thousand.</summary>
     private const float Alike = 8;
 
     private readonly Shade[] shades = Joined([.. colours.Select(static c => Seen(c.Colour, c.Share))]);
@@ -23,7 +23,7 @@ internal sealed class Blend(IEnumerable<(SKColor Colour, float Share)> colours)
             .Select(alike => alike.First() with { Share = alike.Sum(static shade => shade.Share) / whole })];
     }
 
-    /// <summary>How much of this is lost before that, 0 to 1.</summary>
+    /// <summary>The share of these colours that is confused with those of the other blend, 0 to 1.</summary>
     public float LostIn(Blend other)
     {
         float lost = 0;

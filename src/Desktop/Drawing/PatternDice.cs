@@ -1,6 +1,6 @@
 namespace Strovia.Desktop.Drawing;
 
-/// <summary>A small random generator, so that a picture with the same seed is the same picture everywhere.</summary>
+/// <summary>A deterministic random number generator (xorshift): a picture painted with the same seed is the same everywhere.</summary>
 internal sealed class PatternDice
 {
     private uint state;
@@ -12,7 +12,7 @@ internal sealed class PatternDice
         Next();
     }
 
-    /// <summary>0 up to 1.</summary>
+    /// <summary>The next number, at least 0 and below 1.</summary>
     public float Next()
     {
         state ^= state << 13;

@@ -3,16 +3,18 @@ using System.Numerics;
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// A piece of a page, and the area that it shows in the units it was painted in. Whoever draws it says where these units lie
-/// on the screen, so a picture keeps its place whatever margin or resolution it was baked with.
+/// A sprite: a region of a page, and the area that it shows in the units it was painted in. The transform at drawing places these units on the
+/// screen, whatever margin or resolution the picture was baked with.
 /// </summary>
 internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
 {
-    /// <summary>Corners on the page, as shares of its size.</summary>
+    /// <summary>Corners on the page as texture coordinates, 0 to 1.</summary>
     public Vector2 From => new(Pixels.Left / (float)Page.Width, Pixels.Top / (float)Page.Height);
     public Vector2 To => new(Pixels.Right / (float)Page.Width, Pixels.Bottom / (float)Page.Height);
 
-    /// <summary>Without the empty columns at both sides: to draw them takes as long as all others. Only while its page is being painted.</summary>
+    /// <summary>
+    /// Without the empty columns at both sides, which would cost as much drawing time as the others. Works only while the page is being painted.
+    /// </summary>
     public Picture Cropped()
     {
         Span<uint> page = Page.Pixels;
@@ -28,7 +30,7 @@ internal sealed record Picture(Page Page, SKRectI Pixels, SKRect Area)
         return left >= right ? this : Part((left - Pixels.Left) / width, 0, (right - Pixels.Left) / width, 1);
     }
 
-    /// <summary>The part between two shares of its width and height.</summary>
+    /// <summary>A part of the picture; its sides are shares of the width and height, 0 to 1.</summary>
     public Picture Part(float left, float top, float right, float bottom) => new(Page,
         new((int)MathF.Round(Pixels.Left + Pixels.Width * left), (int)MathF.Round(Pixels.Top + Pixels.Height * top),
             (int)MathF.Round(Pixels.Left + Pixels.Width * right), (int)MathF.Round(Pixels.Top + Pixels.Height * bottom)),

@@ -6,23 +6,21 @@ using Vector2 = System.Numerics.Vector2;
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// Draws pictures in the order they come, in as few calls as their pages allow. Places are window pixels, y downward.
-/// Colours are premultiplied: one with alpha 0 adds light. All is noted first: whatever is painted on a page meanwhile reaches the
-/// graphics card before anything is drawn, or it would have to finish what it has each time.
+/// A sprite batch: draws pictures in the order they come, in few draw calls. Places are window pixels, y downward. Colours are premultiplied: one
+/// with alpha 0 adds light. Pictures are only recorded until <see cref="Flush"/>, which uploads all changed pages first: between two draw calls, an
+/// upload would have to wait.
 /// </summary>
 internal sealed class QuadBatch : IDisposable
 {
-    /// <summary>
-    /// Pictures in one call. Where the processor draws, upright ones take a third of the time, but it recognizes them in short calls only.
-    /// </summary>
+    /// <summary>Pictures in one draw call. Software rendering draws upright ones in a third of the time, but recognizes them only in short calls.</summary>
     private const int Most = 20;
 
-    /// <summary>Of a pixel.</summary>
+    /// <summary>A picture that is tilted by less than this part of a pixel is drawn upright.</summary>
     private const float Unseen = 1 / 256f;
 
     private static readonly short[] Corners = [.. Enumerable.Range(0, Most).SelectMany(i => new[] { 0, 1, 2, 0, 2, 3 }.Select(c => (short)(i * 4 + c)))];
 
-    /// <summary>Some pictures of one page or of a smaller copy of it, or another way to draw what follows.</summary>
+    /// <summary>Some pictures of one page or of a smaller copy of it, or a change of the render state.</summary>
     private readonly record struct Step(int First, Page? Page, int Copy, Action<GraphicsDevice>? States);
 
     private readonly GraphicsDevice device;
@@ -40,7 +38,7 @@ internal sealed class QuadBatch : IDisposable
         White = new(white, new(1, 1, 3, 3), new(0, 0, 1, 1));
     }
 
-    /// <summary>One white unit, for plain rectangles.</summary>
+    /// <summary>A white square, one unit wide, for plain rectangles.</summary>
     public Picture White { get; }
 
     public void Begin() => Change(static device =>
@@ -51,7 +49,7 @@ internal sealed class QuadBatch : IDisposable
         device.BlendState = BlendState.AlphaBlend;
     });
 
-    /// <summary>Changes how the following pictures are drawn: blending, masks, scissors.</summary>
+    /// <summary>Changes the render state for the following pictures: blending, masks, scissors.</summary>
     public void Change(Action<GraphicsDevice> states) => steps.Add(new(count, null, 0, states));
 
     public void Draw(Picture picture, in Matrix3x2 place, in Tint tint)
@@ -59,7 +57,7 @@ internal sealed class QuadBatch : IDisposable
         SKRect a = picture.Area;
         Vector2 corner = Vector2.Transform(new(a.Left, a.Top), place);
         Vector2 across = Vector2.TransformNormal(new(a.Width, 0), place), down = Vector2.TransformNormal(new(0, a.Height), place);
-        // Rounding must not turn what is upright.
+        // Rounding errors must not tilt an upright picture.
         if (MathF.Abs(across.Y) + MathF.Abs(down.X) < Unseen) across.Y = down.X = 0;
         Draw(picture, corner, corner + across, corner + across + down, corner + down, tint);
     }
@@ -67,18 +65,18 @@ internal sealed class QuadBatch : IDisposable
     /// <summary>A picture bent to four corners: upper left, upper right, lower right, lower left.</summary>
     public void Draw(Picture picture, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint) => DrawBand(picture, 0, 1, a, b, c, d, tint);
 
-    /// <summary>Of that picture only what lies between two shares of its height.</summary>
+    /// <summary>Draws only the part of the picture between two shares of its height.</summary>
     public void DrawBand(Picture picture, float top, float bottom, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint) =>
         DrawPart(picture, new(0, top), new(1, bottom), a, b, c, d, tint);
 
-    /// <summary>Of that picture only what lies between two shares of its width and height.</summary>
+    /// <summary>Draws only the part of the picture between two shares of its width and height.</summary>
     public void DrawPart(Picture picture, Vector2 upperLeft, Vector2 lowerRight, Vector2 a, Vector2 b, Vector2 c, Vector2 d, in Tint tint)
     {
         Vector2 from = picture.From, to = picture.To;
         Vector2 size = to - from;
         (from, to) = (from + size * upperLeft, from + size * lowerRight);
         Page page = picture.Page;
-        // What is squeezed in one direction only would lose its lines on a smaller copy.
+        // A picture squeezed in one direction only would lose its lines on a smaller copy, so the direction with less squeezing decides.
         int copy = page.CopyFor(MathF.Min((to.X - from.X) * page.Width / (b - a).Length(), (to.Y - from.Y) * page.Height / (d - a).Length()));
         if (steps.Count == 0 || steps[^1].Page != page || steps[^1].Copy != copy || count - steps[^1].First == Most) steps.Add(new(count, page, copy, null));
         int at = count++ * 4;
@@ -114,7 +112,7 @@ internal sealed class QuadBatch : IDisposable
         count = 0;
     }
 
-    /// <summary>The part of the window in which the pictures lie that were noted since then.</summary>
+    /// <summary>The part of the window that is covered by the pictures recorded since this one.</summary>
     public SKRectI Reach(int first)
     {
         float left = float.MaxValue, top = float.MaxValue, right = 0, bottom = 0;
@@ -126,12 +124,12 @@ internal sealed class QuadBatch : IDisposable
         return new((int)left, (int)top, (int)right + 1, (int)bottom + 1);
     }
 
-    /// <summary>How much has been noted.</summary>
+    /// <summary>How much has been recorded.</summary>
     public (int Steps, int Pictures) Length => (steps.Count, count);
 
     /// <summary>
-    /// Takes back what was noted after that: its pages go to the graphics card, but nothing of it is drawn. The first pictures may belong
-    /// to a step that was there before.
+    /// Drops what was recorded after that point: its pages are uploaded, but it isn't drawn. The first dropped pictures may belong to a step that
+    /// began before.
     /// </summary>
     public void TakeBack((int Steps, int Pictures) length)
     {
@@ -141,8 +139,8 @@ internal sealed class QuadBatch : IDisposable
     }
 
     /// <summary>
-    /// Has what was drawn until now painted while the rest is still being put together. It parts upright pictures, which a processor
-    /// paints fast, from turned ones, which slow down everything that is painted with them.
+    /// Starts drawing what was recorded so far. It separates upright pictures, which software rendering draws fast, from rotated ones, which slow
+    /// down everything drawn with them.
     /// </summary>
     public void Paint()
     {

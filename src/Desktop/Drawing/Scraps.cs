@@ -1,9 +1,8 @@
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// Outlines and shades that nobody needs once a picture is painted. Left to the collector, they would go long after, for it doesn't see how
-/// large they are, or too early, while the drawing library still reads them. So they are held here until the painting ends in which they
-/// were made. Whoever keeps one longer copies it.
+/// Paths and shaders that are only needed while a picture is painted. The garbage collector would free them too late, for it doesn't see how large
+/// they are, or too early, while Skia still reads them. So they are disposed when the painting ends. Code that keeps one longer copies it.
 /// </summary>
 internal sealed class Scraps : IDisposable
 {

@@ -3,10 +3,10 @@ using Strovia.Engine;
 namespace Strovia.Desktop.Drawing;
 
 /// <summary>
-/// Things that take a while to make: they are made on other threads when first asked for, and thrown away when nobody has
-/// asked for long. Pictures go on without them meanwhile.
+/// A cache of things that are slow to make. A worker thread makes them when they are first asked for, and frames are drawn without them meanwhile.
+/// They are disposed when nothing has asked for them in a while.
 /// </summary>
-/// <param name="begin">Looks at the game, on the thread that asks, and returns the work that another thread does.</param>
+/// <param name="begin">Reads the state of the game on the calling thread, and returns the work for the worker thread.</param>
 internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKept) : IDisposable where TKey : notnull where T : class, IDisposable
 {
     private sealed class Entry(Task<T> task)
@@ -34,7 +34,7 @@ internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKe
         return null;
     }
 
-    /// <summary>It is there already; asking doesn't make it.</summary>
+    /// <summary>Whether it is there already; asking doesn't make it.</summary>
     public bool Has(TKey key) => entries.TryGetValue(key, out Entry? entry) && entry.Task.IsCompletedSuccessfully;
 
     private Entry Start(TKey key)
@@ -66,7 +66,7 @@ internal sealed class Stock<TKey, T>(Func<TKey, Func<T>> begin, double secondsKe
         Clean(secondsKept);
     }
 
-    /// <summary>Throws away what nobody has asked for in so many seconds.</summary>
+    /// <summary>Disposes what hasn't been asked for in so many seconds.</summary>
     public void Clean(double seconds)
     {
         foreach (var (key, entry) in entries)

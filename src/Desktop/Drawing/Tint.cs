@@ -3,7 +3,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Drawing;
 
-/// <summary>What the colours of a picture are multiplied with, premultiplied.</summary>
+/// <summary>The colour that all colours of a picture are multiplied with, premultiplied by its alpha.</summary>
 internal readonly record struct Tint(Color Colour)
 {
     public static readonly Tint None = new(Color.White);
@@ -18,6 +18,6 @@ internal readonly record struct Tint(Color Colour)
     /// <summary>The same opacity without a colour.</summary>
     public Tint AlphaOnly => new(new Color(Colour.A, Colour.A, Colour.A, Colour.A));
 
-    /// <summary>The same as light: it brightens what lies below and covers nothing.</summary>
+    /// <summary>The same with additive blending: it brightens what lies below and covers nothing.</summary>
     public Tint Added => new(new Color(Colour.R, Colour.G, Colour.B, (byte)0));
 }

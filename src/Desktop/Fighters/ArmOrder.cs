@@ -1,9 +1,6 @@
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>
-/// Arms change their place between the parts: some poses show the far one before the body, or the near one behind the head, so that it
-/// hides no face.
-/// </summary>
+/// <summary>The drawing order of the arms: some poses show the far one in front of the body, or the near one behind the head to free the face.</summary>
 internal static class ArmOrder
 {
     public const int Count = 4;

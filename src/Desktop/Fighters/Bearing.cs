@@ -3,14 +3,14 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Fighters;
 
 /// <summary>
-/// How somebody carries himself between the blows. The table bearing.tsv has a row for each style and for each fighter; its words are ways to
-/// move that many share: who walks in the way "strut" shows the clip strut.walk. Where his own row has no word, that of his style holds.
+/// How a fighter moves between the blows. The table bearing.tsv has a row for each style and for each fighter; with "strut" in the column walk, the
+/// clip is strut.walk. Where the fighter's own row has no word, that of the style holds.
 /// </summary>
 internal static class Bearing
 {
     private static readonly Dictionary<string, Dictionary<string, string>> all = DataFile.Rows("bearing.tsv").ToDictionary(row => row["who"]);
 
-    /// <summary>Null where he does as everybody does.</summary>
+    /// <summary>Null if the fighter moves as everybody does.</summary>
     public static Clip? Clip(Fighter fighter, string clip)
     {
         foreach (string who in (string[])[fighter.Id, fighter.Style])

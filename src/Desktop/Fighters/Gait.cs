@@ -1,6 +1,6 @@
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>How a clip walks: over each foot for one half of it, while the other half carries that foot ahead. Rig units.</summary>
+/// <summary>How the feet move in a walking clip: each stands for one half of it and is carried ahead in the other half. Rig units.</summary>
 internal sealed class Gait
 {
     private readonly (float Touch, float First, float Last, float Touching, float Leaving)[] feet;
@@ -27,14 +27,14 @@ internal sealed class Gait
     /// <summary>When the foot touches the floor; half a clip later it leaves it.</summary>
     public float Touch(Side side) => feet[(int)side].Touch;
 
-    /// <summary>How far ahead of him it touches, and how far ahead it leaves the floor.</summary>
+    /// <summary>How far ahead of the hips the foot touches the floor, and how far ahead it leaves it.</summary>
     public float First(Side side) => feet[(int)side].First;
     public float Last(Side side) => feet[(int)side].Last;
 
-    /// <summary>The way over a standing foot.</summary>
+    /// <summary>The way of the hips over a standing foot.</summary>
     public float Length(Side side) => MathF.Max(.1f, First(side) - Last(side));
 
-    /// <summary>The height of the hips then.</summary>
+    /// <summary>The height of the hips at these two moments.</summary>
     public float Touching(Side side) => feet[(int)side].Touching;
     public float Leaving(Side side) => feet[(int)side].Leaving;
 }

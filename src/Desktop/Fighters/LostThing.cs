@@ -4,20 +4,20 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>What a beaten fighter held: it leaves his hand, turns over in the air, bounces and stays where it lies. World units.</summary>
+/// <summary>What a beaten fighter held: it leaves the hand, turns over in the air, bounces and stays where it lies. World units.</summary>
 internal sealed class LostThing
 {
     private const float Gravity = .011f, Bounce = .42f, Rub = .6f, Slow = .03f;
 
     private readonly Matrix3x2 shape;
     private readonly float floor, thin, wide;
-    /// <summary>Turned by so many degrees it lies flat, and by half a turn more.</summary>
+    /// <summary>The angle in degrees at which the thing lies flat; half a turn more does too.</summary>
     private readonly float lies;
     private Vector2 place, speed;
     private float angle, turn;
     private double movedAt = World.GameSeconds;
 
-    /// <param name="hand">Turns rig units around his hand into world units.</param>
+    /// <param name="hand">Turns rig units around the hand into world units.</param>
     private LostThing(Joint joint, SKRect area, in Matrix3x2 hand, Vector2 speed, float floor)
     {
         var middle = new Vector2(area.MidX, area.MidY);
@@ -32,7 +32,7 @@ internal sealed class LostThing
 
     public Joint Joint { get; }
 
-    /// <param name="place">Turns his local units into world units.</param>
+    /// <param name="place">Turns local units of the fighter into world units.</param>
     public static LostThing[] Of(BakedFigure figure, Pose pose, Matrix3x2 place, Vec3 speed, float floor)
     {
         const float up = .1f, apart = .05f;
@@ -43,7 +43,7 @@ internal sealed class LostThing
                 new(speed.x * .7f + (i == 0 ? apart : -apart) * MathF.Sign(place.M11), up + speed.y * .4f), floor))];
     }
 
-    /// <summary>Where it is by now; turns rig units around the hand into world units.</summary>
+    /// <summary>Moves the thing up to now. The result turns rig units around the hand into world units.</summary>
     public Matrix3x2 Place()
     {
         double now = World.GameSeconds + World.StepShare * World.StepSeconds;

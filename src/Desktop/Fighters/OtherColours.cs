@@ -1,17 +1,14 @@
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>
-/// What a fighter wears when he meets himself: his colours go round the circle, away from those of his skins, and white clothes are dyed. A
-/// human face stays as it is.
-/// </summary>
+/// <summary>The colours of a fighter who meets the same fighter: other hues than those of all skins, and dyed white clothes. A human face stays.</summary>
 internal static class OtherColours
 {
     private const float Pale = .3f, Bright = .62f, DyeStrength = .5f, DyeBrightness = .52f, LeastBrightness = .5f;
 
-    /// <summary>Shares of the circle, by the number of fighters who wear the same before him.</summary>
+    /// <summary>Hue shifts as shares of the colour circle, by the number of fighters before this one who look the same.</summary>
     private static readonly float[] turns = [0, .36f, .72f, .16f];
 
-    /// <param name="colours">The five of his row; the last one is his accent.</param>
+    /// <param name="colours">The five colours of the fighter's row; the last one is the accent.</param>
     public static SKColor[] Of(SKColor[] colours, int number)
     {
         float dye = Turn(Hue(colours[^1]), number);
@@ -30,7 +27,7 @@ internal static class OtherColours
     private static float Turn(float hue, int number) => (hue + turns[number]) % 1;
     private static float Hue(SKColor colour) => Parts(colour).Hue;
 
-    /// <summary>Hue around the circle, how strong and how bright it is, each from 0 to 1.</summary>
+    /// <summary>The colour in HSV: hue, saturation (strength) and value (brightness), each from 0 to 1.</summary>
     private static (float Hue, float Strength, float Brightness) Parts(SKColor c)
     {
         float r = c.Red / 255f, g = c.Green / 255f, b = c.Blue / 255f, most = MathF.Max(r, MathF.Max(g, b)), range = most - MathF.Min(r, MathF.Min(g, b));

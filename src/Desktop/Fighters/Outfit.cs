@@ -36,7 +36,7 @@ internal sealed class Outfit
     /// <summary>In the order in which they are painted while the far arm is behind the body.</summary>
     public IEnumerable<Piece> Pieces => pieces.OrderBy(piece => piece.Layer);
 
-    /// <summary>Where a joint has its parts in the pose that the bones have taken; skirts reach down to the floor.</summary>
+    /// <summary>The transform of a joint's parts in the current pose; skirts reach down to the floor.</summary>
     public Matrix3x2 PlaceOf(Joint joint) =>
         joint == Joint.Skirt ? Matrix3x2.CreateScale(1, Bones.SkirtLength / Bones.LegLength) * Bones[joint] : Bones[joint];
 

@@ -12,7 +12,7 @@ internal sealed class PiecePainter(Pen pen, float scale)
 
     private readonly float innerLine = InnerLine / scale;
 
-    /// <summary>The bodies and so much beyond their edge, in local units.</summary>
+    /// <summary>The bodies with an edge of this width around them, in local units.</summary>
     public void Silhouette(Piece piece, SKColor colour, float beyond = SilhouetteLine)
     {
         if (piece.Coat == Coat.OnlySurface) return;

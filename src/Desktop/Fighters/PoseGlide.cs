@@ -1,36 +1,38 @@
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>What a figure shows in this picture, and how it came there.</summary>
-/// <param name="Steps">Of the clock since the last one; 0 while time stands still.</param>
-/// <param name="IsPut">He is somewhere else all at once, or somebody else, and has no past.</param>
-/// <param name="Hits">His blow has just hit somebody.</param>
-/// <param name="IsHit">Somebody's blow has just hit him, though he may have blocked it.</param>
+/// <summary>What a figure shows in a drawn frame, and how it came there.</summary>
+/// <param name="Steps">Game frames since the last one; 0 while the game is paused.</param>
+/// <param name="IsPut">The figure was put somewhere else, or is another fighter now: there is nothing to interpolate from.</param>
+/// <param name="Hits">The fighter's blow has just hit.</param>
+/// <param name="IsHit">A blow has just hit the fighter, who may have blocked it.</param>
 internal readonly record struct Moment(string Clip, float Time, float Steps, bool IsPut, bool Hits, bool IsHit);
 
 /// <summary>
-/// Carries a figure from pose to pose as Glide does from place to place: evenly between two steps of the clock, and within a few of them from
-/// the last pose of a clip into the next one. A blow is where it hits when it hits, and whoever is hit shows it at once.
+/// Interpolates poses, as <see cref="Glide"/> does positions, and blends from one clip into the next within a few game frames (cross-fade). A blow is
+/// at its target at the moment of the hit, and a fighter who is hit shows it at once.
 /// </summary>
 internal sealed class PoseGlide
 {
-    /// <summary>Steps from one clip into the next: as a rule, with a long way for an arm, into a blow that lands at once, in a somersault.</summary>
+    /// <summary>Game frames from one clip into the next: as a rule, with a long way for an arm, into a blow that lands at once, in a somersault.</summary>
     private const float Usual = 6, Longest = 11, Quickest = 4, Somersault = 12;
-    /// <summary>Degrees that an arm turns in a step, if there is time.</summary>
+    /// <summary>Degrees that an arm turns in a game frame, if there is time.</summary>
     private const float ArmTurn = 17;
-    /// <summary>Some clips run backwards. This is farther than they come in a step: the clip begins anew. Whoever is held is tossed ahead.</summary>
+    /// <summary>
+    /// Some clips run backwards. A clip whose time goes back by more than this has begun anew. A held fighter whose time jumps ahead is being tossed.
+    /// </summary>
     private const float Back = .06f, Tossed = .03f;
 
     private readonly Pose before = new(), now = new(), missing = new(), between = new();
     private readonly Shuffle shuffle = new();
     private Moment last = new("", 0, 0, IsPut: true, Hits: false, IsHit: false);
-    /// <summary>How much of the way into the clip is left, how far he still has to turn over for it, and how much of that he has done.</summary>
+    /// <summary>The share of the transition into the clip that is left, the somersault still to turn for it, and the share of that which is done.</summary>
     private float left, roll, rolled, usual = Usual;
 
-    /// <summary>As he is at the last step of the clock.</summary>
+    /// <summary>The pose at the last game frame.</summary>
     public Pose Now => now;
 
-    /// <param name="goal">Where the clip wants him.</param>
-    /// <param name="walk">His steps, if he walks.</param>
+    /// <param name="goal">The pose that the clip asks for.</param>
+    /// <param name="walk">The steps of a walking fighter.</param>
     public void Step(in Moment moment, Pose goal, Clip clip, Stride? walk, Skeleton bones)
     {
         bool isOther = moment.Clip != last.Clip, isTossed = moment.Clip == "grabbed" && moment.Time > last.Time + Tossed;
@@ -44,13 +46,13 @@ internal sealed class PoseGlide
         else if (isNew) SetOut(goal, bones);
         before.Copy(now);
         now.Copy(goal);
-        now[Column.Lift] = 0;       // his height above his place isn't the clip's to say
+        now[Column.Lift] = 0;       // FigureMotion adds the height in a jump
         GoOn(moment.Steps, clip.Warning, walk, bones);
         if (isPut || isHit || strikes) before.Copy(now);
         else before.TurnTo(now);
     }
 
-    /// <summary>A step in which nothing moves him.</summary>
+    /// <summary>A game frame without any movement.</summary>
     public void Rest() => before.Copy(now);
 
     private void SetOut(Pose goal, Skeleton bones)
@@ -60,7 +62,7 @@ internal sealed class PoseGlide
         (left, roll, rolled) = (1, missing[Column.Spin], 0);
         missing[Column.Spin] = 0;
         usual = Math.Clamp(MathF.Max(MathF.Abs(missing[Side.Near, Column.Arm]), MathF.Abs(missing[Side.Far, Column.Arm])) / ArmTurn, Usual, Longest);
-        // Whoever comes into the middle of a somersault does all of it.
+        // A fighter who enters the middle of a somersault does all of it.
         bool isUpright = MathF.Abs(MathF.IEEERemainder(now[Column.Spin], 360)) < 45;
         if (isUpright && MathF.Abs(roll) > 90) roll = -(goal[Column.Spin] % 360);
     }
@@ -78,8 +80,8 @@ internal sealed class PoseGlide
         else shuffle.PutFeet(now, 1 - left, bones);
     }
 
-    /// <summary>The pose of this picture.</summary>
-    /// <param name="share">Of the way to the next step.</param>
+    /// <summary>The interpolated pose of this drawn frame.</summary>
+    /// <param name="share">Of the way to the next game frame.</param>
     public Pose Shown(float share, Skeleton bones)
     {
         bones.Mix(before, now, share, between);

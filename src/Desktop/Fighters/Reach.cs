@@ -2,14 +2,14 @@ using System.Numerics;
 
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>How far a fighter's outline reaches around his floor point, in local units, and how it is brought into a box.</summary>
+/// <summary>How far a fighter's outline reaches around the point where he stands, in local units, and how it is fitted into a box.</summary>
 internal readonly record struct Reach(float Left, float Right, float Height)
 {
-    /// <summary>The furthest that a fighter is moved aside: he still stands on his podium.</summary>
+    /// <summary>The farthest that a fighter is moved aside: he still stands on his podium.</summary>
     private const float MostAside = .45f;
     private const int Moments = 4;
 
-    /// <summary>In all moments of a clip.</summary>
+    /// <summary>The reach over all moments of a clip.</summary>
     public static Reach Of(Outfit outfit, Fighter fighter, Clip clip)
     {
         var pose = new Pose();
@@ -44,7 +44,7 @@ internal readonly record struct Reach(float Left, float Right, float Height)
 
     public Reach Mirrored => new(-Right, -Left, Height);
 
-    /// <summary>How large he may be in a box around his place, 1 being his own size, and how far he then moves aside.</summary>
+    /// <summary>The scale at which the fighter fits into a box around his place, at most 1, and how far he then moves aside.</summary>
     public (float Size, float Aside) Within(Reach box)
     {
         float size = MathF.Min(1, MathF.Min(box.Height / Height, (box.Right - box.Left) / (Right - Left)));

@@ -4,22 +4,20 @@ using Strovia.Desktop.Effects;
 
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>
-/// The wave that shows where a move is dangerous that no limb fills (rig.md, chapter 11). Its edge is torn, and it takes along what lies about.
-/// </summary>
+/// <summary>The shock wave of a hit box that no limb fills (rig.md, chapter 11). Its edge is torn, and it carries dust and splinters along.</summary>
 internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
 {
     private const int Parts = 80, Tongue = 4;
 
-    /// <summary>Game frames. It is full when the box opens: a hit stops the fight there.</summary>
+    /// <summary>Game frames. The wave has its full size when the hit box opens: a hit stops the fight there (hit-stop).</summary>
     private const float Growing = 3, Gone = 11;
 
     private static readonly Tint ink = Tint.Of(Colours.Ink), dust = Tint.Of(new SKColor(0xFF, 0xF6, 0xE0));
 
     private readonly Vector2[] outer = new Vector2[Parts + 1], inner = new Vector2[Parts + 1];
 
-    /// <param name="frame">Since the box has opened.</param>
-    /// <param name="splash">What the blows of this fighter throw about, if anything.</param>
+    /// <param name="frame">Game frames since the hit box opened.</param>
+    /// <param name="splash">What this fighter's blows throw about, such as leaves, if anything.</param>
     /// <param name="place">Turns local units, y upward from the feet, into window pixels.</param>
     /// <param name="floor">How high the floor is, in these units.</param>
     public void Draw(Burst burst, float frame, SKColor colour, Picture? splash, in Matrix3x2 place, float floor, in Tint tint)
@@ -35,14 +33,14 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
         if (burst.Middle.Y - burst.Size.Y / 2 < floor + 1) DrawDust(burst, share + .25f * age, left, floor, place, Tint.Opacity(MathF.Min(1, left * 2)) * tint);
     }
 
-    /// <summary>A number between 0 and 1 that belongs to a part.</summary>
+    /// <summary>A pseudo-random number from 0 to 1, always the same for the same part.</summary>
     private static float Chance(int i, int kind)
     {
         float v = MathF.Sin(i * 12.9898f + kind * 78.233f) * 437.585f;
         return v - MathF.Floor(v);
     }
 
-    /// <summary>A band of tongues that lean to one side; thinner, it falls apart.</summary>
+    /// <summary>A ring of tongues that lean to one side; as it gets thinner, it falls apart.</summary>
     private void DrawTorn(float radius, float thickness, float turn, in Matrix3x2 place, in Tint tint)
     {
         for (int i = 0; i <= Parts; i++)
@@ -57,7 +55,7 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
         for (int i = 0; i < Parts; i++) batch.Draw(shapes.Stripe, outer[i], outer[i + 1], inner[i + 1], inner[i], tint);
     }
 
-    /// <summary>Splinters that fly ahead of the wave, and between them what belongs to the fighter.</summary>
+    /// <summary>Splinters that fly ahead of the wave, and between them the fighter's own drops, leaves or sparks.</summary>
     private void DrawFlying(Burst burst, float away, float left, Picture? splash, in Matrix3x2 place, in Tint tint)
     {
         const int count = 14;
@@ -72,7 +70,7 @@ internal sealed class ShockPainter(QuadBatch batch, Primitives shapes)
         }
     }
 
-    /// <summary>It rolls along the floor to both sides: first the ink of all balls, then the balls, so that they melt into clouds.</summary>
+    /// <summary>Dust rolls along the floor to both sides: first the ink of all balls, then the balls, so that they merge into clouds.</summary>
     private void DrawDust(Burst burst, float away, float left, float floor, in Matrix3x2 place, in Tint tint)
     {
         const int count = 10;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Strovia.Desktop.Fighters;
 
-/// <summary>From one stance into another he sets one foot after the other; neither slides.</summary>
+/// <summary>Moves one foot after the other from one stance into another, so that neither slides.</summary>
 internal sealed class Shuffle
 {
     private readonly Vector2[] from = new Vector2[2], to = new Vector2[2];
@@ -15,18 +15,18 @@ internal sealed class Shuffle
         if (!isOn) return;
         Look(now, bones, from);
         Look(goal, bones, to);
-        // The one with the longer way goes first.
+        // The foot with the longer way goes first.
         before = MathF.Abs(to[0].X - from[0].X) > MathF.Abs(to[1].X - from[1].X) ? Side.Near : Side.Far;
     }
 
-    /// <summary>Where his feet shall stand in the end.</summary>
+    /// <summary>Updates where the feet will stand in the end.</summary>
     public void Aim(Pose goal, Skeleton bones)
     {
         isOn &= goal.Stands;
         if (isOn) Look(goal, bones, to);
     }
 
-    /// <param name="share">Of the way from stance to stance.</param>
+    /// <param name="share">How far the change of stance is, 0 to 1.</param>
     public void PutFeet(Pose pose, float share, Skeleton bones)
     {
         if (!isOn) return;

@@ -4,19 +4,19 @@ using Strovia.Desktop.Drawing;
 namespace Strovia.Desktop.Fighters;
 
 /// <summary>
-/// The steps of one figure. They follow its way and not the clock, so that a standing foot stays where it is; who is faster than his legs
-/// leaps from foot to foot. All in rig units.
+/// The steps of a walking figure. They follow the distance covered and not the time, so that a standing foot doesn't slide. A fighter who is too fast
+/// for the legs leaps. Rig units.
 /// </summary>
 internal sealed class Stride
 {
-    /// <summary>In so many steps of the clock he takes one of his, as long as the leap in it isn't too long for his legs.</summary>
+    /// <summary>Game frames that a step takes at least: a faster fighter leaps. A leap has at most this share of the step's length.</summary>
     private const float Quickest = 10, LongestLeap = .9f;
-    /// <summary>How high a long leap goes, and a foot that is carried ahead.</summary>
+    /// <summary>The height of a long leap, and of a foot that is carried ahead.</summary>
     private const float Bounce = .17f, Clear = .16f;
-    /// <summary>The way of a whole clip for those without legs.</summary>
+    /// <summary>The distance covered in a whole clip by fighters without legs.</summary>
     private const float GlideLength = 3;
 
-    /// <summary>The step in which he began to walk: from where to where he goes in it, and where his other foot was.</summary>
+    /// <summary>The first step of a walk: where it starts and ends, and where the other foot was.</summary>
     private sealed record Beginning(float Start, float End, Vector2 Other)
     {
         public bool IsBackward => End < Start;
@@ -27,22 +27,22 @@ internal sealed class Stride
     private static readonly Column[] arms = [Column.Arm, Column.Elbow, Column.Wrist], upperBody = [Column.Lean, Column.Head, Column.Twist, Column.Drag];
 
     private readonly Pose leg = new();
-    /// <summary>Where his soles are, from the floor point.</summary>
+    /// <summary>Where the soles are, from the floor point.</summary>
     private readonly Vector2[] feet = new Vector2[2];
     private Gait? gait;
     private Beginning? first;
     private Side standing;
-    /// <summary>How far he has come since the standing foot touched, and how far he leaps when it leaves the floor.</summary>
+    /// <summary>The distance covered since the standing foot touched the floor, and the length of the leap when it leaves the floor.</summary>
     private float gone, leap;
-    /// <summary>How much he puts into it: 0 who creeps, 1 who runs.</summary>
+    /// <summary>How much the body takes part: 0 when creeping, 1 when running.</summary>
     private float effort = 1;
-    /// <summary>Whoever has no legs glides: how far he is in his clip.</summary>
+    /// <summary>How far the clip is for a fighter without legs, who glides.</summary>
     private float glided;
 
-    /// <summary>He goes on, or begins to walk.</summary>
-    /// <param name="way">Since the last picture; backwards it is below 0.</param>
-    /// <param name="speed">The same in a step of the clock.</param>
-    /// <param name="last">How he was before.</param>
+    /// <summary>Continues the walk, or begins one.</summary>
+    /// <param name="way">The distance since the last call; below 0 for backwards.</param>
+    /// <param name="speed">The distance in one game frame.</param>
+    /// <param name="last">The pose before.</param>
     public void Go(Gait walk, float way, float speed, Pose last, Skeleton bones)
     {
         const float slow = .03f, fast = .14f, grows = .18f;
@@ -61,7 +61,7 @@ internal sealed class Stride
 
     public void Stop() => (gait, effort) = (null, .2f);
 
-    /// <summary>Whoever was put there is where his clip says.</summary>
+    /// <summary>A fighter who was put there starts where the clip is.</summary>
     public void Put(Gait walk, float fraction)
     {
         standing = fraction % 1 < .5f == walk.Touch(Side.Near) < .5f ? Side.Near : Side.Far;
@@ -69,7 +69,7 @@ internal sealed class Stride
         gone = fraction % .5f * 2 * walk.Length(standing);
     }
 
-    /// <summary>Both feet start from where they are. The one that he can leave behind longest stands, unless it is far away, as after a kick.</summary>
+    /// <summary>Both feet start from where they are. The one that can stay behind longest stands, unless it is far away, as after a kick.</summary>
     private void Begin(Gait walk, float speed, Pose last, Skeleton bones)
     {
         const float farAway = 1;
@@ -89,7 +89,7 @@ internal sealed class Stride
 
     private float Leap(Gait walk, float speed) => Math.Clamp(MathF.Abs(speed) * Quickest - walk.Length(standing), 0, walk.Length(standing) * LongestLeap);
 
-    /// <summary>The body as the clip has it at this point of his way, the feet where his way has them.</summary>
+    /// <summary>Takes the body from the clip at this point of the step, and puts the feet where the distance covered has them.</summary>
     public void Pose(Clip clip, Skeleton bones, Pose into)
     {
         if (!bones.HasLegs)
@@ -120,7 +120,7 @@ internal sealed class Stride
         PutFeet(into, bones);
     }
 
-    /// <summary>The faster he is, the more his body takes part: arms swing, shoulders turn, he leans into it.</summary>
+    /// <summary>The faster the fighter, the more the body takes part: arms swing, shoulders turn, the body leans forward.</summary>
     private void Swing(Pose into, Pose? rest)
     {
         if (rest == null) return;
@@ -130,7 +130,7 @@ internal sealed class Stride
         into[Column.NearArmBehind] = MathF.Max(rest[Column.NearArmBehind], into[Column.NearArmBehind]);
     }
 
-    /// <summary>Whatever else changes a pose, his feet go where they go.</summary>
+    /// <summary>Puts the feet where the steps have them, after something else has changed the pose.</summary>
     public void PutFeet(Pose pose, Skeleton bones)
     {
         if (!bones.HasLegs) return;
@@ -138,7 +138,7 @@ internal sealed class Stride
         bones.PutFoot(pose, Side.Far, feet[1]);
     }
 
-    /// <summary>A walker rises over his foot, a runner bends his knee.</summary>
+    /// <summary>A walking fighter rises over the standing foot, a running one bends the knee.</summary>
     private void Stand(Clip clip, Gait walk, Skeleton bones, Pose into)
     {
         float length = walk.Length(standing), share = Math.Clamp(gone / length, 0, 1);
@@ -148,7 +148,7 @@ internal sealed class Stride
         feet[(int)standing] = new(walk.First(standing) - gone, 0);
     }
 
-    /// <summary>Where a foot leaves the floor and where it touches, the floor passes under it almost as fast as it moves.</summary>
+    /// <summary>Moves a foot ahead. When it leaves the floor and when it touches it, it is almost as fast as the floor that passes under it.</summary>
     private void Carry(Clip clip, Gait walk, Side side, float share, Skeleton bones, Pose into)
     {
         share = Math.Clamp(share, 0, 1);

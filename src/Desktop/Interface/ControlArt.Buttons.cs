@@ -2,10 +2,10 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>Everything that can be pressed, without its words.</summary>
+/// <summary>Draws everything that can be pressed, without its text.</summary>
 internal sealed partial class ControlArt
 {
-    /// <summary>How far the face of a button stands above its lip: so far it goes down when pressed.</summary>
+    /// <summary>How far the face of a button stands above its lower edge: so far it goes down when pressed.</summary>
     public static float Lip(float height) => MathF.Max(4, height * .1f);
 
     private void Button(in ControlLook look, SKColor colour)

@@ -2,10 +2,12 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>What makes a fight a television show.</summary>
+/// <summary>Banners and television sets, which make a fight look like a show.</summary>
 internal sealed partial class ControlArt
 {
-    /// <summary>Rays from the middle, dots along the lower edge, stars on both edges. It reaches beyond the window at both ends.</summary>
+    /// <summary>
+    /// A banner with rays from the middle, dots along the lower edge, stars on both edges. It reaches beyond the window at both ends.
+    /// </summary>
     private void Band(in ControlLook look, SKColor colour)
     {
         const int Rays = 22, Stars = 11;

@@ -3,7 +3,7 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>Everything that decides how a baked picture of a control looks: controls that agree in it share the picture.</summary>
+/// <summary>Everything that decides how the picture of a control looks. It is the key of the cache: controls that agree in it share the picture.</summary>
 internal readonly record struct ControlLook(SkinKind Kind, float Width, float Height, Rgba Colour, ControlState State = 0, string Part = "",
     float Slant = 0, float Radius = 0, float Line = 0, float Drop = 0, bool HasDots = false, Sprite? Sprite = null, int Cap = 0,
         int Filled = 0, int WithItems = 0, bool IsSilhouette = false, Rgba Floor = default, float Turn = 0)

@@ -5,11 +5,11 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>The one white ring: it flies from control to control in a tenth of a second, then breathes around the one in use.</summary>
+/// <summary>The white focus ring: it flies from control to control in a tenth of a second, then pulses around the focused one.</summary>
 internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
 {
     private const double FlightSeconds = .1;
-    /// <summary>Where pictures take longer, a flight would be an empty frame that hangs somewhere.</summary>
+    /// <summary>With frames longer than this, in seconds, the ring doesn't fly: it would be seen as an empty frame between two controls.</summary>
     private const float LongestPicture = .03f;
     private const float SignSize = 29, SignBeyond = 12;
     private static readonly HLCopySelectedButtonSize usual = new();
@@ -34,7 +34,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         corner = Matrix3x2.CreateTranslation(ring.Width + SignBeyond - SignSize, ring.Height + SignBeyond - SignSize) * box;
         if (control != focus)
         {
-            // Only where the player's key has sent it, and not over the curtain: what the game chooses by itself has the ring at once.
+            // The ring flies only if the player has moved the focus, and not over the curtain. A control that the game focuses has the ring at once.
             bool flies = focus != null && Selection.IsVisible && HolCtrlUI.HasMoved && World.RealSeconds - World.PictureBefore < LongestPicture && !World.Exists(uiFade.instance);
             (focus, from, arrival) = (control, to, World.RealSeconds + (flies ? FlightSeconds : 0));
         }
@@ -45,10 +45,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         Draw(Matrix3x2.CreateScale(breath, breath, new(.5f, .5f)) * place);
     }
 
-    /// <summary>
-    /// On its way it lies over everything, and so does the key that presses the control, where the player has to be told. Where nothing was
-    /// in focus, the next ring begins in its place.
-    /// </summary>
+    /// <summary>Draws a flying ring over everything, and the key that presses the control, where the player has to be told.</summary>
     public void DrawFlight()
     {
         if (!isLaid) focus = null;
@@ -59,7 +56,7 @@ internal sealed class FocusRing(QuadBatch batch, ControlPictures pictures)
         }
         else if (Selection.IsVisible && HLShowButton.OfPressing is { Length: > 0 } sign)
         {
-            Vec2 last = Services.Device.Screen - new Vec2(SignSize, SignSize) * corner.M22;      // it stays within the window
+            Vec2 last = Services.Device.Screen - new Vec2(SignSize, SignSize) * corner.M22;      // keeps the key within the window
             (corner.M31, corner.M32) = (MathF.Min(corner.M31, last.x), MathF.Min(corner.M32, last.y));
             batch.Draw(pictures.Of(new(SkinKind.Key, SignSize, SignSize, default, Part: sign)), corner, Tint.None);
         }

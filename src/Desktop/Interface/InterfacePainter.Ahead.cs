@@ -9,24 +9,24 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>Pictures come and go between two scenes, while nobody sees it.</summary>
+/// <summary>Makes pictures before they are needed, and frees old ones between two scenes, while the player doesn't notice.</summary>
 internal sealed partial class InterfacePainter
 {
-    /// <summary>By this step the doors before a fight stand still.</summary>
+    /// <summary>From this game frame on, the doors before a fight stand still.</summary>
     private const int DoorsAreClosed = 60;
 
     /// <summary>
-    /// Words on a banner spring from the largest size to their own, and those of a knock-out shrink later: their letters are painted for all.
+    /// Sizes at which texts are baked: words on a banner shrink from the largest to their own, and those of a knock-out get smaller still.
     /// </summary>
     private static readonly float[] still = [1], springing = [1, 1.3f, 1.6f, .78f, .58f];
-    /// <summary>The star between the doors falls in and shrinks away.</summary>
+    /// <summary>The sizes of the star between the doors, which falls in and shrinks away.</summary>
     private static readonly float[] falling = [2.4f, 1.8f, 1.3f, .75f, .55f, .4f, .28f, .2f, .14f];
     private static readonly string[] rounds = ["arcadeRound1", "arcadeRound2", "arcadeRound3"];
 
-    /// <summary>Milliseconds of a picture for what comes later.</summary>
+    /// <summary>Milliseconds of each frame that go into later pictures.</summary>
     private const double AheadTime = 5;
 
-    /// <summary>What will come suddenly, and large enough to hold up a picture: the doors before a fight, and its banners.</summary>
+    /// <summary>What will appear suddenly and is large enough to delay a frame: the doors before a fight, and its banners.</summary>
     private readonly Queue<(Node Root, float[] Sizes)> ahead = [];
 
     private uiFade? trimmed;
@@ -35,10 +35,10 @@ internal sealed partial class InterfacePainter
     private bool isUnfinished;
 
     /// <summary>
-    /// Behind each closed curtain the pictures of old screens go, before those of the new one are made; between the rounds of a fight all
-    /// stay. No curtain falls between the doors of a fight and the fight: what was painted on them goes as soon as they are open.
+    /// Frees the pictures of old screens behind each closed curtain, except between the rounds of a fight. There is no curtain between the doors and
+    /// the fight: large pictures go as soon as the doors are gone.
     /// </summary>
-    /// <returns>One scene has just made way for another.</returns>
+    /// <returns>Whether one scene has just replaced another.</returns>
     public bool Trim()
     {
         bool hadTitle = hasTitle, hadTeam = hasTeam, hadDoors = hasDoors, hadFight = hasFight, wasFightNear = isFightNear;
@@ -68,13 +68,13 @@ internal sealed partial class InterfacePainter
             foreach (string name in templates) ahead.Enqueue((Templates.Load(name)!.Build(), sizes));
     }
 
-    /// <summary>Draws the next thing and takes it back: only its pictures are made, and what isn't done in time follows with the next picture.</summary>
+    /// <summary>Draws the next thing and drops the drawing: only its pictures are made. What isn't done in time follows in the next frame.</summary>
     private void DrawAhead(GraphicsDevice device)
     {
         if (!Delivery.IsDone || !ahead.TryPeek(out var next)) return;
         (Node root, float[] sizes) = next;
-        List<Canvas> canvases = root.InChildren<Canvas>();      // the words of a banner have one of their own
-        if (canvases is [var whole, ..]) Layout.PlaceAll(whole);        // a fight without displays has none
+        List<Canvas> canvases = root.InChildren<Canvas>();      // the words of a banner have a canvas of their own
+        if (canvases is [var whole, ..]) Layout.PlaceAll(whole);        // a fight without displays has no canvas
         aheadSince = Stopwatch.GetTimestamp();
         isUnfinished = false;
         int missing = pictures.Missing;

@@ -5,8 +5,8 @@ using Strovia.Game.ui;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// While the curtain opens, the controls of a new screen slide in from the edge they hold on to, one after the other. Only the picture
-/// moves, and no input gets through until the curtain is gone.
+/// While the curtain opens, the controls of a new screen slide in from the edge they are anchored to, one after the other. Only the drawing moves,
+/// and input is blocked until the curtain is gone.
 /// </summary>
 internal sealed partial class InterfacePainter
 {
@@ -14,7 +14,7 @@ internal sealed partial class InterfacePainter
     private const float Way = 420, Overshoot = .8f;
     private const double JustShown = .7;
 
-    /// <summary>Steps since the screens changed places behind the curtain; below zero before that, and without a curtain.</summary>
+    /// <summary>Game frames since the screens were swapped behind the curtain; below zero before that, and without a curtain.</summary>
     private static int SinceSwap => World.Exists(uiFade.instance) ? uiFade.instance.stateFrame - SwapStep : -1;
 
     private static bool IsEntering(Canvas canvas) =>
@@ -23,7 +23,7 @@ internal sealed partial class InterfacePainter
     private static Matrix3x2 Entrance(Node control, int place)
     {
         float t = Math.Clamp((SinceSwap - First - Between * Math.Min(place, Latest)) / (float)Steps, 0, 1) - 1;
-        float away = Way * -(t * t * ((Overshoot + 1) * t + Overshoot));            // eases out a little beyond its place and back
+        float away = Way * -(t * t * ((Overshoot + 1) * t + Overshoot));            // easing: a little beyond its place and back
         return control.Get<Rect>()?.AnchorMin.x switch
         {
             0 => Matrix3x2.CreateTranslation(-away, 0),

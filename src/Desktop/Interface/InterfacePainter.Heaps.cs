@@ -4,14 +4,14 @@ using Strovia.Engine;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// Above the heads of a crowd one bar would lie on the other. Whichever is higher makes room upward, but for the player's own, which stays with him.
+/// Keeps the bars above the heads of a crowd from covering each other: the higher one moves up, but the player's own stays with its fighter.
 /// </summary>
 internal sealed partial class InterfacePainter
 {
-    /// <summary>So much of its way a bar goes with each picture.</summary>
+    /// <summary>The share of its way that a bar moves with each frame.</summary>
     private const float Rising = .2f;
 
-    /// <summary>It begins to rise before it touches another, so that it needn't leap.</summary>
+    /// <summary>A bar begins to rise before it touches another, so that it needn't jump.</summary>
     private const float Early = 1.4f;
 
     private static readonly Comparison<(Canvas Bar, Vector2 Place)> ownFirst = static (a, b) =>
@@ -32,13 +32,13 @@ internal sealed partial class InterfacePainter
             var (bar, place) = heap[i];
             bar.Raised += (place.Y - FreeAbove(i, place, Early) - bar.Raised) * Rising;
             place.Y -= bar.Raised;
-            float free = FreeAbove(i, place, 1);                // whoever leaps doesn't wait
+            float free = FreeAbove(i, place, 1);                // where that isn't enough, it jumps
             bar.Raised += place.Y - free;
             heap[i] = (bar, place with { Y = free });
         }
     }
 
-    /// <summary>In units of the interface. Beside the window there may be somebody: his bar waits at its edge.</summary>
+    /// <summary>In units of the interface. The bar of a fighter beside the window stays at its edge.</summary>
     private Vector2 PlaceOf(Canvas canvas, in Matrix3x2 scene)
     {
         Vector2 place = Vector2.Transform(new(canvas.node.Position.x, canvas.node.Position.y), scene) / pictures.Scale;
@@ -46,8 +46,8 @@ internal sealed partial class InterfacePainter
         return half > 0 ? place with { X = Math.Clamp(place.X, half, width - half) } : place;
     }
 
-    /// <summary>The lowest height, from its own on, at which a bar covers none of those that have their places.</summary>
-    /// <param name="early">By how much wider bars count than they are.</param>
+    /// <summary>The lowest place, from its own on, at which a bar covers none of those that were placed before.</summary>
+    /// <param name="early">How much wider than they are bars count.</param>
     private float FreeAbove(int index, Vector2 place, float early)
     {
         Vec2 size = heap[index].Bar.Size;

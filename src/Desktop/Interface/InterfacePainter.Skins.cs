@@ -80,7 +80,7 @@ internal sealed partial class InterfacePainter
         batch.Draw(tick, Matrix3x2.CreateTranslation(x - radius, y - radius) * box, Tint.Opacity(alpha));
     }
 
-    /// <summary>Whoever has next to nothing left is seen to have it.</summary>
+    /// <summary>A bar that isn't empty has at least this width, so that it never looks empty.</summary>
     private const float LeastFilled = 6;
 
     /// <summary>A slanted bar; what was just lost stays white for a moment. A mirrored one fills from the right.</summary>

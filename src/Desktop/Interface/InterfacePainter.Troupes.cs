@@ -8,8 +8,7 @@ using Color = Microsoft.Xna.Framework.Color;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// Teams of large fighters who only stand there. Where the processor draws, two of them take longer than a picture has: so each team is a
-/// picture of its own, and these are painted anew by turns.
+/// Teams of large fighters who only stand there. With software rendering, two take longer than a frame: each is a render target, updated by turns.
 /// </summary>
 internal sealed partial class InterfacePainter
 {
@@ -17,7 +16,7 @@ internal sealed partial class InterfacePainter
     {
         /// <summary>As large as the window; the team fills a part of it.</summary>
         public RenderTarget2D? Target;
-        /// <summary>Null until the team stands.</summary>
+        /// <summary>Null until the team stands still.</summary>
         public Picture? Picture;
         /// <summary>Where the team stood when it was painted.</summary>
         public Matrix3x2 Place;
@@ -28,7 +27,7 @@ internal sealed partial class InterfacePainter
     private readonly TeamPicture[] teams = [new(), new()];
     private int turn;
 
-    /// <summary>Whoever leaves with his door leaves as a picture: a fight has begun behind it, which needs the time.</summary>
+    /// <summary>A team that leaves with its door is drawn from its last picture: a fight has begun behind it, which needs the time.</summary>
     private void DrawTeam(Troupe troupe, Setting own, GraphicsDevice device, Canvas canvas)
     {
         TeamPicture team = teams[troupe.Number];
@@ -64,7 +63,7 @@ internal sealed partial class InterfacePainter
         batch.Change(static d => d.SetRenderTarget(null));
     }
 
-    /// <summary>The first pictures of this kind take long: they are painted before the window shows anything.</summary>
+    /// <summary>The first render targets take long: they are painted before the window shows anything.</summary>
     public void Rehearse(GraphicsDevice device)
     {
         batch.Begin();

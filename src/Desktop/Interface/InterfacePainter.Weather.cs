@@ -5,7 +5,9 @@ using Strovia.Game.ui;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>What falls over a whole screen: paper for winners, rain for the others. Nothing of it is stored: time says where everything is.</summary>
+/// <summary>
+/// Particles that fall over a whole screen: confetti for winners, rain for the others. None is stored: their places are computed from the time.
+/// </summary>
 internal sealed partial class InterfacePainter
 {
     private const int Scraps = 130, Drops = 130;
@@ -42,6 +44,6 @@ internal sealed partial class InterfacePainter
         }
     }
 
-    /// <summary>Nothing stops at the lower edge: it gets thin before.</summary>
+    /// <summary>Particles fade out before they reach the lower edge.</summary>
     private static float Fade(float y, float height) => MathF.Min(1, (height - y) / 60);
 }

@@ -7,8 +7,7 @@ using Strovia.Game.ui;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// Draws all canvases over the world, the lowest first, each as its tree goes. It only reads the widgets. Fighters and arenas that
-/// stand on a screen are drawn by whoever draws them in the world.
+/// Draws all canvases over the world, the lowest first. It only reads the widgets. <see cref="DrawWorldThing"/> draws fighters and arenas on them.
 /// </summary>
 internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
 {
@@ -25,11 +24,11 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
     /// <summary>Draws what a node shows of the world; the matrix turns the node's units, y upward, into window pixels.</summary>
     public Action<Node, Matrix3x2, float>? DrawWorldThing { get; set; }
 
-    /// <summary>Everything that was to be seen in the last picture was there.</summary>
+    /// <summary>The last frame was complete: none of its pictures was still being painted.</summary>
     public bool IsReady { get; private set; }
     private int missingBefore;
 
-    /// <summary>What a node hands down to everything below it.</summary>
+    /// <summary>What a node passes on to everything below it.</summary>
     private readonly record struct Setting(Matrix3x2 Place, float Alpha, bool IsOff, bool IsAhead = false);
 
     public void Draw(GraphicsDevice device)
@@ -67,7 +66,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         }
     }
 
-    /// <summary>The highest canvas that fills the whole window: a screen may wait below another one.</summary>
+    /// <summary>The highest canvas that fills the whole window; what lies below it isn't drawn.</summary>
     private static int LowestSeen
     {
         get
@@ -177,7 +176,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         if (node.Get<TextField>() is { } field) DrawTyped(field, rect, box, own.Alpha);
     }
 
-    /// <summary>Long lists and high towers have parts that nobody sees: no pictures are made of them.</summary>
+    /// <summary>Parts of long lists and high towers that lie outside the window: no pictures are made of them.</summary>
     private static bool IsBeyondWindow(Rect rect, in Matrix3x2 box)
     {
         const float Margin = 100;                               // for shadows and glows
@@ -194,7 +193,7 @@ internal sealed partial class InterfacePainter(QuadBatch batch) : IDisposable
         float w = rect.Extent.x, h = rect.Extent.y, full = Math.Clamp(image.Fill, 0, 1);
         if (image.Sprite == null)
         {
-            if (image.Color == Rgba.White && image.node.Get<Selectable>() != null) return;      // only there to be pressed
+            if (image.Color == Rgba.White && image.node.Get<Selectable>() != null) return;      // an invisible area to press
             Matrix3x2 area = image.FillUpwards ? new(w, 0, 0, h * full, 0, h * (1 - full)) : new(w * full, 0, 0, h, 0, 0);
             batch.Draw(pictures.White, area * box, Tint.Of(image.Color with { a = alpha }));
             return;

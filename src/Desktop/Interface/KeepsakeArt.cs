@@ -2,7 +2,7 @@ using Strovia.Desktop.Drawing;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>What a player keeps: the plates of his awards, and the album with his stickers.</summary>
+/// <summary>What a player collects: the plates of awards, and the album for stickers.</summary>
 internal static class KeepsakeArt
 {
     private const string Unlocked = "13";

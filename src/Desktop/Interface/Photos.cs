@@ -3,7 +3,7 @@ using Strovia.Engine;
 
 namespace Strovia.Desktop.Interface;
 
-/// <summary>Pictures that were read from files. Of each file the latest is kept, under a name of its own: files change.</summary>
+/// <summary>Pictures from image files. Only the latest of each file is kept, under a new name each time, because files change.</summary>
 internal static class Photos
 {
     private const string Sheet = "photos";
@@ -23,7 +23,7 @@ internal static class Photos
         return new(Sheet, name);
     }
 
-    /// <summary>Fills the box; what is too wide or too high is cut off. False when it is no photo.</summary>
+    /// <summary>Fills the box and crops what is too wide or too high. False when the sprite is no photo.</summary>
     public static bool Draw(Pen pen, Sprite sprite, float width, float height)
     {
         if (sprite.Sheet != Sheet) return false;

@@ -25,7 +25,7 @@ internal static class SpriteArt
 
     private static readonly HashSet<Sprite> unknown = [];
 
-    /// <summary>Longer than a picture may take.</summary>
+    /// <summary>Whether it takes longer than a frame may.</summary>
     public static bool TakesLong(Sprite sprite) => kinds.Any(kind => kind.TakesLong && sprite.Name.StartsWith(kind.Prefix, StringComparison.Ordinal));
 
     /// <summary>Fills a box with the picture; the white parts of a sign take the tint.</summary>
@@ -46,7 +46,7 @@ internal static class SpriteArt
             Services.Log.Error($"There is no picture {sprite.Name} in {sprite.Sheet}.");
     }
 
-    /// <summary>What is painted black shows its outline alone, in ink.</summary>
+    /// <summary>A sprite with a black tint shows only its silhouette, in ink.</summary>
     private static void Silhouette(Pen pen, Sprite sprite, float width, float height)
     {
         using var ink = new SKPaint { ColorFilter = Scraps.Keep(SKColorFilter.CreateBlendMode(Colours.Ink, SKBlendMode.SrcIn)) };
@@ -80,7 +80,6 @@ internal static class SpriteArt
         return true;
     }
 
-    /// <summary>The name of the show.</summary>
     private static readonly Sprite Logo = new("icons", "logo"), EasternLogo = new("icons", "logoCN");
 
     private static bool Head(Pen pen, string id, float width, float height) => Head(pen, id, "fight", width, height);
@@ -117,7 +116,7 @@ internal static class SpriteArt
         return true;
     }
 
-    /// <summary>The round floor below somebody who is presented.</summary>
+    /// <summary>The round floor below a fighter who is presented.</summary>
     private static bool Podium(Pen pen, string rest, float width, float height)
     {
         pen.Oval(width / 2, height / 2 + height * .1f, width / 2 - 1, height * .4f, Colours.Ink);

@@ -6,8 +6,8 @@ using Strovia.Game.ui;
 namespace Strovia.Desktop.Interface;
 
 /// <summary>
-/// Paints the sheet "studio": whole sets behind a screen, and their furniture. A set fills windows of any shape; its numbers are those of a
-/// 1280 x 720 picture in the middle.
+/// Paints the sheet "studio": sets, which are the backgrounds of screens, and their furniture. A set fills windows of any shape; its numbers are
+/// those of a 1280 x 720 picture in the middle.
 /// </summary>
 internal static class StudioArt
 {
@@ -204,7 +204,7 @@ internal static class StudioArt
         pen.Oval(x, y, rx * .6f, ry * .5f, Colours.Of("#3A1560").Opacity(.22f));
     }
 
-    /// <summary>Small, and it rains on one fighter alone.</summary>
+    /// <summary>A small cloud that rains on one fighter.</summary>
     private static void Cloud(Pen pen, float width, float height) => pen.At(width / 2, height * .4f, () =>
     {
         SKPath cloud = Forms.Box(-85, 0, 170, 30, 15);

@@ -112,7 +112,7 @@ internal static class TowerArt
         pen.Box(-Beyond, height - 62, width + 2 * Beyond, 70, Colours.Of("#281A6E"));
     }
 
-    // ---- The little tower that stands for the whole ----
+    // ---- The small tower beside the map, and the frame on it around the visible part ----
 
     private static void Bar(Pen pen, float width, float height)
     {

@@ -1,8 +1,8 @@
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// What each arena does to a crowd that stands in it, drops into it or walks out of it, for the <see cref="FightBook"/>: what strikes whom, and where
-/// the fallen come back. Nothing is said of those to whom nothing happens.
+/// The part of the <see cref="FightBook"/> about arenas: how each hurts a crowd that stands in it, drops into it or walks out of it, and where those
+/// who fall come back. Fighters to whom nothing happens are left out.
 /// </summary>
 internal sealed class ArenaLines
 {

@@ -3,13 +3,13 @@ using System.IO.Pipes;
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// One side of a versus match between two processes, each with hands of its own. What one side presses reaches the other 20 to 200
-/// milliseconds later, so both must go back in time again and again, and yet end alike.
+/// One side of a versus match between two processes, each with random button presses. Inputs arrive 20 to 200 milliseconds late, so both sides must
+/// roll back again and again, and still end with the same hash.
 /// </summary>
 internal sealed class Duel : IDisposable
 {
     private const int Stage = 401, TeamSize = 3, HashEvery = 100;
-    /// <summary>In steps of 20 milliseconds.</summary>
+    /// <summary>In game frames of 20 milliseconds.</summary>
     private const int LongestDelay = 10;
 
     private readonly FightSetup setup;
@@ -25,7 +25,7 @@ internal sealed class Duel : IDisposable
 
     public Duel(string name, bool isHost, string hostsFighter, string guestsFighter, int seed)
     {
-        seed = 2 * seed + (isHost ? 0 : 1);                 // before they met, each has drawn other numbers
+        seed = 2 * seed + (isHost ? 0 : 1);                 // before they meet, two machines have different random numbers
         setup = new(FightForm.Versus, Stage, TeamOf(hostsFighter)) { Opponents = TeamOf(guestsFighter), Seed = seed };
         hands = new(isHost ? "p0" : FightSetup.Challenger, (ulong)seed);
         dice = new((ulong)seed);
@@ -39,7 +39,7 @@ internal sealed class Duel : IDisposable
 
     public void Dispose() => line.Dispose();
 
-    /// <summary>Prints "frame N hash H" of frames that no input can reach any more.</summary>
+    /// <summary>Prints "frame N hash H" for frames that no late input can change any more.</summary>
     public int Fight(int frames, TextWriter output)
     {
         setup.Start();
@@ -61,7 +61,7 @@ internal sealed class Duel : IDisposable
         own.Send(Global.gameFrame + 1);
         writer.WriteLine(string.Join(';', own.From(told)));
         told = own.Count;
-        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine() ?? ""));     // whoever has ended presses nothing more
+        underway.Enqueue((step + 1 + dice.Next(LongestDelay), reader.ReadLine() ?? ""));     // empty when the other side has ended
         while (underway.TryPeek(out (int Step, string News) next) && next.Step <= step)
         {
             foreach (string news in underway.Dequeue().News.Split(';')) others.Add(news);

@@ -18,7 +18,7 @@ internal sealed class Facts
         return this;
     }
 
-    /// <summary>What is next to nothing isn't worth a word.</summary>
+    /// <summary>Leaves out a length that is almost 0.</summary>
     public Facts Length(string name, float length) => Math.Abs(length) < 0.1f ? this : Add(name, length);
 
     public Facts Add(Facts others)

@@ -1,20 +1,20 @@
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// What comes of all the numbers of the game, in lines that a person can read. Somebody has accepted them: a number that changes by mistake is
-/// named, and one that changes on purpose shows in the book what came of it.
+/// A snapshot test of the game's balance: what all of its numbers lead to, in readable lines, compared with the accepted ones in tests/book.txt. It
+/// names a number that changes by mistake, and shows the effect of one that changes on purpose.
 /// </summary>
 public static class FightBook
 {
     private const string Usage = """
-        book            names what moves, stages and arenas do otherwise than in tests/book.txt
-        book accept     what they do now is right: writes it down
+        book            lists what moves, stages and arenas do differently from tests/book.txt
+        book accept     what they do now is right: writes it into tests/book.txt
         """;
     private const string Title = """
         # What each move does, what else sets a fighter apart, who waits on each stage, and what each arena does to a crowd.
-        # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: he is "free after" one, and
-        # "holds" the other one until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards. Two hits have two
-        # numbers: 4/17.
+        # "./play book accept" writes this, nobody types it. Times are game frames after the first press, 50 a second: the fighter
+        # is "free after" one, and "holds" the opponent until another. Lengths are in units of which a fighter is 2 high; below 0 it goes backwards.
+        # Two hits have two numbers: 4/17.
         """;
     private const int MostShown = 8;
 
@@ -29,7 +29,7 @@ public static class FightBook
             return 0;
         }
         string different = Differences(file);
-        Console.WriteLine(different == "" ? "Everybody fights as in the book." : different);
+        Console.WriteLine(different == "" ? "Nothing differs from tests/book.txt." : different);
         return different == "" ? 0 : 1;
     }
 
@@ -41,7 +41,7 @@ public static class FightBook
         return lines;
     }
 
-    /// <returns>Nothing when all is as in the book.</returns>
+    /// <returns>Empty when all is as in the book.</returns>
     public static string Differences(string file)
     {
         Dictionary<string, string> before = File.ReadLines(file).Where(static line => line is [not '#', ..]).ToDictionary(NameOf);
@@ -49,7 +49,7 @@ public static class FightBook
         string[] all = [.. now.Keys.Union(before.Keys)
             .Select(name => Compare(name, before.GetValueOrDefault(name), now.GetValueOrDefault(name))).OfType<string>()];
         if (all.Length == 0) return "";
-        // One line of each fighter first: so one sees whether it is his move, or something that all of them share.
+        // One line of each fighter first: it shows whether one move has changed, or something that all fighters share.
         IEnumerable<string> mixed = all.GroupBy(static line => line.Split(',')[0]).SelectMany(static lines => lines.Index())
             .OrderBy(static line => line.Index).Select(static line => line.Item);
         string rest = all.Length > MostShown ? $"\n... and {all.Length - MostShown} more" : "";

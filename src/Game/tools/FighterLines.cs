@@ -1,8 +1,7 @@
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// A fighter's day, for the <see cref="FightBook"/>: each of his moves twice from the same start, alone and on somebody who stands at arm's
-/// length until he is hit.
+/// The part of the <see cref="FightBook"/> about moves: each is played alone, and on an opponent who stands at arm's length until he is hit.
 /// </summary>
 internal sealed class FighterLines
 {
@@ -10,7 +9,7 @@ internal sealed class FighterLines
     private const float Start = -3, FarAway = 11, Full = 1000;
     private static readonly float[] lengths = [1.1f, 3, 5];
 
-    /// <summary>Buttons and directions, first on the ground and then in the air, for how many frames, and what the other one presses.</summary>
+    /// <summary>Buttons and directions, first on the ground and then in the air, for how many frames they are held, and what the opponent presses.</summary>
     private sealed record Move(string Name, string Press, string Then = "", int Held = 3, string Answer = "", float Health = Full);
 
     private static readonly Move[] moves =
@@ -53,7 +52,7 @@ internal sealed class FighterLines
         {
             Facts blow = lengths.Select(length => OnSomebody(move, length)).FirstOrDefault(static facts => !facts.IsEmpty, new());
             string facts = Alone(move).Add(blow).ToString();
-            if (known.Add(facts)) yield return $"{move.Name}: {facts}";         // whoever hasn't this move makes another
+            if (known.Add(facts)) yield return $"{move.Name}: {facts}";         // a fighter without this move makes another one
         }
     }
 
@@ -65,7 +64,7 @@ internal sealed class FighterLines
             .Add("first special every", Every(fighter.chargeX)).Add("second every", Every(fighter.chargeY)).Add("super every", Every(fighter.chargeS));
     }
 
-    /// <summary>How he moves, where he strikes, and what he throws.</summary>
+    /// <summary>How the fighter moves, where he strikes, and what he throws.</summary>
     private Facts Alone(Move move)
     {
         int free = 0, safe = 0;

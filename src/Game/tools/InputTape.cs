@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// All presses and releases of a fight in the order of their game frames. As a file it has one line an event:
-/// game frame, fighter's identity, button, stamp.
+/// All presses and releases of a fight in the order of their game frames. A file has one line an event: game frame, fighter's identity, button,
+/// stamp.
 /// </summary>
 public sealed class InputTape
 {
@@ -28,14 +28,14 @@ public sealed class InputTape
 
     public void Save(string file) => File.WriteAllLines(file, From(0));
 
-    /// <summary>The lines of all events from one on.</summary>
+    /// <summary>The lines of all events, from this one on.</summary>
     public IEnumerable<string> From(int first) => events.Skip(first).Select(static e => $"{e.Frame} {e.Fighter} {e.Event}");
 
     public int Count => events.Count;
 
     public void Add(int frame, string fighter, InputEvent happened) => events.Add((frame, fighter, happened));
 
-    /// <summary>Hands on what happens up to a game frame, the way of every player's presses.</summary>
+    /// <summary>Sends the events up to a game frame, in the same way as a player's input.</summary>
     public void Send(int frame)
     {
         for (; sent < events.Count && events[sent].Frame <= frame; sent++)

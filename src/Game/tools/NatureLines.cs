@@ -1,6 +1,6 @@
 namespace Strovia.Game.tools;
 
-/// <summary>For the <see cref="FightBook"/>: what sets a fighter apart besides his moves. Of most there is nothing to say.</summary>
+/// <summary>The part of the <see cref="FightBook"/> about what sets a fighter apart besides the moves. Most fighters have no such line.</summary>
 internal static class NatureLines
 {
     private const int LastStage = 65;
@@ -49,11 +49,11 @@ internal static class NatureLines
         return facts;
     }
 
-    /// <summary>Several fighters have states of their own with the same number.</summary>
+    /// <summary>The name of a state. Several fighters have states of their own with the same number.</summary>
     private static string NameOf(int state, string id) =>
         states.Where(s => s.Number == state).OrderByDescending(s => s.Name.Contains(id, StringComparison.OrdinalIgnoreCase)).First().Name;
 
-    /// <summary>What he is as an opponent on his way through the story, wherever that changes.</summary>
+    /// <summary>How the fighter is as an opponent in the story, at each stage where that changes.</summary>
     private static void AddStory(Facts facts, Player me)
     {
         MoveScript nature = me.Nature!;

@@ -3,10 +3,10 @@ using System.Text.RegularExpressions;
 
 namespace Strovia.Game.tools;
 
-/// <summary>A command was told something that it doesn't understand. The message says what, and what is possible.</summary>
+/// <summary>A command line that can't be understood. The message says what is wrong with it, and what is possible.</summary>
 public sealed class Misunderstanding(string message) : Exception(message);
 
-/// <summary>What stands behind a command: words, then options. All is understood before anything begins.</summary>
+/// <summary>The arguments of a command: words, then options. All are checked before anything begins.</summary>
 public sealed partial class Orders
 {
     private readonly Dictionary<string, string> given = new(StringComparer.Ordinal);

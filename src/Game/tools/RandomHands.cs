@@ -1,8 +1,8 @@
 namespace Strovia.Game.tools;
 
 /// <summary>
-/// Somebody who presses buttons without a plan, but mostly walks toward his opponent. The same seed gives the same presses, and
-/// sooner or later they use every move.
+/// Random button presses for a fighter, who mostly walks toward the opponent. Deterministic: the same seed gives the same presses. Sooner or later
+/// they use every move.
 /// </summary>
 public sealed class RandomHands(string fighter, ulong seed)
 {
